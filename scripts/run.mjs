@@ -1,0 +1,28 @@
+// Installs what is missing, then runs a script with the project's own Node:
+//   node scripts/run.mjs scripts/start.ts [arguments]
+// It runs on any Node from 20 on, before anything is installed, hence plain JavaScript.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = path.dirname(path.dirname(fileURLToPath(import.meta.url)));
+const windows = process.platform === 'win32';
+const node = path.join(root, 'node_modules', 'node', 'bin', windows ? 'node.exe' : 'node');
+const stamp = path.join(root, 'node_modules', '.installed');
+const wanted = createHash('sha256')
+  .update(readFileSync(path.join(root, 'package-lock.json')))
+  .digest('hex');
+
+if (!existsSync(node) || !existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
+  console.log('Installing packages …');
+  const install = ['install', '--no-audit', '--no-fund', '--loglevel=error'];
+  const { status } = spawnSync('npm', install, { cwd: root, stdio: 'inherit', shell: windows });
+  if (status !== 0) process.exit(status ?? 1);
+  writeFileSync(stamp, wanted);
+}
+
+const [script, ...rest] = process.argv.slice(2);
+const { status } = spawnSync(node, [script, ...rest], { cwd: root, stdio: 'inherit' });
+process.exit(status ?? 1);

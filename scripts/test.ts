@@ -1,0 +1,53 @@
+import { spawn } from 'node:child_process';
+import { installBrowser } from './browser.ts';
+
+interface Outcome {
+  passed: number;
+  failed: number;
+}
+
+/** Runs a tool of the project and shows what it prints once it has ended, so that checks can run side by side. */
+function run(title: string, script: string, ...args: string[]): Promise<{ ok: boolean; output: string }> {
+  return new Promise((resolve) => {
+    const started = Date.now();
+    const child = spawn(process.execPath, [`node_modules/${script}`, ...args], {
+      env: { ...process.env, FORCE_COLOR: '0' },
+    });
+    let output = '';
+    child.stdout.on('data', (chunk) => (output += chunk));
+    child.stderr.on('data', (chunk) => (output += chunk));
+    child.on('exit', (code) => {
+      const ok = code === 0;
+      console.log(
+        `\n── ${title}: ${ok ? 'passed' : 'FAILED'} (${Math.round((Date.now() - started) / 1000)} s)`,
+      );
+      console.log(output.trim());
+      resolve({ ok, output });
+    });
+  });
+}
+
+/** Reads "12 passed" and "1 failed" from a runner's closing lines. */
+function count(output: string, word: string): number {
+  return Number(output.match(new RegExp(`(\\d+) ${word}`))?.[1] ?? 0);
+}
+
+installBrowser();
+const [types, lint, units, build] = await Promise.all([
+  run('Types', 'typescript/bin/tsc', '-p', '.'),
+  run('Lint', '@biomejs/biome/bin/biome', 'check', '--error-on-warnings'),
+  run('Unit and service tests', 'vitest/vitest.mjs', 'run', '--reporter=default'),
+  run('Build', 'vite/bin/vite.js', 'build', '--logLevel', 'warn'),
+]);
+const flows = build.ok
+  ? await run('Browser flows', '@playwright/test/cli.js', 'test')
+  : { ok: false, output: '' };
+
+const unitLine = units.output.match(/^\s*Tests .*$/m)?.[0] ?? '';
+const total: Outcome = {
+  passed: count(unitLine, 'passed') + count(flows.output, 'passed'),
+  failed: count(unitLine, 'failed') + count(flows.output, 'failed'),
+};
+const ok = [types, lint, units, build, flows].every((step) => step.ok);
+console.log(`\n${total.passed} passed, ${total.failed} failed`);
+process.exit(ok ? 0 : 1);

@@ -1,0 +1,120 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import path from 'node:path';
+import {
+  BlobSASPermissions,
+  BlobServiceClient,
+  type ContainerClient,
+  generateBlobSASQueryParameters,
+  StorageSharedKeyCredential,
+} from '@azure/storage-blob';
+import type { Settings } from './settings.ts';
+
+const ACCOUNT = 'noterra';
+const CONTAINER = 'files';
+const HOUR_MS = 3_600_000;
+
+export type FileAccess = 'read' | 'write';
+
+/** Recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
+export class Files {
+  #credential: StorageSharedKeyCredential;
+  #service: BlobServiceClient;
+  #container: ContainerClient;
+
+  constructor(settings: Settings, key: string) {
+    this.#credential = new StorageSharedKeyCredential(ACCOUNT, key);
+    const address = `http://127.0.0.1:${settings.blobPort}/${ACCOUNT}`;
+    this.#service = new BlobServiceClient(address, this.#credential, { retryOptions: { maxTries: 2 } });
+    this.#container = this.#service.getContainerClient(CONTAINER);
+  }
+
+  /** Creates the container and lets the interface's pages in. Fails while the storage isn't up. */
+  async prepare(interfaceOrigins: string[]): Promise<void> {
+    await this.#container.createIfNotExists();
+    await this.#service.setProperties({
+      cors: [
+        {
+          allowedOrigins: interfaceOrigins.join(','),
+          allowedMethods: 'GET,HEAD,PUT,OPTIONS',
+          allowedHeaders: '*',
+          exposedHeaders: '*',
+          maxAgeInSeconds: 3600,
+        },
+      ],
+    });
+  }
+
+  /**
+   * An address that lets its holder read or write one file until it expires. `download` is the file name
+   * under which a browser saves it.
+   */
+  address(
+    name: string,
+    access: FileAccess,
+    options: { lifetimeMs?: number; download?: string } = {},
+  ): string {
+    const query = generateBlobSASQueryParameters(
+      {
+        containerName: CONTAINER,
+        blobName: name,
+        permissions: BlobSASPermissions.parse(access === 'read' ? 'r' : 'racw'),
+        startsOn: new Date(Date.now() - 5 * 60_000),
+        expiresOn: new Date(Date.now() + (options.lifetimeMs ?? HOUR_MS)),
+        contentDisposition:
+          options.download && `attachment; filename*=UTF-8''${encodeURIComponent(options.download)}`,
+      },
+      this.#credential,
+    );
+    return `${this.#container.getBlobClient(name).url}?${query}`;
+  }
+
+  async read(name: string): Promise<Buffer> {
+    return this.#container.getBlobClient(name).downloadToBuffer();
+  }
+
+  async write(name: string, content: Uint8Array, contentType: string): Promise<void> {
+    await this.#container
+      .getBlockBlobClient(name)
+      .uploadData(content, { blobHTTPHeaders: { blobContentType: contentType } });
+  }
+
+  async exists(name: string): Promise<boolean> {
+    return this.#container.getBlobClient(name).exists();
+  }
+
+  async remove(name: string): Promise<void> {
+    await this.#container.getBlobClient(name).deleteIfExists();
+  }
+}
+
+/** Starts the storage vendor's emulator beside the service, and ends it with this process. */
+export async function startStorage(settings: Settings, key: string): Promise<ChildProcess> {
+  const folder = path.join(settings.dataFolder, 'files');
+  mkdirSync(folder, { recursive: true });
+  const main = createRequire(import.meta.url).resolve('azurite/dist/src/blob/main.js');
+  const child = spawn(
+    process.execPath,
+    [main, '--location', folder, '--blobHost', '127.0.0.1', '--blobPort', String(settings.blobPort)].concat([
+      '--silent',
+      '--skipApiVersionCheck',
+      '--disableTelemetry',
+    ]),
+    {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, AZURITE_ACCOUNTS: `${ACCOUNT}:${key}` },
+    },
+  );
+  process.once('exit', () => child.kill());
+  const files = new Files(settings, key);
+  for (let attempt = 0; ; attempt++) {
+    try {
+      await files.prepare(settings.interfaceOrigins);
+      return child;
+    } catch (error) {
+      if (attempt === 60 || child.exitCode !== null) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 250));
+    }
+  }
+}

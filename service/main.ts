@@ -1,0 +1,32 @@
+import path from 'node:path';
+import { serve } from '@hono/node-server';
+import { createApp } from './app.ts';
+import { Files, startStorage } from './files.ts';
+import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
+import { readSettings } from './settings.ts';
+import { Store } from './store.ts';
+
+const settings = readSettings();
+const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
+const storageKey = store.secret('storage');
+const storage = await startStorage(settings, storageKey);
+const files = new Files(settings, storageKey);
+const password = await makeSampleTeam({ store, files, settings });
+
+const app = createApp({ store, files, settings });
+const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0.1' }, () => {
+  console.log(`
+  Noterra    ${settings.interfaceOrigins[0]}
+  Sign in    ${SAMPLE_OWNER}
+  Password   ${password ?? 'the one you chose'}
+  Mails      http://localhost:${settings.port}/outbox
+`);
+});
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => {
+    server.close();
+    storage.kill();
+    process.exit(0);
+  });
+}

@@ -1,0 +1,13 @@
+type Status = 400 | 401 | 403 | 404 | 409 | 413 | 422 | 429 | 501;
+
+/** A request that the service turns down, with the code that the interface words for people. */
+export class Refusal extends Error {
+  readonly status: Status;
+  readonly code: string;
+
+  constructor(status: Status, code: string, message = code) {
+    super(message);
+    this.status = status;
+    this.code = code;
+  }
+}

@@ -1,0 +1,85 @@
+/** What a member may do: "resource.action", such as "billing.view"; "*" stands for everything. */
+
+export const FEATURE_ABBR_MAP: Record<string, string> = {
+  mtg: 'meetings',
+  'mtg:p': 'meetings:private',
+  mt: 'meeting-types',
+  'mt:tw': 'meeting-types:team-wide',
+  mbr: 'members',
+  brd: 'branding',
+  pag: 'shareable-pages',
+  anl: 'analytics',
+  int: 'integrations',
+  bil: 'billing',
+  'stg:m': 'settings:member',
+  'stg:t': 'settings:team',
+};
+
+export const ACTION_ABBR_MAP: Record<string, string> = {
+  v: 'view',
+  e: 'edit',
+  d: 'delete',
+  'v.t': 'view_team',
+  'e.t': 'edit_team',
+  'd.t': 'delete_team',
+  'v.a': 'view_all',
+};
+
+export const ACTION_IMPLIES: Record<string, readonly string[]> = {
+  delete: ['edit', 'view'],
+  edit: ['view'],
+  view: [],
+  delete_team: ['edit_team', 'view_team'],
+  edit_team: ['view_team'],
+  view_team: [],
+};
+
+export const ACTION_IMPLIED_BY: Record<string, readonly string[]> = {
+  delete: [],
+  edit: ['delete'],
+  view: ['edit', 'delete'],
+  delete_team: [],
+  edit_team: ['delete_team'],
+  view_team: ['edit_team', 'delete_team'],
+};
+
+function lookUp<Value>(table: Record<string, Value>, key: string): Value | undefined {
+  return Object.hasOwn(table, key) ? table[key] : undefined;
+}
+
+/** Writes out a scope in the short form of the access token; null for one that is not known. */
+export function decodeScope(short: string): string | null {
+  if (short === '*') return '*';
+  const point = short.indexOf('.');
+  if (point < 0) return null;
+  const resource = lookUp(FEATURE_ABBR_MAP, short.slice(0, point));
+  const action = lookUp(ACTION_ABBR_MAP, short.slice(point + 1));
+  return resource && action ? `${resource}.${action}` : null;
+}
+
+export function decodeScopes(short: readonly string[]): string[] {
+  return short.map(decodeScope).filter((scope) => scope !== null);
+}
+
+export function parseScope(scope: string): { resource: string; action: string } | null {
+  const point = scope.lastIndexOf('.');
+  return point < 0 ? null : { resource: scope.slice(0, point), action: scope.slice(point + 1) };
+}
+
+export function getImpliedScopes(scope: string): string[] {
+  const parsed = parseScope(scope);
+  if (!parsed) return [];
+  return (lookUp(ACTION_IMPLIES, parsed.action) ?? []).map((action) => `${parsed.resource}.${action}`);
+}
+
+export function getImplyingActions(action: string): readonly string[] {
+  return lookUp(ACTION_IMPLIED_BY, action) ?? [];
+}
+
+/** Whether the held scopes grant the required one, directly or through a stronger action on its resource. */
+export function hasScopeWithHierarchy(held: readonly string[], required: string): boolean {
+  if (held.includes('*') || held.includes(required)) return true;
+  const parsed = parseScope(required);
+  if (!parsed) return false;
+  return getImplyingActions(parsed.action).some((action) => held.includes(`${parsed.resource}.${action}`));
+}
