@@ -1,0 +1,45 @@
+import { EMPTY_MEETING, type Meeting } from '../src/capture/meetings.ts';
+import type { MeetingDetails } from '../src/dashboard/meeting-details.ts';
+import type { MeetingType } from '../src/meeting-types/meeting-types.ts';
+import type { Member } from './builders.ts';
+import { kind, type Store, type Stored } from './store.ts';
+
+export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
+
+/** What a meeting's details hold beside the meeting, apart, so that lists stay quick. The id is the meeting's. */
+export const meetingContents = kind<Omit<MeetingDetails, 'meeting'>>('meeting-contents');
+
+export const meetingTypes = kind<Omit<MeetingType, keyof Stored> & { teamId: string; position: number }>(
+  'meeting-types',
+);
+
+export interface NewMeeting {
+  meeting?: Partial<Meeting>;
+  contents?: Partial<Omit<MeetingDetails, 'meeting'>>;
+}
+
+/** Makes a meeting of a member; what is not given is empty, as for a meeting that was just created. */
+export function makeMeeting(store: Store, owner: Member, { meeting, contents }: NewMeeting = {}): Meeting {
+  return store.transaction(() => {
+    const { $id: _id, $createdAt: _created, $updatedAt: _updated, ...empty } = EMPTY_MEETING;
+    const stored = store.insert(meetings, {
+      ...empty,
+      meetingTypeId: null,
+      teamId: owner.teamId,
+      accountId: owner.accountId,
+      hostName: owner.name,
+      startTime: new Date().toISOString(),
+      ...meeting,
+    });
+    store.insert(meetingContents, {
+      $id: stored.$id,
+      meetingNotes: null,
+      meetingScript: null,
+      speechData: null,
+      documents: [],
+      noteLinks: [],
+      ...contents,
+    });
+    return stored;
+  });
+}
