@@ -1,0 +1,63 @@
+export type RecordingStatus = 'idle' | 'in-progress';
+
+/** A downloaded update, as the update client reports it. "releaseData" is the release's date. */
+export type UpdateAvailableInfo = {
+  releaseData: Date;
+  releaseName: string;
+  releaseNotes: string;
+  updateURL: string;
+};
+
+/** What a record request carries: the notification's title, or nothing when it comes from the tray. */
+export type RecordRequest = { title: string } | undefined;
+
+/**
+ * Everything the page can ask of the desktop shell. Callbacks stay registered for the life of the page;
+ * screens subscribe through the functions below, which can be undone.
+ */
+export type DesktopBridge = {
+  enableLoopbackAudio: () => Promise<void>;
+  disableLoopbackAudio: () => Promise<void>;
+  notify: (title: string, body: string) => void;
+  onUpdateAvailable: (callback: (info: UpdateAvailableInfo) => void) => void;
+  /** Quits the application and installs the downloaded update. */
+  restart: () => void;
+  onRecordMeeting: (callback: (request: RecordRequest) => void) => void;
+  onRecordMeetingStop: (callback: () => void) => void;
+  /** Tells the tray whether a recording runs. */
+  onRecordingStatus: (status: RecordingStatus) => void;
+  clearIgnoredNotifications: () => void;
+  /** Clears cookies, caches and every stored value of the page, local storage included. */
+  clearSessionCache: () => Promise<void>;
+};
+
+declare global {
+  var DesktopBridge: DesktopBridge | undefined;
+}
+
+/** The desktop shell's side of the page; undefined on the web. */
+export const desktopBridge = globalThis.DesktopBridge;
+
+/** Turns a registration that lasts as long as the page into subscriptions that a screen can end. */
+const subscription = <Payload>(register?: (callback: (payload: Payload) => void) => void) => {
+  const listeners = new Set<(payload: Payload) => void>();
+  let registered = false;
+  return (listener: (payload: Payload) => void) => {
+    if (!register) return () => {};
+    if (!registered) {
+      registered = true;
+      register((payload) => {
+        for (const each of [...listeners]) each(payload);
+      });
+    }
+    listeners.add(listener);
+    return () => {
+      listeners.delete(listener);
+    };
+  };
+};
+
+// Each returns the function that ends the subscription, so an effect can return it as it is.
+export const subscribeToUpdateAvailable = subscription(desktopBridge?.onUpdateAvailable);
+export const subscribeToRecordRequests = subscription(desktopBridge?.onRecordMeeting);
+export const subscribeToStopRequests = subscription<void>(desktopBridge?.onRecordMeetingStop);
