@@ -9,6 +9,12 @@ export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
 /** What a meeting's details hold beside the meeting, apart, so that lists stay quick. The id is the meeting's. */
 export const meetingContents = kind<Omit<MeetingDetails, 'meeting'>>('meeting-contents');
 
+/**
+ * The finished recording of a meeting, which players can seek; the id is the meeting's. The file's name
+ * holds ".mp4" only when it shows a picture: by that the interface tells video from sound.
+ */
+export const recordings = kind<{ file: string; /** Seconds. */ duration: number }>('recordings');
+
 export const meetingTypes = kind<Omit<MeetingType, keyof Stored> & { teamId: string; position: number }>(
   'meeting-types',
 );
