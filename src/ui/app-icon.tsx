@@ -1,0 +1,32 @@
+import { iconSets } from 'virtual:icons';
+import { addCollection, Icon, type IconProps } from '@iconify/react/offline';
+import type { SxProps, Theme } from '@mui/material/styles';
+import { styled } from '@mui/material/styles';
+import type { Ref } from 'react';
+
+for (const set of iconSets) addCollection(set);
+
+export const FONT_SIZES = { xxsmall: 12, xsmall: 14, small: 16, medium: 20, large: 24, xlarge: 28 };
+
+export type IconName = `${string}:${string}`;
+
+export type AppIconProps = Omit<IconProps, 'icon' | 'fontSize' | 'ref'> & {
+  /** Icon set and name, as in "mdi:close"; must stand in the source as one literal text. */
+  icon: IconName;
+  fontSize?: keyof typeof FONT_SIZES;
+  sx?: SxProps<Theme>;
+  ref?: Ref<SVGSVGElement>;
+};
+
+const StyledIcon = styled(Icon)({});
+
+/** Decorative unless it is given an `aria-label`. */
+export function AppIcon({ fontSize = 'medium', sx, ...icon }: AppIconProps) {
+  return (
+    <StyledIcon
+      aria-hidden={!icon['aria-label']}
+      {...icon}
+      sx={[{ fontSize: FONT_SIZES[fontSize], flexShrink: 0 }, ...(Array.isArray(sx) ? sx : [sx])]}
+    />
+  );
+}

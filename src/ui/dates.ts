@@ -1,0 +1,25 @@
+type DateLike = Date | string | number | null | undefined;
+
+// The interface speaks English, so its dates do too; the month is spelled out, which every region reads alike.
+const formatter = (options: Intl.DateTimeFormatOptions) => {
+  const format = new Intl.DateTimeFormat('en-US', options);
+  return (value: DateLike) => {
+    const date = new Date(value ?? Number.NaN);
+    return Number.isNaN(date.getTime()) ? '' : format.format(date);
+  };
+};
+
+/** "March 5, 2025 at 3:07 PM" */
+export const getLongDateTime = formatter({ dateStyle: 'long', timeStyle: 'short' });
+/** "March 5, 2025" */
+export const getLongDate = formatter({ dateStyle: 'long' });
+/** "Mar 5, 2025, 3:07 PM" */
+export const getShortDateTime = formatter({ dateStyle: 'medium', timeStyle: 'short' });
+/** "Mar 5, 2025" */
+export const getShortDate = formatter({ dateStyle: 'medium' });
+
+/** Minutes and seconds: 754 gives "12:34", 6000 gives "100:00". */
+export function formatTime(seconds: number) {
+  const whole = Math.floor(seconds);
+  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
