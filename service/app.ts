@@ -3,6 +3,9 @@ import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
 import { Refusal } from './refusal.ts';
 import { coreRoutes } from './routes/core.ts';
+import { dashboardRoutes } from './routes/dashboard.ts';
+import { meetingTypeRoutes } from './routes/meeting-types.ts';
+import { memberRoutes } from './routes/members.ts';
 import { shellRoutes } from './routes/shell.ts';
 import { addRoutes, type Service } from './routing.ts';
 
@@ -26,7 +29,13 @@ export function createApp(service: Service): Hono {
     await next();
     context.header('x-service-version', packageFile.version);
   });
-  addRoutes(app, service, [...coreRoutes, ...shellRoutes]);
+  addRoutes(app, service, [
+    ...coreRoutes,
+    ...shellRoutes,
+    ...dashboardRoutes,
+    ...meetingTypeRoutes,
+    ...memberRoutes,
+  ]);
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),
   );

@@ -1,0 +1,65 @@
+import type { MeetingNote, MeetingScript } from '../src/dashboard/meeting-details.ts';
+import type { MeetingType, NoteCategoryTemplate } from '../src/meeting-types/meeting-types.ts';
+import type { Member } from './builders.ts';
+import { newId } from './ids.ts';
+import { meetingTypes } from './meetings.ts';
+import type { Store } from './store.ts';
+
+const GENERAL_CATEGORY: NoteCategoryTemplate = {
+  name: 'General',
+  prompt: '',
+  detailLevel: 0.5,
+  manualOnly: false,
+  externalFieldIds: [],
+};
+
+/**
+ * The script and the note categories that a meeting gets from its type. Notes that already hold text stay,
+ * under their category where the new type has it too, otherwise after the others.
+ */
+export function contentsOfType(
+  store: Store,
+  meetingTypeId: string | null,
+  notes: MeetingNote[] = [],
+): { meetingScript: MeetingScript | null; meetingNotes: MeetingNote[] } {
+  const type = meetingTypeId ? store.get(meetingTypes, meetingTypeId) : undefined;
+  const categories = type?.noteTemplate?.categories.length
+    ? type.noteTemplate.categories
+    : [GENERAL_CATEGORY];
+  const written = notes.filter((note) => note.manualNote || note.combinedNote);
+  const meetingNotes = categories.map((category): MeetingNote => {
+    const before = written.find((note) => note.name === category.name);
+    return { $id: newId(), manualNote: null, combinedNote: null, ...before, ...category };
+  });
+  const kept = written.filter((note) => !meetingNotes.some(({ $id }) => $id === note.$id));
+  return {
+    meetingScript: type?.script?.pages.length ? { pages: type.script.pages } : null,
+    meetingNotes: [...meetingNotes, ...kept],
+  };
+}
+
+/** Makes a published meeting type for the whole team; what is given takes the place of the usual values. */
+export function makeMeetingType(
+  store: Store,
+  creator: Member,
+  type: Partial<MeetingType> & { name: string },
+) {
+  const { teamId, accountId } = creator;
+  return store.insert(meetingTypes, {
+    teamId,
+    position: store.find(meetingTypes, { teamId }).length,
+    scope: 'team',
+    status: 'published',
+    disabled: false,
+    default: false,
+    createdBy: accountId,
+    activityType: null,
+    noteDestination: null,
+    autoLinkContact: true,
+    script: null,
+    noteTemplate: null,
+    documentTemplates: [],
+    scorecard: null,
+    ...type,
+  });
+}
