@@ -13,7 +13,11 @@ export const meetingContents = kind<Omit<MeetingDetails, 'meeting'>>('meeting-co
  * The finished recording of a meeting, which players can seek; the id is the meeting's. The file's name
  * holds ".mp4" only when it shows a picture: by that the interface tells video from sound.
  */
-export const recordings = kind<{ file: string; /** Seconds. */ duration: number }>('recordings');
+export const recordings = kind<{
+  file: string;
+  /** Seconds. */
+  duration: number;
+}>('recordings');
 
 export const meetingTypes = kind<Omit<MeetingType, keyof Stored> & { teamId: string; position: number }>(
   'meeting-types',

@@ -402,7 +402,7 @@ type Names<Path extends string> = Path extends `${string}{${infer Name}}${infer 
 /** The names in braces of a path, in their order. */
 export type PathParameter<Path extends string> = Names<Path>[number];
 
-/** One argument for each parameter of a path, labelled by nothing but its place. */
-export type PathArguments<Path extends string> = {
-  [Index in keyof Names<Path>]: string | boolean;
-};
+type OneForEach<Parameters extends string[]> = { [Index in keyof Parameters]: string | boolean };
+
+/** One argument for each parameter of a path, in their order. */
+export type PathArguments<Path extends string> = OneForEach<Names<Path>>;
