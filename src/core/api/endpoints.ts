@@ -2,9 +2,9 @@ import { type PathArguments, paths } from './paths.ts';
 
 type Endpoints<Table> = {
   readonly [Key in keyof Table]: Table[Key] extends string
-    ? PathArguments<Table[Key]> extends [infer First, ...infer Rest extends (string | boolean)[]]
-      ? (...values: [First, ...Rest]) => string
-      : Table[Key]
+    ? PathArguments<Table[Key]> extends []
+      ? Table[Key]
+      : (...values: PathArguments<Table[Key]>) => string
     : Endpoints<Table[Key]>;
 };
 

@@ -1,0 +1,87 @@
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
+import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { type ApiResponse, instance, setAccountHeader } from './api/client.ts';
+import { endpoints } from './api/endpoints.ts';
+import { resetApplication } from './logout.ts';
+import type { Account } from './records.ts';
+import { LoadingFailedCard } from './retry-card.tsx';
+import { getSignedInAccountId, isSignedIn } from './session.ts';
+
+/** How long a logout waits for the service to end the session. */
+const SESSION_END_TIMEOUT_MS = 4000;
+
+/** Reads the given account, or the one that is signed in. */
+export async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
+  const id = accountId ?? getSignedInAccountId();
+  if (!id) {
+    await resetApplication();
+    console.error('Unknown Account');
+    throw new Error('Unknown Account');
+  }
+  const path = endpoints.v1.accounts.getAccountDetails(id);
+  const { data } = await instance.get<ApiResponse<{ account?: Account }>>(path);
+  setAccountHeader(data.data.account?.$id);
+  return data;
+}
+
+export const accountDetailsQuery = (accountId?: string) =>
+  queryOptions({
+    queryKey: ['account-details', accountId],
+    queryFn: () => getAccountDetails({ accountId }),
+    select: ({ data }) => data.account ?? null,
+  });
+
+export function useQueryAccountDetails({ accountId }: { accountId?: string } = {}) {
+  return useQuery(accountDetailsQuery(accountId));
+}
+
+/** Ends the session in the service. */
+export async function deleteCurrentSession(): Promise<void> {
+  if (!isSignedIn()) return;
+  await instance.delete(endpoints.v1.session.getCurrentSession, { timeout: SESSION_END_TIMEOUT_MS });
+}
+
+interface AccountContextValue {
+  /** The account was read at least once, whatever came of it. */
+  isInitialized: boolean;
+  /** Null when the service has no such account. */
+  account?: Account | null;
+  fetchAccount: () => Promise<unknown>;
+  /** Forgets what was read. */
+  remove: () => void;
+}
+
+const AccountContext = createContext<AccountContextValue>({
+  isInitialized: true,
+  fetchAccount: async () => {},
+  remove: () => {},
+});
+
+export const useAccountContext = () => useContext(AccountContext);
+
+/** Reads the signed-in account and offers it to every screen below. */
+export function AccountProvider({ children }: { children: ReactNode }) {
+  const queryClient = useQueryClient();
+  const { data: account, isFetched, isError, refetch } = useQueryAccountDetails();
+
+  const context = useMemo(
+    () => ({
+      isInitialized: isFetched,
+      account,
+      fetchAccount: refetch,
+      remove: () => queryClient.removeQueries({ queryKey: accountDetailsQuery().queryKey }),
+    }),
+    [isFetched, account, refetch, queryClient],
+  );
+
+  // A later read that fails keeps the page: it may be recording.
+  if (isError && account === undefined) {
+    const reset = async () => {
+      context.remove();
+      deleteCurrentSession().catch(() => {});
+      await resetApplication();
+    };
+    return <LoadingFailedCard onReload={refetch} onReset={reset} />;
+  }
+  return <AccountContext value={context}>{children}</AccountContext>;
+}

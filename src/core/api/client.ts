@@ -1,0 +1,137 @@
+import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosError } from 'axios';
+import { getStoredEnvironment } from '../environments.ts';
+import { currentRoute, openRoute } from '../form.ts';
+import {
+  ACCESS_TOKEN,
+  getAccessToken,
+  getRefreshToken,
+  getSessionMark,
+  getTolvToken,
+  REFRESH_TOKEN,
+  setAccessToken,
+  setRefreshToken,
+  setTolvToken,
+  TOLV_TOKEN,
+} from '../session.ts';
+import { settings } from '../settings.ts';
+import { ServiceError } from './errors.ts';
+import { APP_VERSION, checkApiVersion } from './service-version.ts';
+
+declare module 'axios' {
+  interface InternalAxiosRequestConfig {
+    /** The session in which the request was made. */
+    sessionMark?: string;
+  }
+}
+
+/** The body of an answer that succeeded. */
+export interface ApiResponse<Payload> {
+  data: Payload;
+}
+
+export function getInitialBaseUrl(): string {
+  return getStoredEnvironment().baseUrl;
+}
+
+/** The one client for the Noterra service. Signed storage addresses don't go through it. */
+export const instance = axios.create({
+  baseURL: getInitialBaseUrl(),
+  timeout: 60_000,
+  headers: { 'App-Key': settings.appKey, 'App-Version': APP_VERSION },
+});
+
+/** Sent with every request from the first account load until the logout. */
+export function setAccountHeader(accountId: string | undefined): void {
+  if (accountId) instance.defaults.headers.common['Account-Id'] = accountId;
+  else delete instance.defaults.headers.common['Account-Id'];
+}
+
+/** Handed over by the logout itself, which needs this client. */
+let logout: () => Promise<void> = async () => {};
+
+export function logOutWith(performLogout: () => Promise<void>): void {
+  logout = performLogout;
+}
+
+export function handleRequest(request: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+  const tokens = {
+    [ACCESS_TOKEN]: getAccessToken(),
+    [REFRESH_TOKEN]: getRefreshToken(),
+    [TOLV_TOKEN]: getTolvToken(),
+  };
+  for (const [name, token] of Object.entries(tokens)) {
+    if (token) request.headers.set(name, token);
+    else request.headers.delete(name);
+  }
+  request.headers.set('x-request-id', crypto.randomUUID());
+  request.sessionMark = getSessionMark();
+  request.validateStatus = () => true;
+  return request;
+}
+
+function storeRotatedTokens(headers: Record<string, unknown>): void {
+  const stores = {
+    'x-access-token': setAccessToken,
+    'x-refresh-token': setRefreshToken,
+    'x-tolv-token': setTolvToken,
+  };
+  for (const [name, store] of Object.entries(stores)) {
+    const token = headers[name];
+    if (typeof token === 'string' && token !== '') store(token);
+  }
+}
+
+let ending: Promise<void> | undefined;
+
+/** Requests that fail together end the session once. */
+function endSession(): Promise<void> {
+  const from = currentRoute();
+  ending ??= logout()
+    .then(() => openRoute(`/login?${new URLSearchParams({ error: 'unauthorized', from })}`))
+    .finally(() => {
+      ending = undefined;
+    });
+  return ending;
+}
+
+export async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
+  const { config, data, status } = response;
+  const headers = response.headers as Record<string, unknown>;
+  checkApiVersion(headers);
+
+  // An answer that comes after a logout, or from the session before, has no say in this one.
+  const sessionMark = config.sessionMark;
+  const isOfThisSession = sessionMark !== undefined && sessionMark === getSessionMark();
+  if (isOfThisSession) storeRotatedTokens(headers);
+  if (status >= 200 && status < 300) return response;
+
+  if (status === 401) {
+    const isShared = config.headers.has('X-SHARE-TOKEN');
+    if (isOfThisSession && !isShared && !currentRoute().startsWith('/login')) await endSession();
+    throw new ServiceError('unauthorized', status);
+  }
+  if (status === 403 && data?.code === 'insufficient_permissions') {
+    throw new ServiceError(data.message || data.code, status);
+  }
+  throw new ServiceError(data?.code || 'internal_server_error', status);
+}
+
+/** No answer came. The error goes on without the request, which holds the tokens. */
+function handleFailure(error: unknown): never {
+  if (!isAxiosError(error)) throw error;
+  if (error.response) checkApiVersion(error.response.headers as Record<string, unknown>);
+  const failure = new ServiceError(error.message);
+  // Callers tell a cancelled request by this name.
+  if (axios.isCancel(error)) failure.name = 'CanceledError';
+  throw failure;
+}
+
+instance.interceptors.request.use(handleRequest);
+instance.interceptors.response.use(handleResponse, handleFailure);
+
+/** Turns Base64 text, without a data address's head, into raw bytes. */
+export function b64toBlob(b64Data: string, contentType = ''): Blob {
+  return new Blob([Uint8Array.from(atob(b64Data), (character) => character.charCodeAt(0))], {
+    type: contentType,
+  });
+}

@@ -1,0 +1,91 @@
+import { getAccessToken } from './session.ts';
+import { settings } from './settings.ts';
+
+export interface Environment {
+  key: string;
+  /** Shown to people. */
+  name: string;
+  baseUrl: string;
+}
+
+/** The deployments of the service. */
+export const ENVIRONMENTS: Record<string, Environment> = {
+  local: { key: 'local', name: 'Local', baseUrl: settings.serviceUrls.local },
+  'development-canadacentral': {
+    key: 'development-canadacentral',
+    name: 'UAT0',
+    baseUrl: settings.serviceUrls.uat0,
+  },
+  'development-uat1': { key: 'development-uat1', name: 'UAT1', baseUrl: settings.serviceUrls.uat1 },
+  'production-eastus': { key: 'production-eastus', name: 'East US', baseUrl: settings.serviceUrls.eastUs },
+  'production-westeurope': {
+    key: 'production-westeurope',
+    name: 'West Europe',
+    baseUrl: settings.serviceUrls.westEurope,
+  },
+};
+
+export const DEFAULT_ENVIRONMENT = 'production-eastus';
+
+const ENVIRONMENT_HOSTNAME_PREFIXES = [
+  { prefix: 'localhost', environment: 'local' },
+  { prefix: '127.0.0.1', environment: 'local' },
+  { prefix: settings.uatHostPrefix, environment: 'development-canadacentral' },
+];
+
+const STORED_PREFERENCE = 'environment';
+
+function knownKey(key: unknown): string | undefined {
+  return typeof key === 'string' && Object.hasOwn(ENVIRONMENTS, key) ? key : undefined;
+}
+
+/** Whatever is damaged or out of reach only moves the choice on; it never stops the start. */
+function attempt<Result>(step: () => Result): Result | undefined {
+  try {
+    return step();
+  } catch {
+    return undefined;
+  }
+}
+
+/** The token's payload, unverified. */
+export function decodeJwtPayload(token: string): Record<string, unknown> | undefined {
+  const parts = token.split('.');
+  if (parts.length !== 3) return undefined;
+  return attempt(() => JSON.parse(atob((parts[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'))));
+}
+
+/** The environment that issued the stored access token. */
+export function getInstanceFromToken(): string | undefined {
+  return attempt(() => knownKey(decodeJwtPayload(getAccessToken() ?? '')?.instance));
+}
+
+export function getStoredEnvironmentPreference(): string | undefined {
+  return attempt(() =>
+    knownKey(JSON.parse(localStorage.getItem(STORED_PREFERENCE) ?? 'null')?.state?.selectedEnvironment),
+  );
+}
+
+export function storeEnvironmentPreference(selectedEnvironment: string): void {
+  attempt(() =>
+    localStorage.setItem(STORED_PREFERENCE, JSON.stringify({ state: { selectedEnvironment }, version: 0 })),
+  );
+}
+
+export function getEnvironmentFromOrigin(): string | undefined {
+  const host = globalThis.window?.location.hostname;
+  return host && ENVIRONMENT_HOSTNAME_PREFIXES.find(({ prefix }) => host.startsWith(prefix))?.environment;
+}
+
+export function getStoredEnvironmentKey(): string {
+  return (
+    getInstanceFromToken() ??
+    getStoredEnvironmentPreference() ??
+    getEnvironmentFromOrigin() ??
+    DEFAULT_ENVIRONMENT
+  );
+}
+
+export function getStoredEnvironment(): Environment {
+  return ENVIRONMENTS[getStoredEnvironmentKey()]!;
+}

@@ -1,0 +1,48 @@
+import { logOutWith, setAccountHeader } from './api/client.ts';
+import { desktopBridge } from './desktop-bridge.ts';
+import { openRoute } from './form.ts';
+import { useTeamStore } from './selected-team.ts';
+import { clearSession } from './session.ts';
+import { logout, store } from './store.ts';
+
+type Step = () => unknown;
+
+const steps: Step[] = [];
+
+/** Registers what an area has to end or forget at logout: a call, a device, filters held in memory. */
+export function atLogout(step: Step): void {
+  steps.push(step);
+}
+
+async function attempt(step: Step): Promise<void> {
+  try {
+    await step();
+  } catch (error) {
+    console.error('A step of the logout failed:', error);
+  }
+}
+
+/** Forgets everything that the session left here. Screens stay; the caller moves on. */
+export async function performLogout(): Promise<void> {
+  for (const step of steps) await attempt(step);
+  store.dispatch(logout());
+  useTeamStore.getState().reset();
+  if (desktopBridge) {
+    const bridge = desktopBridge;
+    await attempt(() => bridge.clearIgnoredNotifications());
+    await attempt(() => bridge.clearSessionCache());
+  }
+  sessionStorage.clear();
+  clearSession();
+  setAccountHeader(undefined);
+  localStorage.removeItem('loggedIn');
+  localStorage.removeItem('dashboard');
+}
+
+logOutWith(performLogout);
+
+/** Ends the session and returns to the login screen. */
+export async function resetApplication(): Promise<void> {
+  await performLogout();
+  openRoute('/login');
+}

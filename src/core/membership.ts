@@ -1,0 +1,35 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from './api/client.ts';
+import { endpoints } from './api/endpoints.ts';
+
+export async function getAccountMembership({ teamId, accountId }: { teamId: string; accountId: string }) {
+  const path = endpoints.v1.teams.members.getMembers(teamId, accountId);
+  return (await instance.get<ApiResponse<unknown>>(path)).data;
+}
+
+export const membershipQuery = (teamId?: string, accountId?: string) =>
+  queryOptions({
+    queryKey: ['account-membership', teamId, accountId],
+    queryFn: teamId && accountId ? () => getAccountMembership({ teamId, accountId }) : skipToken,
+    select: ({ data }) => data,
+  });
+
+export const useAccountMembership = (teamId?: string, accountId?: string) =>
+  useQuery(membershipQuery(teamId, accountId));
+
+/** The picture of a team ("team") or of the member in it; the empty text when there is none. */
+export async function getTeamBanner({ teamId, scope }: { teamId: string; scope?: string }): Promise<string> {
+  const { data } = await instance.get<Blob>(endpoints.v1.teams.getTeamBanner(teamId), {
+    params: { scope },
+    responseType: 'blob',
+  });
+  return data.size > 0 ? URL.createObjectURL(data) : '';
+}
+
+export const teamBannerQuery = (teamId?: string, scope?: string) =>
+  queryOptions({
+    queryKey: ['team-banner', teamId, scope ?? null],
+    queryFn: teamId ? () => getTeamBanner({ teamId, scope }) : skipToken,
+  });
+
+export const useTeamBanner = (teamId?: string, scope?: string) => useQuery(teamBannerQuery(teamId, scope));

@@ -1,0 +1,17 @@
+import { create } from 'zustand';
+
+const useWork = create<{ running: number }>()(() => ({ running: 0 }));
+
+/** Says that a recording or a call runs, until the returned function is called. Nothing reloads the page meanwhile. */
+export function beginWork(): () => void {
+  let ended = false;
+  useWork.setState(({ running }) => ({ running: running + 1 }));
+  return () => {
+    if (ended) return;
+    ended = true;
+    useWork.setState(({ running }) => ({ running: running - 1 }));
+  };
+}
+
+export const isWorkOngoing = () => useWork.getState().running > 0;
+export const useIsWorkOngoing = () => useWork(({ running }) => running > 0);

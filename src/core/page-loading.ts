@@ -1,0 +1,38 @@
+import { type ComponentType, lazy } from 'react';
+import { currentRoute } from './form.ts';
+import { isWorkOngoing } from './ongoing-work.ts';
+
+/** The code of a page didn't come; only a reload fetches it again. */
+export class PageLoadError extends Error {
+  constructor(cause: unknown) {
+    super("This page couldn't be loaded.", { cause });
+    this.name = 'PageLoadError';
+  }
+}
+
+/** A page whose code is loaded when it is first shown. */
+export function lazyPage<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
+  return lazy(async () => {
+    try {
+      return { default: (await load())[name] };
+    } catch (error) {
+      throw new PageLoadError(error);
+    }
+  });
+}
+
+const LAST_RELOAD = 'reloaded-for';
+const SAME_FAILURE_MS = 60_000;
+
+/**
+ * Whether a page that couldn't be loaded is worth a reload: not while something records, and not when a
+ * reload has just been tried for the same address.
+ */
+export function shouldReload(): boolean {
+  if (isWorkOngoing()) return false;
+  const address = currentRoute();
+  const last = JSON.parse(sessionStorage.getItem(LAST_RELOAD) ?? '{}');
+  if (last.address === address && Date.now() - last.at < SAME_FAILURE_MS) return false;
+  sessionStorage.setItem(LAST_RELOAD, JSON.stringify({ address, at: Date.now() }));
+  return true;
+}

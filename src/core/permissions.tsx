@@ -1,0 +1,77 @@
+import Tooltip, { type TooltipProps } from '@mui/material/Tooltip';
+import { createContext, type ReactElement, type ReactNode, useContext, useMemo } from 'react';
+import { useAccountContext } from './account.tsx';
+import { decodeJwtPayload } from './environments.ts';
+import { useAccountMembership } from './membership.ts';
+import type { AccessTokenClaims } from './records.ts';
+import { decodeScopes, hasScopeWithHierarchy } from './scopes.ts';
+import { useTeamStore } from './selected-team.ts';
+import { getAccessToken } from './session.ts';
+import { useSyncTeamFromUrl } from './teams.tsx';
+
+export const PERMISSION_TOOLTIP =
+  "Your role doesn't have permission to change this. Reach out to a team admin to request access.";
+
+/** What the member may do in the selected team. */
+export interface ScopeSet {
+  scopes: string[];
+  isOwner: boolean;
+  hasScope: (scope: string) => boolean;
+  /** The membership is still being read; who must not guess waits for it. */
+  isLoading: boolean;
+}
+
+const PermissionsContext = createContext<ScopeSet>({
+  scopes: [],
+  isOwner: false,
+  hasScope: () => false,
+  isLoading: true,
+});
+
+export const usePermissions = () => useContext(PermissionsContext);
+
+/** The member's scopes in a team as the access token carries them; none when anything about it is amiss. */
+export function readScopes(teamId: string | undefined): string[] {
+  const claims = decodeJwtPayload(getAccessToken() ?? '') as Partial<AccessTokenClaims> | undefined;
+  const scopes = teamId ? claims?.teams?.[teamId]?.scopes : undefined;
+  return Array.isArray(scopes) ? decodeScopes(scopes) : [];
+}
+
+export function PermissionsProvider({ children }: { children: ReactNode }) {
+  useSyncTeamFromUrl();
+  const { account } = useAccountContext();
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { isPending } = useAccountMembership(teamId, account?.$id);
+
+  const permissions = useMemo(() => {
+    const scopes = readScopes(teamId);
+    return {
+      scopes,
+      isOwner: scopes.includes('*'),
+      hasScope: (scope: string) => hasScopeWithHierarchy(scopes, scope),
+      isLoading: isPending,
+    };
+  }, [teamId, isPending]);
+
+  return <PermissionsContext value={permissions}>{children}</PermissionsContext>;
+}
+
+interface ReadOnlyTooltipProps extends Omit<TooltipProps, 'title' | 'children'> {
+  readOnly: boolean;
+  children: ReactElement;
+}
+
+/** Explains a control that the member's role leaves disabled. */
+export function ReadOnlyTooltip({ readOnly, children, ...tooltip }: ReadOnlyTooltipProps) {
+  if (!readOnly) return children;
+  return (
+    <Tooltip title={PERMISSION_TOOLTIP} {...tooltip}>
+      <span style={{ display: 'inline-flex' }}>{children}</span>
+    </Tooltip>
+  );
+}
+
+/** Shows its content only to members whose role grants the scope. */
+export function CanAccess({ scope, children }: { scope: string; children: ReactNode }) {
+  return usePermissions().hasScope(scope) ? children : null;
+}

@@ -1,0 +1,25 @@
+import { create } from 'zustand';
+import { createJSONStorage, persist } from 'zustand/middleware';
+import type { Team } from './records.ts';
+
+interface SelectedTeam {
+  selectedTeam: Team | null;
+  setSelectedTeam: (team: Team | null) => void;
+  reset: () => void;
+}
+
+/** The team in which the member works, for as long as the browser's session lasts. */
+export const useTeamStore = create<SelectedTeam>()(
+  persist(
+    (set) => ({
+      selectedTeam: null,
+      setSelectedTeam: (selectedTeam) => set({ selectedTeam }),
+      reset: () => set({ selectedTeam: null }),
+    }),
+    {
+      name: 'team',
+      storage: createJSONStorage(() => sessionStorage),
+      partialize: ({ selectedTeam }) => ({ selectedTeam }),
+    },
+  ),
+);

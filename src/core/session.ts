@@ -1,0 +1,53 @@
+import { jwtDecode } from 'jwt-decode';
+import { queryClient } from './query-client.ts';
+import type { AccessTokenClaims } from './records.ts';
+
+/** The session's tokens. They outlive reloads and are shared by all windows of the interface. */
+
+export const ACCESS_TOKEN = 'X-Access-Token';
+export const REFRESH_TOKEN = 'X-Refresh-Token';
+export const TOLV_TOKEN = 'X-Tolv-Token';
+const SESSION_MARK = 'session-mark';
+
+const read = (key: string) => localStorage.getItem(key) ?? undefined;
+
+export const getAccessToken = () => read(ACCESS_TOKEN);
+export const setAccessToken = (token: string) => localStorage.setItem(ACCESS_TOKEN, token);
+export const clearAccessToken = () => localStorage.removeItem(ACCESS_TOKEN);
+
+export const getRefreshToken = () => read(REFRESH_TOKEN);
+export const setRefreshToken = (token: string) => localStorage.setItem(REFRESH_TOKEN, token);
+export const clearRefreshToken = () => localStorage.removeItem(REFRESH_TOKEN);
+
+export const getTolvToken = () => read(TOLV_TOKEN);
+export const setTolvToken = (token: string) => localStorage.setItem(TOLV_TOKEN, token);
+export const clearTolvToken = () => localStorage.removeItem(TOLV_TOKEN);
+
+export const isSignedIn = () => Boolean(getAccessToken() || getTolvToken());
+
+/** Stores the tokens of a sign-in and marks the new session, which sees nothing that another one read. */
+export function startSession(tokens: { access?: string; refresh?: string }): void {
+  queryClient.clear();
+  localStorage.setItem(SESSION_MARK, crypto.randomUUID());
+  // The access token comes last: other windows wait for it.
+  if (tokens.refresh) setRefreshToken(tokens.refresh);
+  if (tokens.access) setAccessToken(tokens.access);
+}
+
+export function clearSession(): void {
+  clearAccessToken();
+  clearRefreshToken();
+  clearTolvToken();
+  localStorage.removeItem(SESSION_MARK);
+}
+
+/** Tells one session from the next; none while signed out. */
+export function getSessionMark(): string | undefined {
+  return isSignedIn() ? (read(SESSION_MARK) ?? 'unmarked') : undefined;
+}
+
+/** The account that the stored tokens name. Fails when the token can't be read. */
+export function getSignedInAccountId(): string | undefined {
+  const token = getAccessToken() ?? getTolvToken();
+  return token && jwtDecode<AccessTokenClaims>(token).accountId;
+}

@@ -1,0 +1,22 @@
+const env = import.meta.env;
+
+/** Values that a build is given from outside (VITE_… variables); the README names them. */
+export const settings = {
+  /** Identifies the application to the service. */
+  appKey: env.VITE_APP_KEY ?? '00000000000000000000000000000000',
+  serviceUrls: {
+    local: env.VITE_LOCAL_SERVICE_URL ?? 'http://localhost:5000',
+    uat0: env.VITE_UAT0_SERVICE_URL ?? 'https://uat0.noterra.example',
+    uat1: `${env.VITE_UAT1_SERVICE_HOST ?? 'https://uat1.noterra.example'}/middleware-public-api`,
+    eastUs: env.VITE_EAST_US_SERVICE_URL ?? 'https://east-us.noterra.example',
+    westEurope: `${env.VITE_WEST_EUROPE_SERVICE_HOST ?? 'https://west-europe.noterra.example'}/middleware-public-api`,
+  },
+  /** The host names of the acceptance deployment's web form begin so. */
+  uatHostPrefix: env.VITE_UAT_HOST_PREFIX ?? 'app.uat0.',
+  /** The maker's public web site, with the contact and the policy pages. */
+  siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
+  helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',
+  supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
+  /** The browser extension's identifier in its store; without it the extension isn't looked for. */
+  extensionId: env.VITE_EXTENSION_ID ?? '',
+} as const;

@@ -1,0 +1,80 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
+import { useMatch } from 'react-router';
+import { useAccountContext } from './account.tsx';
+import { type ApiResponse, instance } from './api/client.ts';
+import { endpoints } from './api/endpoints.ts';
+import { resetApplication } from './logout.ts';
+import type { Team } from './records.ts';
+import { LoadingFailedCard } from './retry-card.tsx';
+import { useTeamStore } from './selected-team.ts';
+
+export async function getTeams() {
+  return (await instance.get<ApiResponse<Team[]>>(endpoints.v1.teams.getTeams)).data;
+}
+
+export const teamsQuery = queryOptions({
+  queryKey: ['teams'],
+  queryFn: getTeams,
+  select: ({ data }) => data,
+});
+
+export function useTeams({ enabled = true }: { enabled?: boolean } = {}) {
+  return useQuery({ ...teamsQuery, enabled });
+}
+
+interface TeamsContextValue {
+  loading: boolean;
+  teams: Team[];
+  refreshTeams: () => Promise<unknown>;
+  /** The list was read at least once. */
+  isInitialized: boolean;
+}
+
+const TeamsContext = createContext<TeamsContextValue>({
+  loading: true,
+  teams: [],
+  refreshTeams: async () => {},
+  isInitialized: false,
+});
+
+export const useTeamsContext = () => useContext(TeamsContext);
+
+const NO_TEAMS: Team[] = [];
+
+/** Reads the member's teams once the account is known. */
+export function TeamsProvider({ children }: { children: ReactNode }) {
+  const { account } = useAccountContext();
+  const { data, isLoading, isFetched, isError, refetch } = useTeams({ enabled: Boolean(account) });
+  const teams = data ?? NO_TEAMS;
+
+  const context = useMemo(
+    () => ({ loading: isLoading, teams, refreshTeams: refetch, isInitialized: isFetched }),
+    [isLoading, teams, refetch, isFetched],
+  );
+
+  if (isError && !data) return <LoadingFailedCard onReload={refetch} onReset={resetApplication} />;
+  return <TeamsContext value={context}>{children}</TeamsContext>;
+}
+
+export function findTeamById(teamId: string | null | undefined, teams: readonly Team[]): Team | null {
+  return teams.find(({ $id }) => $id === teamId) ?? null;
+}
+
+/** Selects the team that the address names, or the first one while none is selected. Gives the address's id. */
+export function useSyncTeamFromUrl(): string | null {
+  const plural = useMatch('/app/teams/:teamId/*');
+  const singular = useMatch('/app/team/:teamId/*');
+  const teamId = (plural ?? singular)?.params.teamId ?? null;
+  const { teams, isInitialized } = useTeamsContext();
+  const { selectedTeam, setSelectedTeam } = useTeamStore();
+
+  useEffect(() => {
+    if (!isInitialized) return;
+    const current = findTeamById(selectedTeam?.$id, teams);
+    const wanted = findTeamById(teamId, teams) ?? current ?? teams[0] ?? null;
+    if (wanted?.$id !== selectedTeam?.$id) setSelectedTeam(wanted);
+  }, [teamId, teams, isInitialized, selectedTeam, setSelectedTeam]);
+
+  return teamId;
+}

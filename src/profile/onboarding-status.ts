@@ -1,0 +1,81 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { settings } from '../core/settings.ts';
+
+/** How far a member has come with setting up; an absent flag counts as false. */
+export interface OnboardingStatus {
+  onboardingRequested?: boolean;
+  onboardingPasswordReset?: boolean;
+  onboardingRegionSet?: boolean;
+  onboardingPhoneNumberConnected?: boolean;
+  onboardingVoipConnected?: boolean;
+  onboardingAtsConnected?: boolean;
+  onboardingCalendarConnected?: boolean;
+}
+
+export const ONBOARDING_STEPS = [
+  { step: 1, key: 'onboardingPasswordReset', title: 'Set Your Password' },
+  { step: 2, key: 'onboardingRegionAndPhoneNumberConnected', title: 'Set Your Region & Phone Number' },
+  { step: 3, key: 'onboardingTolvExtensionInstalled', title: "Install Noterra's Browser Extension" },
+  { step: 4, key: 'onboardingVoipConnected', title: 'Connect Your Calling System' },
+  { step: 5, key: 'onboardingAtsConnected', title: 'Connect Your ATS' },
+  { step: 6, key: 'onboardingCalendarConnected', title: 'Connect Your Calendar' },
+] as const;
+
+export type OnboardingCompletion = Record<(typeof ONBOARDING_STEPS)[number]['key'], boolean>;
+
+export async function getOnboardingStatus({ teamId, accountId }: { teamId: string; accountId: string }) {
+  const path = endpoints.v1.teams.members.preferences.getOnboardingPreferences(teamId, accountId);
+  return (await instance.get<ApiResponse<OnboardingStatus>>(path)).data.data;
+}
+
+export const onboardingStatusQuery = (teamId?: string, accountId?: string) =>
+  queryOptions({
+    queryKey: ['onboarding-status', teamId, accountId],
+    queryFn: teamId && accountId ? () => getOnboardingStatus({ teamId, accountId }) : skipToken,
+  });
+
+export const useGetOnboardingStatus = (teamId?: string, accountId?: string) =>
+  useQuery(onboardingStatusQuery(teamId, accountId));
+
+/** Whether the browser extension is installed: it answers with a file of its own. */
+export async function detectExtension(): Promise<boolean> {
+  if (!settings.extensionId) return false;
+  try {
+    const answer = await fetch(`chrome-extension://${settings.extensionId}/assets/ping.txt`, {
+      cache: 'no-store',
+    });
+    return (await answer.text()) === 'ok';
+  } catch (error) {
+    console.error('The browser extension was not found:', error);
+    return false;
+  }
+}
+
+export const useExtensionStatus = () =>
+  useQuery({ queryKey: ['extension-status'], queryFn: detectExtension, gcTime: 0 });
+
+export function transformOnboardingStatus(
+  status?: OnboardingStatus,
+  hasExtension = false,
+): OnboardingCompletion | undefined {
+  return (
+    status && {
+      onboardingPasswordReset: Boolean(status.onboardingPasswordReset),
+      onboardingRegionAndPhoneNumberConnected: Boolean(
+        status.onboardingRegionSet && status.onboardingPhoneNumberConnected,
+      ),
+      onboardingTolvExtensionInstalled: hasExtension,
+      onboardingVoipConnected: Boolean(status.onboardingVoipConnected),
+      onboardingAtsConnected: Boolean(status.onboardingAtsConnected),
+      onboardingCalendarConnected: Boolean(status.onboardingCalendarConnected),
+    }
+  );
+}
+
+/** The whole percentage of the steps that are done. */
+export function calculateOnboardingProgress(completion?: OnboardingCompletion): number {
+  const done = ONBOARDING_STEPS.filter(({ key }) => completion?.[key]).length;
+  return Math.round((done / ONBOARDING_STEPS.length) * 100);
+}

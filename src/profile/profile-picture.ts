@@ -1,0 +1,18 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+
+/** A local address of the member's picture; the empty text when there is none. */
+export async function getProfilePicture(accountId: string): Promise<string> {
+  const path = endpoints.v1.accounts.getProfilePicture(accountId);
+  const { data } = await instance.get<Blob>(path, { responseType: 'blob' });
+  return data.size > 0 ? URL.createObjectURL(data) : '';
+}
+
+export const profilePictureQuery = (accountId?: string) =>
+  queryOptions({
+    queryKey: ['profile-picture', accountId],
+    queryFn: accountId ? () => getProfilePicture(accountId) : skipToken,
+  });
+
+export const useProfilePicture = (accountId?: string) => useQuery(profilePictureQuery(accountId));
