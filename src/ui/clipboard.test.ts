@@ -1,0 +1,27 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest';
+import { isHtml, sanitizeRichText } from './clipboard.ts';
+
+test.each([
+  ['<p>A</p><p>B</p>', 'A\nB'],
+  ['<ul><li>x</li><li>y</li></ul>', '\n• x\n• y'],
+  [
+    '<p>See <a href="https://a.example?b=1&amp;c=2">one</a> and <a href="https://d.example">two</a>.</p>',
+    'See one: https://a.example?b=1&c=2 and two: https://d.example.',
+  ],
+  ['<p><strong>Pay</strong></p><p>Fish &amp; Chips&nbsp;Ltd</p>', 'Pay\nFish & Chips Ltd'],
+  ['<p>One<br>two</p>', 'One\ntwo'],
+  ['a < b > c', 'a < b > c'],
+  ['<p>A</p><h2 class="x">Title</h2><p><em>B</em></p>', 'A\nTitle\nB'],
+  [
+    '<table><tbody><tr><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></tbody></table>',
+    '\na\tb\nc\td\n',
+  ],
+  ['<p>&amp;lt;p&amp;gt; is a tag</p><script>alert(1)</script>', '&lt;p&gt; is a tag'],
+])('plain twin of %s', (html, expected) => {
+  expect(sanitizeRichText(html)).toBe(expected);
+});
+
+test('tells markup from plain text', () => {
+  expect(['<b>x</b>', 'a < b > c', 'a < b', 'x'].map(isHtml)).toEqual([true, true, false, false]);
+});

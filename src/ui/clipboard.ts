@@ -1,0 +1,100 @@
+import DOMPurify from 'dompurify';
+import { useCallback, useState } from 'react';
+
+export function isHtml(text: string): boolean {
+  return /<[^>]*>/.test(text);
+}
+
+/** What plain fields receive for the tags that the sanitiser keeps, applied in this order. */
+const PLAIN_TEXT_RULES: [RegExp, string][] = [
+  [/<br\s*\/?>/g, '<br/>'],
+  [/<\/p><p>/g, '</p>\n<p>'],
+  [/<\/ul><strong>/g, '</ul>\n\n<strong>'],
+  [/<\/strong><p>/g, '</strong>\n<p>'],
+  [/<\/p><strong>/g, '</p>\n\n<strong>'],
+  [/<\/li><\/ul><p><strong>/g, '</li></ul><p>\n\n<strong>'],
+  [/<li>/g, '\n• '],
+  [/<br\/>/g, '\n'],
+  [/<\/?(?:b|p|strong|li|ul|a)>/g, ''],
+  // What is left are headings, tables and the like: cells are set apart, other blocks stand on their own line.
+  [/<(h[1-6])><\/\1>/g, ''],
+  [/<\/t[dh]><t[dh]>/g, '\t'],
+  [/\n?(?:<\/?(?:h[1-6]|hr|ol|dl|dt|dd|table|caption|t[a-z]+|div|section|blockquote|pre)>\s*)+/g, '\n'],
+  [/<[^>]*>/g, ''],
+];
+
+function decodeReferences(text: string): string {
+  const field = document.createElement('textarea');
+  field.innerHTML = text;
+  return field.value.replaceAll('\u00a0', ' ');
+}
+
+/** The plain-text twin of rich text, for fields that take no formatting. */
+export function sanitizeRichText(html: string): string {
+  const spelledOut = html.replace(
+    /<a\b[^>]*?\bhref="([^"]*)"[^>]*>([^<]*)<\/a>/gi,
+    (_, address: string, text: string) => `${text}: ${address}`.trim(),
+  );
+  const clean = DOMPurify.sanitize(spelledOut, { ALLOWED_ATTR: [], ALLOW_DATA_ATTR: false });
+  return decodeReferences(
+    PLAIN_TEXT_RULES.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), clean),
+  );
+}
+
+type Representations = { 'text/plain': string; 'text/html'?: string };
+
+/** The document's own copy command, for pages where the asynchronous clipboard is missing or refuses. */
+function copyWithCommand(content: Representations): boolean {
+  const fill = (event: ClipboardEvent) => {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    for (const [type, text] of Object.entries(content)) event.clipboardData?.setData(type, text);
+  };
+  document.addEventListener('copy', fill, { capture: true });
+  try {
+    return document.execCommand('copy');
+  } finally {
+    document.removeEventListener('copy', fill, { capture: true });
+  }
+}
+
+async function write(content: Representations): Promise<boolean> {
+  if (!navigator.clipboard && !document.execCommand) {
+    console.warn('Clipboard not supported');
+    return false;
+  }
+  try {
+    const parts = Object.entries(content).map(([type, text]) => [type, new Blob([text], { type })]);
+    await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(parts))]);
+    return true;
+  } catch (error) {
+    if (copyWithCommand(content)) return true;
+    console.warn('Copy failed', error);
+    return false;
+  }
+}
+
+/**
+ * Copies to the clipboard. `copy` takes one text and adds a plain twin when it holds markup; `copyText`
+ * takes both forms as they are. Both tell whether it worked and never reject.
+ */
+export function useCopyToClipboard() {
+  const [copiedText, setCopiedText] = useState<string | null>(null);
+
+  const copy = useCallback(async (text: string) => {
+    const content = isHtml(text)
+      ? { 'text/html': text, 'text/plain': sanitizeRichText(text) }
+      : { 'text/plain': text };
+    const copied = await write(content);
+    setCopiedText(copied ? text : null);
+    return copied;
+  }, []);
+
+  const copyText = useCallback(
+    ({ html, plainText }: { html: string; plainText: string }) =>
+      write({ 'text/html': html, 'text/plain': plainText }),
+    [],
+  );
+
+  return [copiedText, copy, copyText] as const;
+}

@@ -1,0 +1,165 @@
+import IconButton from '@mui/material/IconButton';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import Select, { type SelectChangeEvent } from '@mui/material/Select';
+import Stack from '@mui/material/Stack';
+import type { ChainedCommands, Editor } from '@tiptap/core';
+import { useEditorState } from '@tiptap/react';
+import { useState } from 'react';
+import { AppIcon, type IconName } from '../app-icon.tsx';
+import { useResizeObserver } from './use-resize-observer.ts';
+
+type FormatId = 'bold' | 'italic' | 'bulletList' | 'orderedList';
+
+interface Format {
+  id: FormatId;
+  label: string;
+  icon: IconName;
+  apply: (chain: ChainedCommands) => ChainedCommands;
+}
+
+const FORMATS: Format[] = [
+  { id: 'bold', label: 'Bold', icon: 'mdi:format-bold', apply: (chain) => chain.toggleBold() },
+  { id: 'italic', label: 'Italic', icon: 'mdi:format-italic', apply: (chain) => chain.toggleItalic() },
+  {
+    id: 'bulletList',
+    label: 'Bullet List',
+    icon: 'mdi:format-list-bulleted',
+    apply: (chain) => chain.toggleBulletList(),
+  },
+  {
+    id: 'orderedList',
+    label: 'Ordered List',
+    icon: 'mdi:format-list-numbered',
+    apply: (chain) => chain.toggleOrderedList(),
+  },
+];
+
+/** Level 1 belongs to the page, so the first heading that can be chosen is one of level 2. */
+const PARAGRAPH_STYLES = [
+  { value: '2', label: 'Heading 1', variant: 'h2' },
+  { value: '3', label: 'Heading 2', variant: 'h3' },
+  { value: 'body', label: 'Normal Text', variant: 'body2' },
+] as const;
+
+const SELECTOR_WIDTH = 285;
+const SELECTOR_GAP = 24;
+const BUTTON_WIDTH = 40;
+
+const DownIcon = ({ className }: { className?: string }) => (
+  <AppIcon icon="mdi:chevron-down" fontSize="xlarge" className={className} />
+);
+
+interface FormatProps {
+  editor: Editor;
+  active: Record<FormatId, boolean>;
+}
+
+export function EditorToolbar({ editor }: { editor: Editor }) {
+  const { ref, width } = useResizeObserver<HTMLDivElement>();
+  const { paragraphStyle, active } = useEditorState({
+    editor,
+    selector: () => ({
+      paragraphStyle:
+        ['2', '3'].find((level) => editor.isActive('heading', { level: Number(level) })) ?? 'body',
+      active: Object.fromEntries(FORMATS.map(({ id }) => [id, editor.isActive(id)])) as Record<
+        FormatId,
+        boolean
+      >,
+    }),
+  });
+
+  const isNarrow =
+    width !== undefined && width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH;
+  const inRow = isNarrow ? FORMATS.slice(0, -2) : FORMATS;
+
+  const changeParagraph = ({ target }: SelectChangeEvent) => {
+    const chain = editor.chain().focus();
+    if (target.value === 'body') chain.setParagraph().run();
+    else chain.setHeading({ level: target.value === '2' ? 2 : 3 }).run();
+  };
+
+  return (
+    <Stack
+      ref={ref}
+      direction="row"
+      role="toolbar"
+      aria-label="Formatting"
+      sx={{
+        alignItems: 'center',
+        gap: { xs: 0, md: 1 },
+        p: 0.5,
+        border: 1,
+        borderBottom: 0,
+        borderColor: 'grey.400',
+        borderRadius: '8px 8px 0 0',
+      }}
+    >
+      <Select
+        size="small"
+        value={paragraphStyle}
+        onChange={changeParagraph}
+        IconComponent={DownIcon}
+        // The menu would take the focus back from the text.
+        MenuProps={{ disableRestoreFocus: true }}
+        inputProps={{ 'aria-label': 'Paragraph style' }}
+        renderValue={(value) => PARAGRAPH_STYLES.find((style) => style.value === value)?.label}
+        sx={{ flex: 1, maxWidth: SELECTOR_WIDTH }}
+      >
+        {PARAGRAPH_STYLES.map(({ value, label, variant }) => (
+          <MenuItem key={value} value={value} sx={{ typography: variant }}>
+            {label}
+          </MenuItem>
+        ))}
+      </Select>
+      {inRow.map(({ id, label, icon, apply }) => (
+        <IconButton
+          key={id}
+          aria-label={label}
+          aria-pressed={active[id]}
+          color={active[id] ? 'primary' : 'default'}
+          onClick={() => apply(editor.chain().focus()).run()}
+        >
+          <AppIcon icon={icon} />
+        </IconButton>
+      ))}
+      {isNarrow && <EditorToolbarOverflowMenu formats={FORMATS.slice(-2)} editor={editor} active={active} />}
+    </Stack>
+  );
+}
+
+function EditorToolbarOverflowMenu({ formats, editor, active }: FormatProps & { formats: Format[] }) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  return (
+    <>
+      <IconButton
+        aria-label="More formats"
+        aria-haspopup="menu"
+        aria-expanded={anchor !== null}
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+      >
+        <AppIcon icon="mdi:dots-vertical" />
+      </IconButton>
+      <Menu
+        anchorEl={anchor}
+        open={anchor !== null}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      >
+        {formats.map(({ id, label, icon, apply }) => (
+          <MenuItem
+            key={id}
+            role="menuitemcheckbox"
+            aria-checked={active[id]}
+            onClick={() => apply(editor.chain()).run()}
+            sx={{ color: active[id] ? 'primary.main' : undefined }}
+          >
+            <AppIcon icon={icon} fontSize="small" />
+            &nbsp;{label}
+          </MenuItem>
+        ))}
+      </Menu>
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import type { SxProps, Theme } from '@mui/material/styles';
+
+/** The editing area with what can stand in it. */
+export const contentStyle = (disabled: boolean): SxProps<Theme> => ({
+  overflowY: 'auto',
+  border: 1,
+  borderColor: 'grey.400',
+  borderRadius: disabled ? 1 : '0 0 8px 8px',
+  ...(disabled && { bgcolor: 'background.default', color: 'text.disabled', cursor: 'not-allowed' }),
+
+  '& .ProseMirror': {
+    minHeight: '100%',
+    px: 2,
+    py: 1,
+    outline: 'none',
+    typography: 'body2',
+    ...(disabled && { pointerEvents: 'none', userSelect: 'none' }),
+  },
+  '& .ProseMirror > *': { my: 1 },
+  '& h1': { typography: 'h1' },
+  '& h2': { typography: 'h2' },
+  '& h3': { typography: 'h3' },
+  '& li > p': { my: 0.5 },
+  '& p.is-editor-empty:first-of-type::before': {
+    content: 'attr(data-placeholder)',
+    color: 'text.secondary',
+    float: 'left',
+    height: 0,
+    pointerEvents: 'none',
+  },
+
+  '& .tableWrapper': { overflowX: 'auto' },
+  '& table': { width: '100%', tableLayout: 'fixed', borderCollapse: 'collapse' },
+  '& th, & td': {
+    position: 'relative',
+    minWidth: '1em',
+    px: 1,
+    py: 0.5,
+    verticalAlign: 'top',
+    border: 1,
+    borderColor: 'grey.400',
+  },
+  '& th': { fontWeight: 'bold', textAlign: 'left', bgcolor: 'elevation.2' },
+  '& .selectedCell': { bgcolor: 'purpleBase.98' },
+  '& .column-resize-handle': {
+    position: 'absolute',
+    top: 0,
+    right: -2,
+    bottom: 0,
+    width: 4,
+    bgcolor: 'primary.main',
+    pointerEvents: 'none',
+  },
+  '& .resize-cursor': { cursor: 'col-resize' },
+});
