@@ -4,6 +4,7 @@ import packageFile from '../package.json' with { type: 'json' };
 import { Refusal } from './refusal.ts';
 import { coreRoutes } from './routes/core.ts';
 import { dashboardRoutes } from './routes/dashboard.ts';
+import { integrationRoutes } from './routes/integrations.ts';
 import { meetingTypeRoutes } from './routes/meeting-types.ts';
 import { memberRoutes } from './routes/members.ts';
 import { shellRoutes } from './routes/shell.ts';
@@ -33,6 +34,7 @@ export function createApp(service: Service): Hono {
     ...coreRoutes,
     ...shellRoutes,
     ...dashboardRoutes,
+    ...integrationRoutes,
     ...meetingTypeRoutes,
     ...memberRoutes,
   ]);

@@ -1,3 +1,21 @@
+import {
+  infiniteQueryOptions,
+  type QueryClient,
+  queryOptions,
+  skipToken,
+  useInfiniteQuery,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useAlertContext } from '../core/alerts.tsx';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
+import { Logger } from '../ui/logger.ts';
+
 /** What feeds a meeting now, as the service last knew it. */
 export interface ActiveSource {
   /** Present while a source is attached. */
@@ -120,3 +138,196 @@ export const EMPTY_MEETING: Meeting = {
   statusNotesPush: null,
   notesPushedAt: null,
 };
+
+/** Narrows a list of meetings. What is absent doesn't narrow. */
+export interface MeetingFilters {
+  limit?: number;
+  /** Dates as ISO 8601 texts. */
+  fromDate?: string;
+  toDate?: string;
+  status?: readonly MeetingStatus[];
+  /** "null" stands for the built-in type "General", "all" among the ids for every type. */
+  meetingTypeId?: string[];
+  accountId?: string[];
+  orderBy?: 'dateDESC' | 'dateASC';
+  description?: string;
+  /** A meeting with any of them is listed. */
+  tag?: string[];
+  /** The text "null" asks for meetings without a linked record. */
+  externalContactId?: string;
+  personIds?: string[];
+}
+
+export interface MeetingPage {
+  meetings: Meeting[];
+  /** How many match, over all pages. */
+  total: number;
+  next?: string | null;
+}
+
+interface MeetingListRequest extends MeetingFilters {
+  teamId: string;
+  page?: number;
+  cursor?: string;
+}
+
+export async function getMeetings({ teamId, ...request }: MeetingListRequest, signal?: AbortSignal) {
+  const { page, cursor, limit, fromDate, toDate, status, meetingTypeId } = request;
+  const { orderBy, accountId, description, tag, externalContactId, personIds } = request;
+  const params = {
+    page,
+    cursor,
+    limit,
+    fromDate,
+    toDate,
+    status: status && JSON.stringify(status),
+    meetingTypeId: meetingTypeId?.includes('all') ? undefined : meetingTypeId,
+    orderBy,
+    accountId,
+    description,
+    tag,
+    externalContactId,
+    personIds,
+  };
+  const path = endpoints.v1.teams.meetings.getMeetings(teamId);
+  return (await instance.get<ApiResponse<MeetingPage>>(path, { params, signal })).data;
+}
+
+const NO_MEETINGS: ApiResponse<MeetingPage> = { data: { meetings: [], total: 0 } };
+
+export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?: string }) {
+  const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
+  const { orderBy, description, tag, externalContactId, personIds } = filters;
+  return infiniteQueryOptions({
+    queryKey: [
+      'meetings',
+      teamId,
+      limit,
+      fromDate,
+      toDate,
+      meetingTypeId,
+      accountId,
+      status,
+      orderBy,
+      description,
+      tag,
+      externalContactId,
+      personIds,
+    ],
+    queryFn: ({ pageParam, signal }) =>
+      teamId
+        ? getMeetings(
+            { ...filters, teamId, cursor: pageParam, toDate: toDate ?? new Date().toISOString() },
+            signal,
+          )
+        : NO_MEETINGS,
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: ({ data }) => data.next || undefined,
+  });
+}
+
+/** A team's meetings, page after page. Without an end date the list reaches up to now. */
+export function useMeetings({
+  config,
+  ...filters
+}: MeetingFilters & { teamId?: string; config?: ReadConfig }) {
+  const query = useInfiniteQuery({ ...meetingsQuery(filters), ...config });
+  useFailureAlert(query.error);
+  return query;
+}
+
+/** What the calendar shows; a meeting that is being analysed is not on it. */
+const CALENDAR_STATUSES: readonly MeetingStatus[] = [
+  'created',
+  'completed',
+  'cancelled',
+  'failed',
+  'pending',
+];
+
+const DEFAULT_LENGTH_MS = 30 * 60_000;
+
+/** The end of a calendar meeting that has none. */
+export function getDefaultEndTime(startTime: string): string {
+  return new Date(Date.parse(startTime) + DEFAULT_LENGTH_MS).toISOString();
+}
+
+type ScheduledMeetingsRequest = Pick<MeetingFilters, 'limit' | 'fromDate' | 'toDate' | 'accountId'> & {
+  teamId?: string;
+  page?: number;
+};
+
+export function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeetingsRequest) {
+  const { page, limit, fromDate, accountId } = request;
+  return queryOptions({
+    // The end belongs to the same day as the start, hence only one of them.
+    queryKey: ['scheduled-meetings', teamId, page, limit, fromDate, accountId],
+    queryFn: teamId
+      ? ({ signal }) =>
+          getMeetings({ ...request, teamId, toDate, status: CALENDAR_STATUSES, orderBy: 'dateASC' }, signal)
+      : skipToken,
+    select: ({ data }) => ({
+      total: data.total,
+      meetings: data.meetings.map((meeting) =>
+        meeting.endTime ? meeting : { ...meeting, endTime: getDefaultEndTime(meeting.startTime) },
+      ),
+    }),
+  });
+}
+
+/** The meetings of a span of time, earliest first, each with an end. */
+export function useScheduledMeetings({
+  config,
+  ...request
+}: ScheduledMeetingsRequest & { config?: Omit<ReadConfig, 'enabled'> }) {
+  const query = useQuery({ ...scheduledMeetingsQuery(request), ...config });
+  useFailureAlert(query.error);
+  return query;
+}
+
+/** Has every list and calendar on screen read a team's meetings again. */
+export function refreshMeetingLists(queryClient: QueryClient, teamId: string): void {
+  queryClient.invalidateQueries({ queryKey: ['meetings', teamId] });
+  queryClient.invalidateQueries({ queryKey: ['scheduled-meetings', teamId] });
+}
+
+interface MeetingIds {
+  teamId: string;
+  meetingId: string;
+}
+
+/** Ends a meeting, after `delayTime` milliseconds. */
+export async function finishMeeting({
+  teamId,
+  meetingId,
+  delayTime = 0,
+}: MeetingIds & { delayTime?: number }): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, delayTime));
+  await instance.post(endpoints.v1.teams.meetings.finishMeeting(teamId, meetingId));
+}
+
+export function useFinishMeeting({ config }: { config?: { onError?: (error: Error) => void } } = {}) {
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: finishMeeting,
+    onError: (error) => showAlert(formatErrorMessage(error)),
+    ...config,
+  });
+}
+
+export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
+  await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
+}
+
+export function useDeleteMeeting() {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: deleteMeeting,
+    onSuccess: (_, { teamId }) => refreshMeetingLists(queryClient, teamId),
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+  });
+}

@@ -1,4 +1,17 @@
-import type { Meeting } from '../capture/meetings.ts';
+import {
+  queryOptions,
+  skipToken,
+  type UseQueryOptions,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
+import { useAlertContext } from '../core/alerts.tsx';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import { Logger } from '../ui/logger.ts';
 
 /** One database-note category of a meeting. */
 export interface MeetingNote {
@@ -66,4 +79,161 @@ export interface MeetingDetails {
   documents: FollowUpDocument[];
   noteLinks: NoteLink[];
   contact?: LinkedContact;
+}
+
+interface MeetingIds {
+  teamId: string;
+  meetingId: string;
+}
+
+const meetingPaths = endpoints.v1.teams.meetings;
+
+export async function getMeetingDetails({ teamId, meetingId }: MeetingIds, signal?: AbortSignal) {
+  const path = meetingPaths.meetingDetails(teamId, meetingId);
+  return (await instance.get<ApiResponse<MeetingDetails>>(path, { signal })).data;
+}
+
+export const meetingDetailsQuery = (teamId?: string, meetingId?: string) =>
+  queryOptions({
+    queryKey: ['meeting-details', teamId, meetingId],
+    queryFn:
+      teamId && meetingId ? ({ signal }) => getMeetingDetails({ teamId, meetingId }, signal) : skipToken,
+    select: ({ data }) => data,
+  });
+
+type DetailsConfig = Omit<
+  UseQueryOptions<ApiResponse<MeetingDetails>, Error, MeetingDetails>,
+  'queryKey' | 'queryFn' | 'select'
+>;
+
+/** A meeting's details; nothing is read before both ids are known. The caller reports a failure. */
+export function useMeetingDetails(teamId?: string, meetingId?: string, config: DetailsConfig = {}) {
+  return useQuery({ ...meetingDetailsQuery(teamId, meetingId), ...config } as UseQueryOptions<
+    ApiResponse<MeetingDetails>,
+    Error,
+    MeetingDetails
+  >);
+}
+
+/** The details are read again before a change counts as done, so that no screen falls back to the old value. */
+function useMeetingRefresh() {
+  const queryClient = useQueryClient();
+  return (_: unknown, { teamId, meetingId }: MeetingIds) => {
+    refreshMeetingLists(queryClient, teamId);
+    return queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+  };
+}
+
+/** No type id stands for the built-in type "General". */
+export async function changeMeetingType({
+  teamId,
+  meetingId,
+  meetingTypeId,
+}: MeetingIds & { meetingTypeId: string | null }): Promise<void> {
+  await instance.post(meetingPaths.functions.changeMeetingType(teamId, meetingId), { meetingTypeId });
+}
+
+export function useChangeMeetingType() {
+  const { showAlert } = useAlertContext();
+  const refresh = useMeetingRefresh();
+  return useMutation({
+    mutationFn: changeMeetingType,
+    onSuccess: async (result, ids) => {
+      await refresh(result, ids);
+      showAlert('Meeting type updated successfully', 'success');
+    },
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+  });
+}
+
+export async function setMeetingAutojoin({
+  teamId,
+  meetingId,
+  autoJoinEnabled,
+}: MeetingIds & { autoJoinEnabled: boolean }): Promise<void> {
+  await instance.post(meetingPaths.functions.setMeetingAutojoin(teamId, meetingId), { autoJoinEnabled });
+}
+
+/** Whether the bot joins the meeting by itself. */
+export function useMeetingAutojoin() {
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: setMeetingAutojoin,
+    onSuccess: useMeetingRefresh(),
+    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
+  });
+}
+
+export async function privacySettings({
+  teamId,
+  meetingId,
+  private: isPrivate,
+}: MeetingIds & { private: boolean }): Promise<void> {
+  await instance.post(meetingPaths.functions.privacySetupForMeetings(teamId, meetingId), {
+    private: isPrivate,
+  });
+}
+
+/** The caller tells of success and failure. */
+export function useSetPrivacy() {
+  return useMutation({ mutationFn: privacySettings, onSuccess: useMeetingRefresh() });
+}
+
+/** A meeting's privacy is its owner's matter alone, whatever rights others have. */
+export function canToggleMeetingPrivacy(
+  hasScope: (scope: string) => boolean,
+  meetingOwnerId: string,
+  currentUserId: string | undefined,
+): boolean {
+  return meetingOwnerId === currentUserId && hasScope('meetings.edit') && hasScope('meetings:private.edit');
+}
+
+/** No contact id unlinks the record. */
+export async function linkContact({
+  teamId,
+  meetingId,
+  contactId,
+  noteLinks = [],
+}: MeetingIds & { contactId: string | null; noteLinks?: Pick<NoteLink, 'id' | 'value'>[] }): Promise<void> {
+  await instance.post(meetingPaths.functions.linkContact(teamId, meetingId), {
+    contactId,
+    noteLinks: noteLinks.map(({ id, value }) => ({ id, value })),
+  });
+}
+
+export function useLinkContact() {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  const refresh = useMeetingRefresh();
+  return useMutation({
+    mutationFn: linkContact,
+    onSuccess: (result, ids) => {
+      // Another record has other fields to suggest values for.
+      queryClient.invalidateQueries({
+        queryKey: ['meeting-fields-suggestions', ids.teamId, ids.meetingId],
+      });
+      return refresh(result, ids);
+    },
+    onError: (error) => {
+      Logger.error(error);
+      showAlert('Failed to link record', 'error');
+    },
+  });
+}
+
+/** Finds what one of a meeting's note links can be set to. */
+export async function searchNoteLinks(
+  { teamId, meetingId, id, hint }: MeetingIds & { id: string; hint: string },
+  signal?: AbortSignal,
+) {
+  const path = meetingPaths.notes.searchNoteLinks(teamId, meetingId, id);
+  return (
+    await instance.get<ApiResponse<{ value?: string; displayValue?: string }[]>>(path, {
+      params: { hint },
+      signal,
+    })
+  ).data;
 }

@@ -1,3 +1,8 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+
 export interface NoteCategoryTemplate {
   name: string;
   /** HTML from which the service writes the category's note. */
@@ -36,4 +41,71 @@ export interface MeetingType {
   noteTemplate: { categories: NoteCategoryTemplate[]; email: boolean } | null;
   documentTemplates: DocumentTemplate[];
   scorecard: null;
+}
+
+/** The built-in type "General". It never comes from the service, which knows it as no type at all. */
+export const DEFAULT_MEETING_TYPE: MeetingType = {
+  $id: 'default',
+  $createdAt: '2025-06-12T00:00:00.000Z',
+  $updatedAt: '2025-06-12T00:00:00.000Z',
+  name: 'General',
+  scope: 'team',
+  status: 'published',
+  disabled: false,
+  default: true,
+  createdBy: null,
+  activityType: null,
+  noteDestination: null,
+  autoLinkContact: true,
+  script: null,
+  noteTemplate: null,
+  documentTemplates: [],
+  scorecard: null,
+};
+
+/** The note styles by their detail level. */
+export const DETAIL_BUTTONS = [
+  { value: 0.5, label: 'Bullets', icon: 'mdi:format-list-bulleted' },
+  { value: 1, label: 'Paragraph', icon: 'mdi:text' },
+] as const;
+
+interface MeetingTypeListRequest {
+  teamId: string;
+  includeArchived: boolean;
+  includeDraft?: boolean;
+}
+
+export async function listMeetingTypes({
+  teamId,
+  includeArchived,
+  includeDraft = true,
+}: MeetingTypeListRequest) {
+  const path = endpoints.v1.teams.meetingTypes.getMeetingTypes(teamId, includeArchived, includeDraft);
+  return (await instance.get<ApiResponse<{ meetingTypes: MeetingType[] }>>(path)).data;
+}
+
+/** Every list of a team lies under ["meeting-types", teamId]. */
+export const meetingTypesQuery = (
+  teamId: string | undefined,
+  { includeArchived, includeDraft }: Omit<MeetingTypeListRequest, 'teamId'>,
+) =>
+  queryOptions({
+    queryKey: ['meeting-types', teamId, { includeArchived, includeDraft }],
+    queryFn: teamId ? () => listMeetingTypes({ teamId, includeArchived, includeDraft }) : skipToken,
+    select: ({ data }) => data.meetingTypes,
+  });
+
+/**
+ * A team's meeting types: those that can be given to a meeting, unless archived types or drafts are asked
+ * for. A failed read leaves the list absent.
+ */
+export function useMeetingTypes(
+  teamId: string | undefined,
+  {
+    includeArchived = false,
+    includeDraft = false,
+    ...config
+  }: Partial<MeetingTypeListRequest> & ReadConfig = {},
+) {
+  return useQuery({ ...meetingTypesQuery(teamId, { includeArchived, includeDraft }), ...config });
 }

@@ -38,6 +38,8 @@ export const instance = axios.create({
   baseURL: getInitialBaseUrl(),
   timeout: 60_000,
   headers: { 'App-Key': settings.appKey, 'App-Version': APP_VERSION },
+  // A list is its name repeated, without brackets.
+  paramsSerializer: { indexes: null },
 });
 
 /** Sent with every request from the first account load until the logout. */

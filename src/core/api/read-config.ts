@@ -1,0 +1,14 @@
+import type { keepPreviousData } from '@tanstack/react-query';
+
+/** How a screen wants a shared read to behave. */
+export interface ReadConfig {
+  enabled?: boolean;
+  refetchOnMount?: boolean | 'always';
+  /** Milliseconds. */
+  refetchInterval?: number | false;
+  refetchIntervalInBackground?: boolean;
+  staleTime?: number;
+  gcTime?: number;
+  /** Shows what was read for the key before, until the new key's answer is there. */
+  placeholderData?: typeof keepPreviousData;
+}

@@ -1,0 +1,61 @@
+import { useMemo } from 'react';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { debounce } from '../ui/debounce.ts';
+
+/** A record of the connected applicant-tracking system. */
+export interface IntegrationContact {
+  id: string;
+  name: string;
+  /** "candidate", "contact" or another kind that has no name here. */
+  type?: string;
+  emails: string[];
+  phoneNumbers: string[];
+}
+
+const TYPE_NAMES = new Map([
+  ['contact', 'Contact'],
+  ['candidate', 'Candidate'],
+]);
+
+export function getContactTypeName({ type }: Pick<IntegrationContact, 'type'>): string | undefined {
+  return TYPE_NAMES.get(type ?? '');
+}
+
+/** "Ada Byron (ada@example.com) - Candidate" */
+export function formatFullContact(contact: IntegrationContact, includeType: boolean): string {
+  const typeName = includeType && getContactTypeName(contact);
+  const type = typeName ? `- ${typeName}` : '';
+  if (contact.name.includes('(')) return `${contact.name} ${type}`;
+  const identifier = contact.emails?.[0] || contact.phoneNumbers?.[0];
+  return `${contact.name} ${identifier ? `(${identifier})` : ''} ${type}`;
+}
+
+/** The options of a search result; each says its kind only where the list mixes them. */
+export function formatContactList(contacts: IntegrationContact[]): { id: string; name: string }[] {
+  const isMixed = ['candidate', 'contact'].every((type) => contacts.some((contact) => contact.type === type));
+  return contacts.map((contact) => ({ id: contact.id, name: formatFullContact(contact, isMixed) }));
+}
+
+export async function getContacts(
+  { teamId, limit, hint }: { teamId: string; limit: number; hint?: string },
+  signal?: AbortSignal,
+): Promise<{ data: IntegrationContact[] }> {
+  const path = endpoints.v1.teams.integrations.contacts.getContacts(teamId);
+  const { data } = await instance.get<{ deals: IntegrationContact[] }>(path, {
+    params: { limit, hint: hint || undefined },
+    signal,
+  });
+  return { data: data.deals };
+}
+
+/** The search behind every chooser of a record. */
+export function useContactSearch(teamId: string | undefined) {
+  return useMemo(() => {
+    const search = debounce(
+      (hint: string, signal: AbortSignal) => getContacts({ teamId: teamId ?? '', limit: 5, hint }, signal),
+      500,
+    );
+    return async (hint: string) => formatContactList((await search(hint)).data);
+  }, [teamId]);
+}

@@ -1,0 +1,34 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+
+export interface IntegrationConnection {
+  /** Absent until the team has a connection record. */
+  $id?: string;
+  connected: boolean;
+  status: 'connected' | 'disconnected' | 'configuration_pending' | 'error';
+  /** "ats" for applicant-tracking systems. */
+  type?: string;
+  /** The signed-in member may connect or disconnect it. */
+  editable?: boolean;
+}
+
+/** By integration key. A key that is missing counts as not connected. */
+export type TeamIntegrations = Partial<Record<string, IntegrationConnection>>;
+
+export async function getTeamIntegrations({ teamId }: { teamId: string }) {
+  const path = endpoints.v1.teams.getTeamIntegrations(teamId);
+  return (await instance.get<ApiResponse<TeamIntegrations>>(path)).data;
+}
+
+export const teamIntegrationsQuery = (teamId?: string) =>
+  queryOptions({
+    queryKey: ['team-integrations', teamId],
+    queryFn: teamId ? () => getTeamIntegrations({ teamId }) : skipToken,
+    select: ({ data }) => data,
+  });
+
+export function useTeamIntegrations({ teamId, config }: { teamId?: string; config?: ReadConfig }) {
+  return useQuery({ ...teamIntegrationsQuery(teamId), ...config });
+}
