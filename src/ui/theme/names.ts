@@ -39,3 +39,48 @@ declare module '@mui/material/styles' {
   interface Theme extends OwnTokens {}
   interface ThemeOptions extends Partial<OwnTokens> {}
 }
+
+declare module '@mui/material/Button' {
+  interface ButtonPropsVariantOverrides {
+    'outlined-icon': true;
+    'contained-icon': true;
+  }
+  interface ButtonPropsColorOverrides {
+    grey: true;
+  }
+  interface ButtonPropsSizeOverrides {
+    xlarge: true;
+  }
+}
+declare module '@mui/material/IconButton' {
+  interface IconButtonPropsColorOverrides {
+    grey: true;
+  }
+  interface IconButtonPropsSizeOverrides {
+    xlarge: true;
+  }
+}
+declare module '@mui/material/Avatar' {
+  interface AvatarPropsVariantOverrides
+    extends Record<`circular-${'xsmall' | 'small' | 'medium' | 'large' | 'xlarge' | '2xlarge'}`, true> {}
+}
+declare module '@mui/material/Chip' {
+  interface ChipPropsColorOverrides {
+    brand: true;
+    cyan: true;
+    magenta: true;
+    pink: true;
+  }
+  interface ChipPropsVariantOverrides {
+    contained: true;
+  }
+  interface ChipPropsSizeOverrides {
+    large: true;
+  }
+}
+declare module '@mui/material/Alert' {
+  interface AlertPropsColorOverrides {
+    dark: true;
+    light: true;
+  }
+}

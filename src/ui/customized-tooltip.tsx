@@ -1,0 +1,102 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import IconButton from '@mui/material/IconButton';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { type ReactNode, useState } from 'react';
+import { AppIcon } from './app-icon.tsx';
+import { useThemeMode } from './theme-provider.tsx';
+
+interface Props {
+  message: ReactNode;
+  tooltipTitle?: string;
+  /** Address of the help article. */
+  onNext?: string;
+  showReadMoreButton?: boolean;
+  children: ReactNode;
+}
+
+const CARDS = {
+  dark: {
+    surface: 'elevationDark.1',
+    title: 'common.white',
+    message: 'greyBase.80',
+    divider: 'greyBase.30',
+    button: {
+      color: 'primary.lighter',
+      borderColor: 'primary.lighter',
+      '&:hover': { color: 'primary.light', borderColor: 'primary.light' },
+    },
+  },
+  light: {
+    surface: 'elevation.1',
+    title: 'text.primary',
+    message: 'text.secondary',
+    divider: 'action.hover',
+    button: {},
+  },
+};
+
+/** A tooltip with a title, a text and a link to a help article, in the scheme opposite to the system's. */
+export function CustomizedToolTip({ children, ...content }: Props) {
+  const [open, setOpen] = useState(false);
+  const card = CARDS[useThemeMode() === 'dark' ? 'light' : 'dark'];
+  return (
+    <Tooltip
+      describeChild
+      placement="right"
+      open={open}
+      onOpen={() => setOpen(true)}
+      onClose={() => setOpen(false)}
+      title={<ToolTipContent {...content} card={card} onClose={() => setOpen(false)} />}
+      slotProps={{
+        tooltip: { sx: { p: 0, maxWidth: 320, bgcolor: card.surface, boxShadow: 8 } },
+        arrow: { sx: { color: card.surface } },
+      }}
+    >
+      <Box component="span" sx={{ display: 'inline-flex' }}>
+        {children}
+      </Box>
+    </Tooltip>
+  );
+}
+
+function ToolTipContent({
+  message,
+  tooltipTitle,
+  onNext,
+  showReadMoreButton = true,
+  card,
+  onClose,
+}: Omit<Props, 'children'> & { card: (typeof CARDS)['dark' | 'light']; onClose: () => void }) {
+  return (
+    <Box sx={{ p: 2, textAlign: 'left' }}>
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 1 }}>
+        <Typography sx={{ flexGrow: 1, fontWeight: 700, color: card.title }}>{tooltipTitle}</Typography>
+        <IconButton size="small" aria-label="close" onClick={onClose} sx={{ m: -0.75, color: card.message }}>
+          <AppIcon icon="mdi:close" fontSize="small" />
+        </IconButton>
+      </Box>
+      <Typography component="div" sx={{ color: card.message }}>
+        {message}
+      </Typography>
+      {showReadMoreButton && (
+        <>
+          <Divider sx={{ my: 1.5, borderColor: card.divider }} />
+          <Button
+            size="small"
+            variant="outlined"
+            component="a"
+            href={onNext}
+            target="_blank"
+            rel="noreferrer"
+            sx={{ bgcolor: card.surface, '&:hover': { bgcolor: card.surface }, ...card.button }}
+          >
+            Read More
+          </Button>
+        </>
+      )}
+    </Box>
+  );
+}

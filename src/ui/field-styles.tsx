@@ -1,0 +1,40 @@
+import Checkbox from '@mui/material/Checkbox';
+import InputLabel from '@mui/material/InputLabel';
+import { styled, type Theme } from '@mui/material/styles';
+
+export const StyledInputLabel = styled(InputLabel)(({ theme }) => ({ marginBottom: theme.spacing(1) }));
+
+export const PlaceholderText = styled('span')({ color: '#9d9d9d' });
+
+export const StyledCheckBox = styled(Checkbox)(({ theme }) => ({
+  margin: theme.spacing(0.5, 1),
+  '&:hover': { borderRadius: theme.shape.borderRadius },
+}));
+
+const PURPLE_RING = '0 1px 2px 0 rgba(211, 156, 242, 0.08), 0 0 1px 4px #EBD2F9';
+const RED_RING = '0 1px 2px 0 rgba(244, 67, 54, 0.08), 0 0 1px 4px rgba(244, 67, 54, 0.12)';
+
+/** Rings around a text field that has the focus or an error. */
+export const textFieldActiveState = (theme: Theme) => ({
+  '& .MuiOutlinedInput-root': {
+    borderRadius: theme.spacing(1),
+    '&.Mui-focused': {
+      border: `1.5px solid ${theme.palette.purpleBase[50]}`,
+      boxShadow: PURPLE_RING,
+    },
+    '&.Mui-error': {
+      border: `1.5px solid ${theme.palette.error.main}`,
+      backgroundColor: theme.palette.redBase[96],
+      boxShadow: RED_RING,
+    },
+  },
+});
+
+/** The same for a select. */
+export const selectActiveState = (theme: Theme) => ({
+  borderRadius: theme.spacing(1),
+  '&.Mui-focused': {
+    boxShadow: PURPLE_RING,
+    '& .MuiOutlinedInput-notchedOutline': { border: `1.5px solid ${theme.palette.purpleBase[50]}` },
+  },
+});

@@ -1,0 +1,63 @@
+import Button, { type ButtonProps } from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Divider from '@mui/material/Divider';
+import type { ReactNode } from 'react';
+import { AppIcon } from './app-icon.tsx';
+
+type Props = Omit<ButtonProps, 'value'> & {
+  label?: ReactNode;
+  /** Shown in a small chip; a number above 0 with a plus sign. */
+  value?: number | string;
+  hideEndIcon?: boolean;
+  isMenuOpen?: boolean;
+};
+
+/** The pill that opens a filter's menu; its `ref` is what the menu is anchored to. */
+export function FilterItemPill({ label, value, startIcon, hideEndIcon, isMenuOpen, sx, ...props }: Props) {
+  const hasValue = value !== undefined;
+  return (
+    <Button
+      variant="outlined"
+      color="grey"
+      size="small"
+      disableRipple
+      aria-haspopup="menu"
+      aria-expanded={isMenuOpen}
+      {...props}
+      startIcon={startIcon}
+      sx={[
+        {
+          height: 28,
+          minWidth: 0,
+          borderRadius: 100,
+          py: 0,
+          pr: hideEndIcon ? 1.5 : 0.75,
+          pl: '12px',
+          typography: 'body2',
+          fontWeight: 600,
+          textTransform: 'none',
+          whiteSpace: 'nowrap',
+          '@media (max-width: 1539.95px)': { pl: hasValue ? '12px' : '7px' },
+          '@media (max-width: 1729.95px)': { '& .MuiButton-startIcon': { mr: 0 } },
+        },
+        isMenuOpen
+          ? { borderColor: 'greyBase.60', boxShadow: 1, bgcolor: 'background.default' }
+          : { borderColor: 'greyBase.90', boxShadow: 'none', bgcolor: 'background.paper' },
+        ...(Array.isArray(sx) ? sx : [sx]),
+      ]}
+    >
+      {label}
+      {hasValue && (
+        <>
+          <Divider orientation="vertical" flexItem sx={{ mx: 1, my: 0.75 }} />
+          <Chip
+            variant="outlined"
+            label={typeof value === 'number' && value !== 0 ? `+${value}` : value}
+            sx={{ height: 16, px: 0.5, cursor: 'inherit' }}
+          />
+        </>
+      )}
+      {!hideEndIcon && <AppIcon icon="mdi:arrow-drop-down" sx={{ ml: label ? 0.5 : 0 }} />}
+    </Button>
+  );
+}

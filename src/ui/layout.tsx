@@ -1,0 +1,12 @@
+import Box from '@mui/material/Box';
+import Container from '@mui/material/Container';
+import type { ReactNode } from 'react';
+
+/** The container of pages that fill the window. */
+export function Layout({ children }: { children: ReactNode }) {
+  return (
+    <Container disableGutters maxWidth={false} sx={{ minHeight: { xs: '88vh', md: '85vh' } }}>
+      <Box sx={{ mx: 'auto', minWidth: { md: 900 }, maxWidth: 'xl', pr: { xs: 4, md: 0 } }}>{children}</Box>
+    </Container>
+  );
+}

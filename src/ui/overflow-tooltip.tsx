@@ -1,0 +1,38 @@
+import type { SxProps, Theme } from '@mui/material/styles';
+import Tooltip from '@mui/material/Tooltip';
+import Typography, { type TypographyProps } from '@mui/material/Typography';
+import { useRef, useState } from 'react';
+
+interface Props {
+  children: string;
+  variant?: TypographyProps['variant'];
+  color?: string;
+  fontWeight?: number | string;
+  sx?: SxProps<Theme>;
+}
+
+/** One line of text; pointing at it shows the whole text, only where it is cut off. */
+export function OverflowToolTip({ children, variant, color = 'text.primary', fontWeight, sx }: Props) {
+  const [open, setOpen] = useState(false);
+  const line = useRef<HTMLElement>(null);
+  const isCut = () => line.current !== null && line.current.scrollWidth > line.current.clientWidth;
+  return (
+    <Tooltip
+      title={children}
+      open={open}
+      onOpen={() => setOpen(isCut())}
+      onClose={() => setOpen(false)}
+      enterDelay={600}
+      enterNextDelay={600}
+    >
+      <Typography
+        ref={line}
+        noWrap
+        variant={variant}
+        sx={[{ width: '80%', color, fontWeight }, ...(Array.isArray(sx) ? sx : [sx])]}
+      >
+        {children}
+      </Typography>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,83 @@
+import Box from '@mui/material/Box';
+import FormControl from '@mui/material/FormControl';
+import FormHelperText from '@mui/material/FormHelperText';
+import type { SxProps, Theme } from '@mui/material/styles';
+import { OTPInput } from 'input-otp';
+import { useId } from 'react';
+import { useController } from 'react-hook-form';
+
+interface Props {
+  name: string;
+  length?: number;
+  /** Called after the form has the new text. */
+  onChange?: (text: string) => void;
+  fieldSx?: SxProps<Theme>;
+  wrapperSx?: SxProps<Theme>;
+  disabled?: boolean;
+  autoFocus?: boolean;
+  'aria-label'?: string;
+}
+
+const list = (sx: SxProps<Theme> | undefined) => (Array.isArray(sx) ? sx : [sx]);
+
+/** One box per character over a single input, so that pasting and filling in by the browser just work. */
+export function RHFOtpInput({
+  name,
+  length = 6,
+  onChange,
+  fieldSx,
+  wrapperSx,
+  'aria-label': label = 'One-time code',
+  ...props
+}: Props) {
+  const { field, fieldState } = useController({ name });
+  const messageId = useId();
+  const box = {
+    display: 'grid',
+    placeItems: 'center',
+    flex: '0 1 48px',
+    height: 48,
+    border: 1,
+    borderColor: fieldState.invalid ? 'error.main' : 'greyBase.80',
+    borderRadius: 0.5,
+    bgcolor: 'background.paper',
+    typography: 'h3',
+    '&[data-active=true]': {
+      borderColor: 'primary.main',
+      boxShadow: 'inset 0 0 0 1px currentColor',
+      color: 'primary.main',
+    },
+  };
+  return (
+    <FormControl fullWidth error={fieldState.invalid}>
+      <OTPInput
+        {...props}
+        ref={field.ref}
+        name={name}
+        maxLength={length}
+        aria-label={label}
+        aria-invalid={fieldState.invalid}
+        aria-describedby={fieldState.error ? messageId : undefined}
+        pasteTransformer={(text) => text.replace(/\s/g, '')}
+        value={field.value ?? ''}
+        onBlur={field.onBlur}
+        onChange={(text) => {
+          field.onChange(text);
+          onChange?.(text);
+        }}
+        render={({ slots }) => (
+          <Box sx={[{ display: 'flex', gap: 1, width: '100%' }, ...list(wrapperSx)]}>
+            {slots.map(({ char, isActive }, i) => (
+              <Box key={i} data-active={isActive} sx={[box, ...list(fieldSx)]}>
+                {char}
+              </Box>
+            ))}
+          </Box>
+        )}
+      />
+      {fieldState.error?.message && (
+        <FormHelperText id={messageId}>{fieldState.error.message}</FormHelperText>
+      )}
+    </FormControl>
+  );
+}
