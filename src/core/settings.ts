@@ -13,6 +13,8 @@ export const settings = {
   },
   /** The host names of the acceptance deployment's web form begin so. */
   uatHostPrefix: env.VITE_UAT_HOST_PREFIX ?? 'app.uat0.',
+  /** Where the web application lives, for links that are made inside the desktop application. */
+  appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',
   /** The maker's public web site, with the contact and the policy pages. */
   siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
   helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',

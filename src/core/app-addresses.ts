@@ -1,0 +1,38 @@
+import { isDesktopApp } from './form.ts';
+import { settings } from './settings.ts';
+
+/**
+ * Addresses that make sense outside the running page. The desktop application's own address is a local
+ * file, so the web application's takes its place there.
+ */
+
+export const APP_BASE_URL = settings.appUrl;
+
+export const appRoutes = {
+  meeting: (teamId: string, meetingId: string) => `/app/teams/${teamId}/meetings/${meetingId}`,
+  sharablePageExternal: (teamId: string, referenceId: string, token: string) =>
+    `/app/teams/${teamId}/sharable-pages/view/${referenceId}/external?token=${encodeURIComponent(token)}`,
+};
+
+export function getBaseCanonicalAppUrl(): string {
+  return isDesktopApp ? APP_BASE_URL : window.location.origin;
+}
+
+export function getCanonicalAppUrl(routePath: string, appBaseUrl = getBaseCanonicalAppUrl()): string {
+  return appBaseUrl + routePath;
+}
+
+/** Where to return after a visit to an outside site: the given address when it is one of this application's. */
+export function getSafeRedirectUrl(originUrl?: string | null): string {
+  const isOwn = originUrl && URL.parse(originUrl)?.origin === window.location.origin;
+  return isOwn ? originUrl : getCanonicalAppUrl('');
+}
+
+export function desktopToBrowserUrl(url: string, appBaseUrl = APP_BASE_URL): string {
+  const fragment = url.indexOf('#');
+  return fragment < 0 ? appBaseUrl : appBaseUrl + url.slice(fragment + 1);
+}
+
+export function isActiveMeetingPath(pathname: string): boolean {
+  return /\/meetings\/[^/]+$/.test(pathname);
+}

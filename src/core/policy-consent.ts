@@ -1,0 +1,74 @@
+import { queryOptions, skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useAlertContext } from './alerts.tsx';
+import { type ApiResponse, instance } from './api/client.ts';
+import { endpoints } from './api/endpoints.ts';
+import { formatErrorMessage } from './api/errors.ts';
+import { useFailureAlert } from './failure-alert.ts';
+
+export interface AppConfig {
+  /** The version of the terms and policies in force. */
+  policyVersion?: string;
+}
+
+/** The terms that a member last accepted in a team. */
+export interface PolicyConsent {
+  version?: string;
+  /** The day in UTC, as "YYYY-MM-DD". */
+  lastAcceptedTerms?: string;
+}
+
+interface Member {
+  teamId: string;
+  accountId: string;
+}
+
+export async function getAppConfig() {
+  return (await instance.get<ApiResponse<AppConfig>>(endpoints.v1.config.getAppConfig)).data;
+}
+
+export const appConfigQuery = queryOptions({
+  queryKey: ['app-config'],
+  queryFn: getAppConfig,
+  select: ({ data }) => data,
+});
+
+export const useAppConfig = () => useQuery(appConfigQuery);
+
+const consentPaths = endpoints.v1.teams.members.preferences;
+
+export async function getPolicyConsent({ teamId, accountId }: Member) {
+  const path = consentPaths.getPolicyConsent(teamId, accountId);
+  return (await instance.get<ApiResponse<PolicyConsent>>(path)).data;
+}
+
+export async function setPolicyConsent({ teamId, accountId, ...consent }: Member & Required<PolicyConsent>) {
+  await instance.put(consentPaths.setPolicyConsent(teamId, accountId), consent);
+}
+
+export const policyConsentQuery = (teamId?: string, accountId?: string) =>
+  queryOptions({
+    queryKey: ['policy-consent', teamId, accountId],
+    queryFn: teamId && accountId ? () => getPolicyConsent({ teamId, accountId }) : skipToken,
+    select: ({ data }) => data,
+  });
+
+export function usePolicyConsent({ teamId, accountId }: Partial<Member>) {
+  const query = useQuery(policyConsentQuery(teamId, accountId));
+  useFailureAlert(query.error);
+  return query;
+}
+
+export function useSetPolicyConsent() {
+  const queryClient = useQueryClient();
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: setPolicyConsent,
+    onError: (error) => {
+      console.error('Error setting policy consent:', error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+    // The write has ended only when the consent is read again, so that nobody is asked twice.
+    onSuccess: (_, { teamId, accountId }) =>
+      queryClient.invalidateQueries({ queryKey: policyConsentQuery(teamId, accountId).queryKey }),
+  });
+}

@@ -1,0 +1,202 @@
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import LinearProgress from '@mui/material/LinearProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useRef, useState } from 'react';
+import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
+import { useAlertContext } from '../core/alerts.tsx';
+import { AppIcon } from './app-icon.tsx';
+
+const KB = 1024;
+const MB = 1024 * KB;
+export const MAX_FILE_SIZE_MB = 25;
+
+const ACCEPTED_TYPES: Accept = {
+  'application/pdf': '.pdf',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document': '.docx',
+  'text/plain': '.txt',
+};
+
+export function formatFileSize(bytes: number): string {
+  if (bytes >= MB) return `${(bytes / MB).toFixed(2)} MB`;
+  if (bytes >= KB) return `${(bytes / KB).toFixed(1)} KB`;
+  return `${bytes} bytes`;
+}
+
+/** A message that stands beside what it is about. */
+export function ErrorBox({ privacyErrorCode }: { privacyErrorCode: string }) {
+  return (
+    <Stack
+      direction="row"
+      role="alert"
+      sx={{
+        alignItems: 'center',
+        gap: 1,
+        mt: 2,
+        p: 1.5,
+        border: 1,
+        borderColor: 'redBase.80',
+        borderRadius: 1,
+        bgcolor: 'redBase.98',
+        color: 'error.dark',
+      }}
+    >
+      <AppIcon icon="mdi:alert-rhombus" fontSize="large" />
+      <Typography variant="body2">{privacyErrorCode}</Typography>
+    </Stack>
+  );
+}
+
+/** Counts to 100 within a second, then says that the file is ready. */
+function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => void) {
+  const [progress, setProgress] = useState(0);
+  const timer = useRef<ReturnType<typeof setInterval>>(undefined);
+  useEffect(() => () => clearInterval(timer.current), []);
+
+  const reset = () => {
+    clearInterval(timer.current);
+    setProgress(0);
+    setIsUploaded(false);
+  };
+  const start = () => {
+    reset();
+    let reached = 0;
+    timer.current = setInterval(() => {
+      if (reached === 100) {
+        clearInterval(timer.current);
+        setIsUploaded(true);
+      } else {
+        reached += 10;
+        setProgress(reached);
+      }
+    }, 100);
+  };
+  return { progress, start, reset };
+}
+
+interface FileDropzoneProps {
+  /** Whether the chosen file counts as ready; kept by the caller. */
+  isUploaded: boolean;
+  setIsUploaded: (isUploaded: boolean) => void;
+  /** Receives each accepted file at once. */
+  onFileSelected: (file: File) => void;
+}
+
+/** Takes one document by click or drop. What becomes of it is the caller's business. */
+export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: FileDropzoneProps) {
+  const { showAlert } = useAlertContext();
+  const [file, setFile] = useState<File>();
+  const [isTooLarge, setIsTooLarge] = useState(false);
+  const { progress, start, reset } = useSimulatedProgress(setIsUploaded);
+
+  const accept = ([accepted]: File[]) => {
+    if (!accepted) return;
+    setIsTooLarge(false);
+    setFile(accepted);
+    onFileSelected(accepted);
+    start();
+  };
+  const reject = ([first]: FileRejection[]) => {
+    if (first?.errors[0]?.code === 'file-too-large') setIsTooLarge(true);
+    else showAlert('File Rejected', 'error');
+  };
+  const remove = () => {
+    setFile(undefined);
+    reset();
+  };
+
+  const { getRootProps, getInputProps, isDragActive } = useDropzone({
+    accept: ACCEPTED_TYPES,
+    maxSize: MAX_FILE_SIZE_MB * MB,
+    multiple: false,
+    noClick: Boolean(file),
+    noKeyboard: Boolean(file),
+    noPaste: true,
+    onDropAccepted: accept,
+    onDropRejected: reject,
+  });
+  const isBusy = isDragActive || (progress > 0 && progress < 100);
+
+  return (
+    <div>
+      <Stack
+        {...getRootProps({ role: file ? 'group' : 'button', 'aria-label': 'Upload a document' })}
+        sx={{
+          alignItems: 'center',
+          gap: 1,
+          p: 3,
+          border: isBusy ? '1px solid' : '1px dashed',
+          borderColor: isBusy ? 'primary.main' : 'grey.400',
+          borderRadius: 1,
+          cursor: file ? 'default' : 'pointer',
+        }}
+      >
+        <input {...getInputProps({ 'aria-label': 'Document' })} />
+        <AppIcon icon="mdi:cloud-upload-outline" width={40} height={40} sx={{ color: 'primary.main' }} />
+        {file ? (
+          <ChosenFile file={file} progress={isUploaded ? undefined : progress} onRemove={remove} />
+        ) : (
+          <>
+            <Typography variant="body2">
+              <Box component="span" sx={{ color: 'primary.main', fontWeight: 600 }}>
+                Click to Upload
+              </Box>{' '}
+              or drag and drop
+            </Typography>
+            <Typography variant="caption" color="textSecondary">
+              PDF, DOCX or TXT files only (max. {MAX_FILE_SIZE_MB} MB)
+            </Typography>
+          </>
+        )}
+      </Stack>
+      {isTooLarge && <ErrorBox privacyErrorCode={`File exceeds ${MAX_FILE_SIZE_MB} MB limit.`} />}
+    </div>
+  );
+}
+
+interface ChosenFileProps {
+  file: File;
+  /** Absent once the file is ready. */
+  progress?: number;
+  onRemove: () => void;
+}
+
+function ChosenFile({ file, progress, onRemove }: ChosenFileProps) {
+  const isReady = progress === undefined;
+  return (
+    <>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
+        {isReady ? <AppIcon icon="mdi:paperclip" /> : <AppIcon icon="line-md:uploading-loop" />}
+        <Typography
+          variant="body2"
+          noWrap
+          title={file.name}
+          sx={{ maxWidth: 280, color: 'primary.main', fontWeight: 600 }}
+        >
+          {file.name}
+        </Typography>
+        <span aria-hidden>•</span>
+        <Typography variant="body2" noWrap sx={{ flexShrink: 0 }}>
+          {formatFileSize(file.size)}
+        </Typography>
+        {isReady && (
+          <IconButton size="small" color="error" aria-label="Remove file" onClick={onRemove}>
+            <AppIcon icon="mdi:delete-outline" />
+          </IconButton>
+        )}
+      </Stack>
+      {!isReady && (
+        <Stack direction="row" sx={{ alignItems: 'center', gap: 1, width: '100%', maxWidth: 360 }}>
+          <LinearProgress
+            variant="determinate"
+            value={progress}
+            aria-label="Progress"
+            sx={{ flex: 1, height: 8, borderRadius: 1 }}
+          />
+          <Typography variant="body2">{progress}%</Typography>
+        </Stack>
+      )}
+    </>
+  );
+}
