@@ -7,6 +7,7 @@ import { dashboardRoutes } from './routes/dashboard.ts';
 import { integrationRoutes } from './routes/integrations.ts';
 import { meetingTypeRoutes } from './routes/meeting-types.ts';
 import { memberRoutes } from './routes/members.ts';
+import { profileRoutes } from './routes/profile.ts';
 import { shellRoutes } from './routes/shell.ts';
 import { addRoutes, type Service } from './routing.ts';
 
@@ -37,6 +38,7 @@ export function createApp(service: Service): Hono {
     ...integrationRoutes,
     ...meetingTypeRoutes,
     ...memberRoutes,
+    ...profileRoutes,
   ]);
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),

@@ -1,4 +1,5 @@
-import { EMPTY_MEETING, type Meeting } from '../src/capture/meetings.ts';
+import { EMPTY_MEETING } from '../src/capture/meeting-states.ts';
+import type { Meeting } from '../src/capture/meetings.ts';
 import type { MeetingDetails } from '../src/dashboard/meeting-details.ts';
 import type { MeetingType } from '../src/meeting-types/meeting-types.ts';
 import type { Member } from './builders.ts';

@@ -1,4 +1,4 @@
-import { PROCESSING_STATUSES } from '../src/capture/meetings.ts';
+import { PROCESSING_STATUSES } from '../src/capture/meeting-states.ts';
 import { meetings } from './meetings.ts';
 import type { Service } from './routing.ts';
 

@@ -35,8 +35,10 @@ export const sessions = kind<{
   lastUsed: string;
 }>('sessions');
 
-/** What a member or a team chose, by key; the id is `${ownerId}` or `${teamId}${accountId}`. */
+/** What a team or a member chose, by key; the id is the team's or `memberPreferencesId`. */
 export const preferences = kind<{ values: Record<string, unknown> }>('preferences');
+
+export const memberPreferencesId = (teamId: string, accountId: string) => teamId + accountId;
 
 export function digest(text: string): string {
   return createHash('sha256').update(text).digest('base64url');

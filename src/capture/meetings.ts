@@ -36,18 +36,6 @@ export type MeetingStatus =
   | 'failed'
   | 'cancelled';
 
-/** The meeting can be captured. */
-export const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
-
-/** The service works on the recording, in this order. "transcrpt" is the service's own spelling. */
-export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
-  'pending',
-  'transcrpt',
-  'intents',
-  'summarize',
-  'doc-gen',
-];
-
 /** A file that a member added to a meeting; the documents that the service writes are others. */
 export interface MeetingAttachment {
   $id: string;
@@ -101,43 +89,6 @@ export interface Meeting {
   statusNotesPush: string | null;
   notesPushedAt: string | null;
 }
-
-/** A meeting before anything was read. */
-export const EMPTY_MEETING: Meeting = {
-  $id: '',
-  meetingId: '',
-  $createdAt: '',
-  $updatedAt: '',
-  teamId: '',
-  accountId: '',
-  hostName: '',
-  description: '',
-  isDescriptionGenerated: false,
-  status: 'created',
-  activeSource: null,
-  externalContactId: null,
-  externalEventId: null,
-  meetingTypeId: '',
-  meetingUrl: '',
-  startTime: '',
-  endTime: '',
-  duration: 0,
-  participants: [],
-  phoneNumbers: [],
-  emails: [],
-  tags: [],
-  noteIds: [],
-  notes: [],
-  recordingSnippets: [],
-  documents: [],
-  events: [],
-  deletionId: null,
-  private: false,
-  embeddingPredictedMeetingTypeId: '',
-  embeddingPredictedConfidence: 0,
-  statusNotesPush: null,
-  notesPushedAt: null,
-};
 
 /** Narrows a list of meetings. What is absent doesn't narrow. */
 export interface MeetingFilters {

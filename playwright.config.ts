@@ -1,0 +1,50 @@
+import path from 'node:path';
+import { defineConfig, devices } from '@playwright/test';
+import { findBrowser } from './scripts/browser.ts';
+
+// The service of the tests and the tests themselves work on this folder; it is made anew for each run.
+process.env.NOTERRA_DATA = path.resolve('data/tests');
+
+const interfacePort = process.env.PORT ?? '3001';
+const servicePort = process.env.NOTERRA_SERVICE_PORT ?? '5000';
+
+// Browser flows run against the built interface and the real local service.
+export default defineConfig({
+  testDir: 'tests',
+  testMatch: '**/*.flow.ts',
+  fullyParallel: true,
+  forbidOnly: Boolean(process.env.CI),
+  retries: process.env.CI ? 1 : 0,
+  workers: '75%',
+  reporter: [['list']],
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
+  use: {
+    ...devices['Desktop Chrome'],
+    viewport: { width: 1280, height: 800 },
+    baseURL: `http://localhost:${interfacePort}`,
+    trace: 'retain-on-failure',
+    launchOptions: {
+      executablePath: findBrowser(),
+      args: [
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        '--disable-background-networking',
+      ],
+    },
+  },
+  webServer: [
+    {
+      command: `"${process.execPath}" tests/start-service.ts`,
+      url: `http://localhost:${servicePort}/v1/ping`,
+      stdout: 'ignore',
+      reuseExistingServer: false,
+    },
+    {
+      command: `"${process.execPath}" node_modules/vite/bin/vite.js preview`,
+      url: `http://localhost:${interfacePort}`,
+      stdout: 'ignore',
+      reuseExistingServer: false,
+    },
+  ],
+});

@@ -1,0 +1,50 @@
+import type { Meeting, MeetingStatus } from './meetings.ts';
+
+/** The meeting can be captured. */
+export const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
+
+/** The service works on the recording, in this order. "transcrpt" is the service's own spelling. */
+export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
+  'pending',
+  'transcrpt',
+  'intents',
+  'summarize',
+  'doc-gen',
+];
+
+/** A meeting before anything was read. */
+export const EMPTY_MEETING: Meeting = {
+  $id: '',
+  meetingId: '',
+  $createdAt: '',
+  $updatedAt: '',
+  teamId: '',
+  accountId: '',
+  hostName: '',
+  description: '',
+  isDescriptionGenerated: false,
+  status: 'created',
+  activeSource: null,
+  externalContactId: null,
+  externalEventId: null,
+  meetingTypeId: '',
+  meetingUrl: '',
+  startTime: '',
+  endTime: '',
+  duration: 0,
+  participants: [],
+  phoneNumbers: [],
+  emails: [],
+  tags: [],
+  noteIds: [],
+  notes: [],
+  recordingSnippets: [],
+  documents: [],
+  events: [],
+  deletionId: null,
+  private: false,
+  embeddingPredictedMeetingTypeId: '',
+  embeddingPredictedConfidence: 0,
+  statusNotesPush: null,
+  notesPushedAt: null,
+};

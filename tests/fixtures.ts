@@ -1,0 +1,69 @@
+import path from 'node:path';
+import { test as base, type Page } from '@playwright/test';
+import { addMember, type Member, makeTeam, type RoleName } from '../service/builders.ts';
+import { readSettings } from '../service/settings.ts';
+import { Store } from '../service/store.ts';
+
+export { expect } from '@playwright/test';
+
+export const PASSWORD = 'Correct-Horse-1';
+
+/** A team of the test's own, with its owner. */
+export interface TestTeam {
+  $id: string;
+  name: string;
+  owner: Member;
+  add(role: RoleName, name?: string): Member;
+}
+
+interface TestFixtures {
+  team: TestTeam;
+  /** Opens a page as a member who has signed in before. */
+  signIn: (page: Page, member: Member, address?: string) => Promise<void>;
+}
+
+interface WorkerFixtures {
+  /** The data of the running service. */
+  store: Store;
+}
+
+let count = 0;
+
+export const test = base.extend<TestFixtures, WorkerFixtures>({
+  store: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright asks for a pattern
+    async ({}, use) => {
+      const store = new Store(path.join(readSettings().dataFolder, 'noterra.sqlite'));
+      await use(store);
+      store.close();
+    },
+    { scope: 'worker' },
+  ],
+
+  team: async ({ store }, use, { workerIndex, title }) => {
+    const name = `Team of "${title}"`.slice(0, 60);
+    const $id = makeTeam(store, name);
+    const add = (role: RoleName, memberName = `${role} Example`) => {
+      const email = `member-${workerIndex}-${count++}@tests.example`;
+      return addMember(store, $id, { name: memberName, email, role, password: PASSWORD });
+    };
+    await use({ $id, name, owner: add('Owner', 'Olga Owner'), add });
+  },
+
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright asks for a pattern
+  signIn: async ({}, use) => {
+    await use(async (page, member, address = '/app') => {
+      const { access, refresh } = await member.signIn();
+      // Any file of the interface's origin will do to reach its storage.
+      await page.goto('/favicon/favicon.svg');
+      await page.evaluate(
+        ([accessToken, refreshToken]) => {
+          localStorage.setItem('X-Access-Token', accessToken!);
+          localStorage.setItem('X-Refresh-Token', refreshToken!);
+        },
+        [access, refresh],
+      );
+      await page.goto(address);
+    });
+  },
+});
