@@ -1,0 +1,54 @@
+import { endOfDay, format, isSameDay, startOfDay, startOfMonth, subDays } from 'date-fns';
+
+/** A span of days as ISO 8601 texts; while it is being picked, either end may be missing. */
+export interface DateRange {
+  from?: string;
+  to?: string;
+  /** The label of the preset that it came from; its ends then follow the date. */
+  preset?: string;
+}
+
+export interface DateRangePreset {
+  label: string;
+  /** None stands for all time. */
+  range?: DateRange;
+}
+
+const STARTS: [label: string, startOf: (today: Date) => Date][] = [
+  ['Today', startOfDay],
+  ['7 Days', (today) => startOfDay(subDays(today, 7))],
+  ['14 Days', (today) => startOfDay(subDays(today, 14))],
+  ['30 Days', (today) => startOfDay(subDays(today, 30))],
+  ['60 Days', (today) => startOfDay(subDays(today, 60))],
+  ['This Month', startOfMonth],
+];
+
+export function getPredefinedRanges(today: Date): DateRangePreset[] {
+  const to = endOfDay(today).toISOString();
+  const ranges = STARTS.map(([label, startOf]) => ({
+    label,
+    range: { from: startOf(today).toISOString(), to, preset: label },
+  }));
+  return [{ label: 'All Time' }, ...ranges];
+}
+
+/** As the presets above, but "All Time" is a range of its own, since there no range means the usual one. */
+export function getAnalyticsPredefinedRanges(today: Date): DateRangePreset[] {
+  const allTime = { from: new Date(1970, 0, 1).toISOString(), to: endOfDay(today).toISOString() };
+  return getPredefinedRanges(today).map((preset) => ({ ...preset, range: preset.range ?? allTime }));
+}
+
+export function isAllTimeRange({ from, to }: DateRange, now = new Date()): boolean {
+  return Boolean(from && to && isSameDay(from, new Date(1970, 0, 1)) && isSameDay(to, now));
+}
+
+/** The range as it stands today: "7 Days" that was chosen a week ago means the last seven days of now. */
+export function rangeOfToday(range: DateRange | undefined, today: Date): DateRange | undefined {
+  const preset = range?.preset && getPredefinedRanges(today).find(({ label }) => label === range.preset);
+  return preset ? preset.range : range;
+}
+
+/** "Mar 05, 2025 - Mar 08, 2025", or nothing while an end is missing. */
+export function formatDateRange({ from, to }: DateRange, separator = ' - '): string {
+  return from && to ? [from, to].map((end) => format(end, 'MMM dd, yyyy')).join(separator) : '';
+}
