@@ -1,4 +1,15 @@
-import { accounts, hashPassword, memberships, passwords, preferences, roles, teams } from './records.ts';
+import {
+  accounts,
+  hashPassword,
+  memberPreferencesId,
+  memberships,
+  POLICY_VERSION,
+  passwords,
+  preferences,
+  roles,
+  savePreferences,
+  teams,
+} from './records.ts';
 import { openSession, type Tokens } from './sessions.ts';
 import type { Store } from './store.ts';
 
@@ -97,6 +108,8 @@ export function addMember(store: Store, teamId: string, member: NewMember): Memb
       store.insert(passwords, { $id: account.$id, ...hashPassword(member.password) });
     }
     store.insert(memberships, { teamId, accountId: account.$id, roleId: role.$id, inactive: false });
+    const policyConsent = { version: POLICY_VERSION, lastAcceptedTerms: now.slice(0, 10) };
+    savePreferences(store, memberPreferencesId(teamId, account.$id), { policyConsent });
     return { ...member, accountId: account.$id, teamId, signIn: () => openSession(store, account.$id) };
   });
 }

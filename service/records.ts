@@ -1,6 +1,6 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { Account, Team } from '../src/core/records.ts';
-import { kind } from './store.ts';
+import { kind, type Store } from './store.ts';
 
 /** The records that every area works with; an area's own kinds stand in its route file. */
 
@@ -40,6 +40,16 @@ export const preferences = kind<{ values: Record<string, unknown> }>('preference
 
 export const memberPreferencesId = (teamId: string, accountId: string) => teamId + accountId;
 
+/** Raised whenever the terms or the privacy policy change; members are then asked to agree again. */
+export const POLICY_VERSION = '1.0';
+
+/** Changes some preferences of a team or a member; the others stay. */
+export function savePreferences(store: Store, id: string, values: Record<string, unknown>): void {
+  store.transaction(() => {
+    store.save(preferences, id, { values: { ...store.get(preferences, id)?.values, ...values } });
+  });
+}
+
 export function digest(text: string): string {
   return createHash('sha256').update(text).digest('base64url');
 }
@@ -51,4 +61,11 @@ export function hashPassword(password: string): { salt: string; hash: string } {
 
 export function isPassword(password: string, stored: { salt: string; hash: string }): boolean {
   return timingSafeEqual(scryptSync(password, stored.salt, 32), Buffer.from(stored.hash, 'base64'));
+}
+
+export function setPassword(store: Store, accountId: string, password: string): void {
+  store.transaction(() => {
+    store.save(passwords, accountId, hashPassword(password));
+    store.update(accounts, accountId, { passwordUpdate: new Date().toISOString() });
+  });
 }

@@ -65,6 +65,12 @@ export const member: Access = (caller, params) => {
   if (!caller.teams.has(params.teamId ?? '')) throw new Refusal(404, 'team_not_found');
 };
 
+/** The caller's own membership in the team in the path. */
+export const ownMembership: Access = (caller, params) => {
+  member(caller, params);
+  self(caller, params);
+};
+
 /** A member of the team in the path whose role grants one of the scopes. */
 export function may(...scopes: string[]): Access {
   return (caller, params) => {

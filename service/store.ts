@@ -107,6 +107,13 @@ export class Store {
     });
   }
 
+  /** Changes the record with this id, or makes it. */
+  save<Content extends object>(kind: Kind<Content>, id: string, content: Content): Content & Stored {
+    return this.transaction(
+      () => this.update(kind, id, content) ?? this.insert(kind, { ...content, $id: id }),
+    );
+  }
+
   remove(kind: Kind<object>, id: string): boolean {
     return (
       this.#database.prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0

@@ -1,11 +1,18 @@
+import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { accounts, memberships, preferences, teams } from '../records.ts';
-import { anyone, get, member, type Route, self, selfOr, signedIn } from '../routing.ts';
-
-/** Raised whenever the terms or the privacy policy change; members are then asked to agree again. */
-const POLICY_VERSION = '1.0';
+import {
+  accounts,
+  memberPreferencesId,
+  memberships,
+  POLICY_VERSION,
+  preferences,
+  savePreferences,
+  teams,
+} from '../records.ts';
+import { anyone, get, member, ownMembership, put, type Route, self, selfOr, signedIn } from '../routing.ts';
 
 const teamPaths = paths.v1.teams;
+const memberPreferences = teamPaths.members.preferences;
 
 /** Accounts, teams and the settings that the signed-in frame reads when it opens. */
 export const coreRoutes: Route[] = [
@@ -23,6 +30,15 @@ export const coreRoutes: Route[] = [
       value: String(value),
     })),
   ),
+  get(memberPreferences.getPolicyConsent, ownMembership, ({ store, params: { teamId, accountId } }) => {
+    return store.get(preferences, memberPreferencesId(teamId, accountId))?.values.policyConsent ?? {};
+  }),
+  put(memberPreferences.setPolicyConsent, ownMembership, async ({ store, params, body }) => {
+    const policyConsent = await body(
+      object({ version: string().required(), lastAcceptedTerms: string().required() }),
+    );
+    savePreferences(store, memberPreferencesId(params.teamId, params.accountId), { policyConsent });
+  }),
   get(teamPaths.members.getMembers, selfOr('members.view_team'), ({ store, params }) => {
     const membership = store.first(memberships, { teamId: params.teamId, accountId: params.accountId });
     const account = store.get(accounts, params.accountId);
