@@ -1,0 +1,163 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Checkbox from '@mui/material/Checkbox';
+import Chip from '@mui/material/Chip';
+import Divider from '@mui/material/Divider';
+import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem';
+import { type ReactNode, useState } from 'react';
+import { AppIcon } from './app-icon.tsx';
+import { OverflowSpan } from './overflow-span.tsx';
+import { SearchPopover } from './search-popover.tsx';
+import type { SelectOption } from './select-option.ts';
+
+/** Drawn as a line between the options. */
+export const DIVIDER_OPTION: SelectOption = { label: '', value: '__divider__' };
+
+export const isDivider = ({ value }: SelectOption) => value === DIVIDER_OPTION.value;
+
+interface MenuProps<Option extends SelectOption> {
+  label: string;
+  options: Option[];
+  value: string[];
+  /** Offers a row that selects every option. */
+  all?: boolean;
+  /** Receives the whole new selection after each change. */
+  onSelect: (selected: Option[]) => void;
+  renderOptionEndAdornment?: (option: Option) => ReactNode;
+  showSearch?: boolean;
+  width?: number | string;
+  /** The menu is open while it has an anchor. */
+  anchorEl: HTMLElement | null;
+  onClose: () => void;
+}
+
+/** A row with a tick box. */
+export function CheckboxMenuItem({ checked, children, ...props }: MenuItemProps & { checked: boolean }) {
+  return (
+    <MenuItem role="menuitemcheckbox" aria-checked={checked} {...props}>
+      <Checkbox size="small" checked={checked} tabIndex={-1} disableRipple aria-hidden sx={{ p: 0, mr: 1 }} />
+      {children}
+    </MenuItem>
+  );
+}
+
+/** A menu of options to tick. It stays open while they are ticked. */
+export function MultiSelectFiltersMenu<Option extends SelectOption>({
+  label,
+  options,
+  value,
+  all = true,
+  onSelect,
+  renderOptionEndAdornment,
+  showSearch = true,
+  width = 500,
+  anchorEl,
+  onClose,
+}: MenuProps<Option>) {
+  const [text, setText] = useState('');
+  const selectable = options.filter((option) => !isDivider(option));
+  const selected = selectable.filter((option) => value.includes(option.value));
+  const areAllSelected = selected.length === selectable.length;
+  const shown = options.filter((option) => option.label.toLowerCase().includes(text.toLowerCase()));
+
+  const toggle = (option: Option) =>
+    onSelect(
+      selected.includes(option) ? selected.filter((other) => other !== option) : [...selected, option],
+    );
+
+  return (
+    <SearchPopover
+      anchorEl={anchorEl}
+      onClose={() => {
+        setText('');
+        onClose();
+      }}
+      search={showSearch ? [text, setText] : undefined}
+      label={label}
+      width={width}
+    >
+      {all &&
+        !text && [
+          <CheckboxMenuItem
+            key="all"
+            checked={areAllSelected}
+            onClick={() => onSelect(areAllSelected ? [] : selectable)}
+          >
+            All
+          </CheckboxMenuItem>,
+          <Divider key="below-all" component="li" />,
+        ]}
+      {shown.map((option, index) =>
+        isDivider(option) ? (
+          <Divider key={`divider-${index}`} component="li" />
+        ) : (
+          <CheckboxMenuItem
+            key={option.value}
+            checked={selected.includes(option)}
+            onClick={() => toggle(option)}
+            sx={{ '& .MuiChip-clickable': { opacity: 0 }, '&:hover .MuiChip-clickable': { opacity: 1 } }}
+          >
+            <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
+            <Chip
+              size="small"
+              label="Only"
+              tabIndex={-1}
+              onClick={(event) => {
+                event.stopPropagation();
+                onSelect([option]);
+              }}
+              sx={{ transition: 'opacity 0.2s', mx: 1 }}
+            />
+            {renderOptionEndAdornment?.(option)}
+          </CheckboxMenuItem>
+        ),
+      )}
+    </SearchPopover>
+  );
+}
+
+type FieldProps<Option extends SelectOption> = Omit<MenuProps<Option>, 'anchorEl' | 'onClose'>;
+
+const SHOWN_CHIPS = 2;
+
+/** A button that shows the ticked options as chips and opens their menu. */
+export function MultiSelectField<Option extends SelectOption>(props: FieldProps<Option>) {
+  const { label, options, value, onSelect } = props;
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const selected = options.filter((option) => !isDivider(option) && value.includes(option.value));
+  return (
+    <Box sx={{ position: 'relative' }}>
+      <Button
+        variant="outlined"
+        color="grey"
+        fullWidth
+        aria-label={`${label}: ${selected.map((option) => option.label).join(', ') || 'none'}`}
+        aria-haspopup="menu"
+        aria-expanded={anchor !== null}
+        onClick={(event) => setAnchor(event.currentTarget)}
+        endIcon={<AppIcon icon="mdi:arrow-drop-down" sx={{ color: 'grey.main' }} />}
+        sx={{ justifyContent: 'space-between', textTransform: 'none', minHeight: 40 }}
+      >
+        <Box sx={{ display: 'flex', gap: 0.5, minWidth: 0 }}>
+          {selected.length === 0 && 'Select option'}
+          {selected.slice(0, SHOWN_CHIPS).map((option) => (
+            <Chip
+              key={option.value}
+              size="small"
+              label={option.label}
+              onDelete={() => onSelect(selected.filter((other) => other !== option))}
+              sx={{ minWidth: 0 }}
+            />
+          ))}
+          {selected.length > SHOWN_CHIPS && <Chip size="small" label={`+${selected.length - SHOWN_CHIPS}`} />}
+        </Box>
+      </Button>
+      <MultiSelectFiltersMenu
+        {...props}
+        width={anchor?.offsetWidth}
+        anchorEl={anchor}
+        onClose={() => setAnchor(null)}
+      />
+    </Box>
+  );
+}

@@ -1,0 +1,62 @@
+import { type ReactNode, useState } from 'react';
+import { FilterItemPill } from './filter-item-pill.tsx';
+import { MultiSelectFiltersMenu } from './option-menu.tsx';
+import type { SelectOption } from './select-option.ts';
+
+interface Props<Option extends SelectOption> {
+  label: string;
+  /** What the pill is called for screen readers and tests. */
+  'aria-label': string;
+  /** The value in the pill's chip. */
+  chip: number | string;
+  options: Option[];
+  /** The options that are ticked when the menu opens. */
+  value: string[];
+  /** Receives the new selection when the menu closes, and only if it was touched. */
+  onChange: (values: string[]) => void;
+  all?: boolean;
+  showSearch?: boolean;
+  width?: number;
+  renderOptionEndAdornment?: (option: Option) => ReactNode;
+}
+
+/** A filter pill with a menu of options to tick, which take effect together when the menu closes. */
+export function OptionsFilterPill<Option extends SelectOption>({
+  label,
+  'aria-label': name,
+  chip,
+  value,
+  onChange,
+  width = 300,
+  ...menu
+}: Props<Option>) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const [pending, setPending] = useState<string[]>();
+
+  const close = () => {
+    setAnchor(null);
+    setPending(undefined);
+    if (pending) onChange(pending);
+  };
+
+  return (
+    <>
+      <FilterItemPill
+        label={label}
+        value={chip}
+        aria-label={name}
+        isMenuOpen={anchor !== null}
+        onClick={(event) => setAnchor(event.currentTarget)}
+      />
+      <MultiSelectFiltersMenu
+        {...menu}
+        label={label}
+        value={pending ?? value}
+        onSelect={(selected) => setPending(selected.map((option) => option.value))}
+        width={width}
+        anchorEl={anchor}
+        onClose={close}
+      />
+    </>
+  );
+}

@@ -1,0 +1,54 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type MenuOption, SearchableMenu } from './searchable-menu.tsx';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const ADA = { id: 'a', name: 'Ada' };
+const open = () => fireEvent.click(screen.getByRole('button', { name: /^Record:/ }));
+const type = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
+const entries = () => screen.getAllByRole('menuitem').map((item) => item.textContent);
+
+it('shows what the newest text found, whatever older searches still bring', async () => {
+  const answers: Record<string, (options: MenuOption[]) => void> = {};
+  const loadOptions = vi.fn(
+    (text: string) => new Promise<MenuOption[]>((resolve) => (answers[text] = resolve)),
+  );
+  const onChange = vi.fn();
+  render(<SearchableMenu label="Record" loadOptions={loadOptions} onChange={onChange} />);
+  open();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(loadOptions).not.toHaveBeenCalled();
+
+  type('a');
+  type('ad');
+  await vi.advanceTimersByTimeAsync(500);
+  type('ada');
+  await vi.advanceTimersByTimeAsync(500);
+  expect(loadOptions.mock.calls.map(([text]) => text)).toEqual(['ad', 'ada']);
+  answers.ada?.([ADA]);
+  answers.ad?.([{ id: 'x', name: 'Adam' }]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(entries()).toEqual(['Ada']);
+  fireEvent.click(screen.getByRole('menuitem', { name: 'Ada' }));
+  expect(onChange).toHaveBeenCalledWith(ADA);
+});
+
+it('words a failed search, and unlinks the chosen option', async () => {
+  const onChange = vi.fn();
+  const loadOptions = vi.fn().mockRejectedValue(new Error('internal_server_error'));
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  render(<SearchableMenu label="Record" value={ADA} loadOptions={loadOptions} onChange={onChange} />);
+  open();
+  fireEvent.click(screen.getByRole('button', { name: 'Unlink Ada' }));
+  expect(onChange).toHaveBeenCalledWith(null);
+  open();
+  type('b');
+  await vi.advanceTimersByTimeAsync(500);
+  expect(entries()).toEqual(['An error has occurred, please try again later.']);
+});
