@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
 import { Refusal } from './refusal.ts';
+import { captureRoutes } from './routes/capture.ts';
 import { coreRoutes } from './routes/core.ts';
 import { dashboardRoutes } from './routes/dashboard.ts';
 import { integrationRoutes } from './routes/integrations.ts';
@@ -9,6 +10,7 @@ import { meetingTypeRoutes } from './routes/meeting-types.ts';
 import { memberRoutes } from './routes/members.ts';
 import { profileRoutes } from './routes/profile.ts';
 import { shellRoutes } from './routes/shell.ts';
+import { sourceRoutes } from './routes/sources.ts';
 import { addRoutes, type Service } from './routing.ts';
 
 /** The whole service as one function from requests to answers; tests call it without a socket. */
@@ -34,6 +36,8 @@ export function createApp(service: Service): Hono {
   addRoutes(app, service, [
     ...coreRoutes,
     ...shellRoutes,
+    ...captureRoutes,
+    ...sourceRoutes,
     ...dashboardRoutes,
     ...integrationRoutes,
     ...meetingTypeRoutes,

@@ -3,6 +3,7 @@ import type { MeetingType, NoteCategoryTemplate } from '../src/meeting-types/mee
 import type { Member } from './builders.ts';
 import { newId } from './ids.ts';
 import { meetingTypes } from './meetings.ts';
+import type { Caller } from './sessions.ts';
 import type { Store } from './store.ts';
 
 const GENERAL_CATEGORY: NoteCategoryTemplate = {
@@ -62,4 +63,12 @@ export function makeMeetingType(
     scorecard: null,
     ...type,
   });
+}
+
+/** The team's types and the caller's own, in the order that the team gave them. */
+export function typesFor(store: Store, caller: Caller, teamId: string) {
+  return store
+    .find(meetingTypes, { teamId })
+    .filter(({ scope, createdBy }) => scope === 'team' || createdBy === caller.account.$id)
+    .sort((a, b) => a.position - b.position);
 }

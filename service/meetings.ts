@@ -30,7 +30,11 @@ export interface NewMeeting {
 }
 
 /** Makes a meeting of a member; what is not given is empty, as for a meeting that was just created. */
-export function makeMeeting(store: Store, owner: Member, { meeting, contents }: NewMeeting = {}): Meeting {
+export function makeMeeting(
+  store: Store,
+  owner: Pick<Member, 'teamId' | 'accountId' | 'name'>,
+  { meeting, contents }: NewMeeting = {},
+): Meeting {
   return store.transaction(() => {
     const { $id: _id, $createdAt: _created, $updatedAt: _updated, ...empty } = EMPTY_MEETING;
     const stored = store.insert(meetings, {

@@ -1,17 +1,8 @@
 import { paths } from '../../src/core/api/paths.ts';
+import { typesFor } from '../meeting-types.ts';
 import { meetingTypes } from '../meetings.ts';
 import { Refusal } from '../refusal.ts';
 import { get, member, type Route } from '../routing.ts';
-import type { Caller } from '../sessions.ts';
-import type { Store } from '../store.ts';
-
-/** The team's types and the caller's own, in the order that the team gave them. */
-function typesFor(store: Store, caller: Caller, teamId: string) {
-  return store
-    .find(meetingTypes, { teamId })
-    .filter(({ scope, createdBy }) => scope === 'team' || createdBy === caller.account.$id)
-    .sort((a, b) => a.position - b.position);
-}
 
 export const meetingTypeRoutes: Route[] = [
   get(paths.v1.teams.meetingTypes.getMeetingTypes, member, ({ store, caller, params, query }) => ({

@@ -3,6 +3,8 @@ import type { Meeting, MeetingStatus } from './meetings.ts';
 /** The meeting can be captured. */
 export const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
 
+export const isLive = ({ status }: { status: MeetingStatus }) => LIVE_STATUSES.includes(status);
+
 /** The service works on the recording, in this order. "transcrpt" is the service's own spelling. */
 export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
   'pending',

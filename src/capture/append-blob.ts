@@ -1,0 +1,54 @@
+/** A request that blob storage refused, by its error code; "offline" when no answer came. */
+export class StorageError extends Error {
+  readonly status?: number;
+
+  constructor(code: string, status?: number) {
+    super(code);
+    this.name = 'StorageError';
+    this.status = status;
+  }
+}
+
+/** The longest that a request may take: half a minute, and more for data on a slow line. */
+const timeLimit = (bytes = 0) => AbortSignal.timeout(30_000 + bytes / 8);
+
+async function ask(address: string, request: RequestInit): Promise<Response> {
+  let answer: Response;
+  try {
+    answer = await fetch(address, { cache: 'no-store', ...request });
+  } catch {
+    // The browser's error may name the address, and whoever has that can write to the recording.
+    throw new StorageError('offline');
+  }
+  if (answer.ok) return answer;
+  throw new StorageError(answer.headers.get('x-ms-error-code') ?? `http_${answer.status}`, answer.status);
+}
+
+/** Makes the blob when it is missing; one that exists is kept with all it holds. */
+export async function createAppendBlob(address: string, contentType: string): Promise<void> {
+  const headers = {
+    'x-ms-blob-type': 'AppendBlob',
+    'x-ms-blob-content-type': contentType,
+    'If-None-Match': '*',
+  };
+  try {
+    await ask(address, { method: 'PUT', headers, signal: timeLimit() });
+  } catch (error) {
+    if (!(error instanceof StorageError && error.status === 409)) throw error;
+  }
+}
+
+export async function getBlobLength(address: string): Promise<number> {
+  const answer = await ask(address, { method: 'HEAD', signal: timeLimit() });
+  return Number(answer.headers.get('content-length'));
+}
+
+/** Appends data if the blob is exactly `position` bytes long, so that nothing is ever written twice. */
+export async function appendBlock(address: string, data: Blob, position: number): Promise<void> {
+  await ask(`${address}&comp=appendblock`, {
+    method: 'PUT',
+    headers: { 'x-ms-blob-condition-appendpos': String(position) },
+    body: data,
+    signal: timeLimit(data.size),
+  });
+}

@@ -1,0 +1,62 @@
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { ActiveSource } from './meetings.ts';
+
+const { sources } = endpoints.v1.teams.meetings;
+
+/** What the interface itself has connected to a meeting. */
+export type CallSource = 'local' | 'bots' | 'phone' | 'conference';
+export type CallSourceStatus = 'inactive' | 'connecting' | 'connected';
+export type RecordingState = 'inactive' | 'paused' | 'recording';
+
+/** The service's names for what feeds a meeting, in the interface's own. */
+export const CALL_SOURCES: Partial<Record<string, CallSource>> = {
+  bot: 'bots',
+  phone: 'phone',
+  telnyx: 'phone',
+  conference: 'conference',
+};
+
+export async function getActiveSource(teamId: string, meetingId: string) {
+  const path = sources.getActiveSource(teamId, meetingId);
+  return (await instance.get<ApiResponse<ActiveSource | null>>(path)).data.data;
+}
+
+/** Detaches whatever feeds the meeting: the bot leaves, the call ends. */
+export async function disconnectActiveSource(teamId: string, meetingId: string): Promise<void> {
+  await instance.delete(sources.getActiveSource(teamId, meetingId));
+}
+
+export interface MeetingBot {
+  joinUrl: string;
+  botName: string;
+  finishOnTermination: boolean;
+}
+
+export async function attachMeetingBot(teamId: string, meetingId: string, bot: MeetingBot): Promise<void> {
+  await instance.post(sources.connectMeetingBot(teamId, meetingId), bot);
+}
+
+export async function updateMeetingBotStatus(
+  teamId: string,
+  meetingId: string,
+  action: 'pause' | 'resume',
+): Promise<void> {
+  await instance.post(sources.controlMeetingBot(teamId, meetingId), { action });
+}
+
+export async function connectConferenceCall(teamId: string, meetingId: string, phoneNumberId: string) {
+  await instance.post(sources.connectConferenceCall(teamId, meetingId), { phoneNumberId });
+}
+
+/** The signed address of a meeting's recording in blob storage. Whoever has it can write there: never log it. */
+export async function getUploadSourceUrl(
+  teamId: string,
+  meetingId: string,
+  type: 'local' | 'upload',
+  createIfNotExists: boolean,
+): Promise<string> {
+  const path = sources.getUploadSourceUrl(teamId, meetingId, type, createIfNotExists);
+  const { data } = await instance.get<ApiResponse<string>>(path, { responseType: 'json' });
+  return data.data;
+}

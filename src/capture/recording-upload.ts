@@ -1,0 +1,160 @@
+import { formatErrorMessage, ServiceError } from '../core/api/errors.ts';
+import { Logger } from '../ui/logger.ts';
+import { appendBlock, createAppendBlob, getBlobLength, StorageError } from './append-blob.ts';
+import { getUploadSourceUrl } from './meeting-sources.ts';
+import { keepAudio, listUnsent, nextPieces, saveProgress } from './unsent-audio.ts';
+
+/** The recorder hands out a piece a second; an append holds ten of them. */
+export const PIECE_MS = 1000;
+const PIECES_PER_APPEND = 10;
+
+const FIRST_WAIT_MS = 1000;
+const LONGEST_WAIT_MS = 30_000;
+
+/** What people are told of a refused append, by blob storage's error code. */
+const errorMessages: Record<string, string> = {
+  AuthenticationFailed: 'Failed to get upload URL. Please try again.',
+  offline:
+    'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
+};
+
+/** Words a failed append or file store. */
+export function formatUploadError(error: unknown): string {
+  return (error instanceof Error && errorMessages[error.message]) || formatErrorMessage(error);
+}
+
+/** Settles after the wait, or as soon as the browser is online again. */
+function pause(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      removeEventListener('online', end);
+      resolve();
+    };
+    const timer = setTimeout(end, milliseconds);
+    addEventListener('online', end);
+  });
+}
+
+/**
+ * Brings a meeting's recording to blob storage, in strict order and each piece once, whatever fails in
+ * between. It belongs to no screen and goes on until everything has arrived.
+ */
+export class RecordingUpload {
+  readonly #teamId: string;
+  readonly #meetingId: string;
+  #address?: string;
+  #waiting = 0;
+  #isSending = false;
+  #isTroubled = false;
+  #onTrouble: (error: unknown) => void = () => {};
+
+  constructor(teamId: string, meetingId: string) {
+    this.#teamId = teamId;
+    this.#meetingId = meetingId;
+  }
+
+  /** Makes the recording's place in storage. What it holds already is kept. */
+  async open(onTrouble: (error: unknown) => void): Promise<void> {
+    this.#onTrouble = onTrouble;
+    await this.#renewAddress();
+  }
+
+  async add(audio: Blob): Promise<void> {
+    await keepAudio(this.#meetingId, audio);
+    this.#waiting++;
+    if (this.#waiting >= PIECES_PER_APPEND) void this.keepSending(PIECES_PER_APPEND);
+  }
+
+  /** Sends what is left. Fails when it can't be sent now; it is kept then, and sent later or by another call. */
+  async finish(): Promise<void> {
+    try {
+      while (await this.#appendNext(1));
+    } catch (error) {
+      void this.keepSending();
+      throw error;
+    }
+  }
+
+  /** Tries with growing waits until fewer than `least` pieces are left. Tells of trouble once. */
+  async keepSending(least = 1): Promise<void> {
+    if (this.#isSending) return;
+    this.#isSending = true;
+    for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
+      try {
+        while (await this.#appendNext(least));
+        break;
+      } catch (error) {
+        Logger.error('An append to the recording failed:', error);
+        if (!this.#isTroubled) this.#onTrouble(error);
+        this.#isTroubled = true;
+        // The service has said no; while the recording runs, its next pieces ask again.
+        if (error instanceof ServiceError && (error.status ?? 500) < 500) break;
+        await pause(wait);
+      }
+    }
+    this.#isSending = false;
+  }
+
+  async #renewAddress(): Promise<string> {
+    const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'local', true);
+    await createAppendBlob(address, 'audio/webm');
+    this.#address = address;
+    return address;
+  }
+
+  /**
+   * Appends the next pieces when there are at least `least`, and says whether to go on. One tab of the
+   * browser at a time does this. An append whose answer was lost is recognised by the blob's length.
+   */
+  #appendNext(least: number): Promise<boolean> {
+    return navigator.locks.request(`append ${this.#meetingId}`, async () => {
+      const { pieces, progress } = await nextPieces(this.#meetingId);
+      this.#waiting = pieces.length;
+      if (pieces.length < least) return false;
+
+      const isFresh = !this.#address;
+      const address = this.#address ?? (await this.#renewAddress());
+      const audio = new Blob(pieces.map(({ data }) => data));
+      const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
+      const position = progress?.position ?? (await getBlobLength(address));
+      const end = position + audio.size;
+      await saveProgress({ ...meeting, position, sending: pieces.length });
+      try {
+        await appendBlock(address, audio, position);
+      } catch (error) {
+        const status = error instanceof StorageError ? error.status : undefined;
+        if (status === 403 || status === 404) {
+          // The address has expired, or storage lost the blob.
+          this.#address = undefined;
+          if (isFresh) throw error;
+          return true;
+        }
+        if (status !== 412) throw error;
+        const length = await getBlobLength(address);
+        if (length !== end) {
+          await saveProgress({ ...meeting, position: length, sending: pieces.length });
+          return true;
+        }
+      }
+      await saveProgress({ ...meeting, position: end }, pieces);
+      this.#isTroubled = false;
+      this.#waiting = 0;
+      return true;
+    });
+  }
+}
+
+const uploads = new Map<string, RecordingUpload>();
+
+/** The one upload of a meeting's recording on this page. */
+export function uploadOf(teamId: string, meetingId: string): RecordingUpload {
+  const upload = uploads.get(meetingId) ?? new RecordingUpload(teamId, meetingId);
+  uploads.set(meetingId, upload);
+  return upload;
+}
+
+/** Sends what an earlier page left unsent, of whatever meeting. */
+export async function resumeUploads(): Promise<void> {
+  for (const { teamId, meetingId } of await listUnsent()) void uploadOf(teamId, meetingId).keepSending();
+}

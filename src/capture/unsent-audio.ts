@@ -1,0 +1,144 @@
+import { type DBSchema, openDB } from 'idb';
+import { Logger } from '../ui/logger.ts';
+
+/** A stretch of recorded sound, about a second long. */
+export interface Piece {
+  /** Counts up over all recordings of this browser. */
+  number?: number;
+  meetingId: string;
+  data: ArrayBuffer;
+}
+
+/** How far a meeting's recording has come in blob storage. */
+export interface Progress {
+  meetingId: string;
+  teamId: string;
+  /** The blob's length before the next append; unknown before the first. */
+  position?: number;
+  /** How many pieces an append under way holds. It may have arrived although its answer did not. */
+  sending?: number;
+  changedAt: number;
+}
+
+/** Where pieces wait, in the order in which they were recorded, until blob storage has them. */
+interface Shelf {
+  add(piece: Piece): Promise<unknown>;
+  list(meetingId: string, most?: number): Promise<Piece[]>;
+  progress(meetingId: string): Promise<Progress | undefined>;
+  /** Writes progress down and forgets the pieces that storage has, both or neither. */
+  update(progress: Progress, sent: Piece[]): Promise<unknown>;
+  unfinished(): Promise<Progress[]>;
+}
+
+interface Schema extends DBSchema {
+  pieces: { key: number; value: Piece; indexes: { meetingId: string } };
+  progress: { key: string; value: Progress };
+}
+
+/** The browser's database: what lies here outlives the page. */
+async function openDatabaseShelf(): Promise<Shelf> {
+  const database = await openDB<Schema>('recordings', 1, {
+    upgrade(created) {
+      created
+        .createObjectStore('pieces', { keyPath: 'number', autoIncrement: true })
+        .createIndex('meetingId', 'meetingId');
+      created.createObjectStore('progress', { keyPath: 'meetingId' });
+    },
+  });
+  return {
+    add: (piece) => database.add('pieces', piece),
+    list: (meetingId, most) => database.getAllFromIndex('pieces', 'meetingId', meetingId, most),
+    progress: (meetingId) => database.get('progress', meetingId),
+    async update(progress, sent) {
+      const change = database.transaction(['pieces', 'progress'], 'readwrite');
+      for (const { number } of sent) if (number) void change.objectStore('pieces').delete(number);
+      void change.objectStore('progress').put(progress);
+      await change.done;
+    },
+    async unfinished() {
+      const waiting: Progress[] = [];
+      for (const progress of await database.getAll('progress')) {
+        const pieces = await database.countFromIndex('pieces', 'meetingId', progress.meetingId);
+        if (pieces > 0) waiting.push(progress);
+      }
+      return waiting;
+    },
+  };
+}
+
+/** Takes over where the browser has no database for us, or no room in it. */
+function memoryShelf(pieces: Piece[] = [], known: Progress[] = []): Shelf {
+  const progress = new Map(known.map((entry) => [entry.meetingId, entry]));
+  return {
+    add: async (piece) => pieces.push(piece),
+    list: async (meetingId, most) => pieces.filter((piece) => piece.meetingId === meetingId).slice(0, most),
+    progress: async (meetingId) => progress.get(meetingId),
+    async update(entry, sent) {
+      progress.set(entry.meetingId, entry);
+      pieces = pieces.filter((piece) => !sent.includes(piece));
+    },
+    unfinished: async () => [],
+  };
+}
+
+let shelf = openDatabaseShelf().catch((error) => {
+  Logger.warn('Unsent recordings are kept in memory only:', error);
+  return memoryShelf();
+});
+
+async function keep(piece: Piece): Promise<void> {
+  const current = await shelf;
+  try {
+    await current.add(piece);
+  } catch (error) {
+    Logger.warn('Unsent recordings are kept in memory from now on:', error);
+    const { meetingId } = piece;
+    const stored = await current.list(meetingId);
+    const progress = await current.progress(meetingId);
+    shelf = Promise.resolve(memoryShelf([...stored, piece], progress && [progress]));
+    // Left there, the next page would send them a second time.
+    if (progress) await current.update(progress, stored);
+  }
+}
+
+/** Storage takes a few megabytes with one append. */
+const LARGEST_APPEND = 3 * 1024 * 1024;
+const MOST_PIECES = 200;
+const KEPT_MS = 30 * 24 * 3_600_000;
+
+let lastKept = Promise.resolve();
+
+/** Keeps recorded sound until storage has it. A browser that slept hands out minutes at once: they are cut. */
+export function keepAudio(meetingId: string, audio: Blob): Promise<void> {
+  lastKept = lastKept.then(async () => {
+    for (let start = 0; start < audio.size; start += LARGEST_APPEND) {
+      const data = await audio.slice(start, start + LARGEST_APPEND).arrayBuffer();
+      await keep({ meetingId, data });
+    }
+  });
+  return lastKept;
+}
+
+/** The pieces of the next append: those of one that was interrupted, else as many as one takes. */
+export async function nextPieces(meetingId: string): Promise<{ pieces: Piece[]; progress?: Progress }> {
+  const current = await shelf;
+  const progress = await current.progress(meetingId);
+  const waiting = await current.list(meetingId, progress?.sending ?? MOST_PIECES);
+  if (progress?.sending) return { pieces: waiting, progress };
+  let size = 0;
+  const tooMany = waiting.findIndex(({ data }) => {
+    size += data.byteLength;
+    return size > LARGEST_APPEND;
+  });
+  return { pieces: tooMany < 0 ? waiting : waiting.slice(0, tooMany), progress };
+}
+
+export async function saveProgress(progress: Omit<Progress, 'changedAt'>, sent: Piece[] = []): Promise<void> {
+  await (await shelf).update({ ...progress, changedAt: Date.now() }, sent);
+}
+
+/** The meetings of which sound is still waiting here, as a page that was closed or reloaded leaves them. */
+export async function listUnsent(): Promise<Progress[]> {
+  const unfinished = await (await shelf).unfinished();
+  return unfinished.filter(({ changedAt }) => Date.now() - changedAt < KEPT_MS);
+}
