@@ -14,3 +14,10 @@ export function integrationsOf(store: Store, teamId: string, editable: boolean):
       ]),
   );
 }
+
+/** How a team has set up one integration, by the flag's key. */
+export const integrationFlags = kind<{
+  teamId: string;
+  integration: string;
+  values: Record<string, string>;
+}>('integration-flags');

@@ -2,6 +2,7 @@ import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
 import { Files, startStorage } from './files.ts';
+import { resumeProcessing } from './processing.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import { readSettings } from './settings.ts';
 import { Store } from './store.ts';
@@ -12,6 +13,8 @@ const storageKey = store.secret('storage');
 const storage = await startStorage(settings, storageKey);
 const files = new Files(settings, storageKey);
 const password = await makeSampleTeam({ store, files, settings });
+
+resumeProcessing({ store, files, settings });
 
 const app = createApp({ store, files, settings });
 const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0.1' }, () => {

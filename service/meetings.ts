@@ -3,6 +3,7 @@ import type { Meeting } from '../src/capture/meetings.ts';
 import type { MeetingDetails } from '../src/dashboard/meeting-details.ts';
 import type { MeetingType } from '../src/meeting-types/meeting-types.ts';
 import type { Member } from './builders.ts';
+import type { FinishedRecording } from './recordings.ts';
 import { kind, type Store, type Stored } from './store.ts';
 
 export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
@@ -10,15 +11,8 @@ export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
 /** What a meeting's details hold beside the meeting, apart, so that lists stay quick. The id is the meeting's. */
 export const meetingContents = kind<Omit<MeetingDetails, 'meeting'>>('meeting-contents');
 
-/**
- * The finished recording of a meeting, which players can seek; the id is the meeting's. The file's name
- * holds ".mp4" only when it shows a picture: by that the interface tells video from sound.
- */
-export const recordings = kind<{
-  file: string;
-  /** Seconds. */
-  duration: number;
-}>('recordings');
+/** The finished recording of a meeting, which players can seek; the id is the meeting's. */
+export const recordings = kind<FinishedRecording>('recordings');
 
 export const meetingTypes = kind<Omit<MeetingType, keyof Stored> & { teamId: string; position: number }>(
   'meeting-types',
