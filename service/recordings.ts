@@ -2,7 +2,7 @@ import type { Service } from './routing.ts';
 
 /** The one file of a meeting that players, transcripts and snippets work with. */
 export interface FinishedRecording {
-  /** Its name in `service.files`. */
+  /** Its name in `service.files`. ".mp4" is in it only when it shows a picture: so the player tells video. */
   name: string;
   contentType: string;
   /** Seconds. */
