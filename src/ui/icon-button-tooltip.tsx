@@ -1,7 +1,10 @@
 import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
+import type { ComponentProps } from 'react';
 
-type Props = Omit<IconButtonProps, 'title'> & { title: string };
+type Props = Omit<IconButtonProps, 'title'> &
+  /** With an address, the button is a link. */
+  Pick<ComponentProps<'a'>, 'href' | 'target' | 'rel'> & { title: string };
 
 /** An icon button that tells what it does when the pointer rests on it, also while it is disabled. */
 export function IconButtonTooltip({ title, ...props }: Props) {
@@ -15,7 +18,7 @@ export function IconButtonTooltip({ title, ...props }: Props) {
       disableTouchListener
     >
       <span>
-        <IconButton aria-label={title} {...props} />
+        <IconButton aria-label={title} {...(props as IconButtonProps)} />
       </span>
     </Tooltip>
   );

@@ -1,0 +1,37 @@
+import Button from '@mui/material/Button';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { FallbackProps } from 'react-error-boundary';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { resetApplication } from './logout.ts';
+import { PageLoadError } from './page-loading.ts';
+import { settings } from './settings.ts';
+
+/** Replaces a screen that can't be drawn. */
+export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
+  const tryAgain = () => (error instanceof PageLoadError ? window.location.reload() : resetErrorBoundary());
+  return (
+    <Stack
+      role="alert"
+      spacing={1.5}
+      sx={{ minHeight: '100%', p: 2, alignItems: 'center', justifyContent: 'center', textAlign: 'center' }}
+    >
+      <AppIcon icon="codicon:error" width={125} height={125} sx={{ color: 'error.light' }} />
+      <Typography variant="h1">
+        Whoops! <br />
+        Something went wrong :(
+      </Typography>
+      <Typography variant="subtitle1">{error instanceof Error ? error.message : String(error)}</Typography>
+      <Typography>
+        Please try again later or contact <Link href={`mailto:${settings.supportEmail}`}>support</Link>
+      </Typography>
+      <Stack spacing={3} sx={{ pt: 2.5 }}>
+        <Button variant="contained" onClick={tryAgain}>
+          Try again
+        </Button>
+        <Button onClick={resetApplication}>Reset Application</Button>
+      </Stack>
+    </Stack>
+  );
+}

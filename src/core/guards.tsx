@@ -1,0 +1,76 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import Container from '@mui/material/Container';
+import type { ReactNode } from 'react';
+import { Navigate, Outlet, useLocation, useSearchParams } from 'react-router';
+import { AccountProvider, useAccountContext } from './account.tsx';
+import { isSignedIn } from './session.ts';
+import { getSignInTarget } from './sign-in-target.ts';
+
+export function PageSpinner() {
+  return (
+    <Box sx={{ display: 'flex', justifyContent: 'center', pt: 16 }}>
+      <CircularProgress size={64} aria-label="Loading" />
+    </Box>
+  );
+}
+
+/** Keeps signed-in visitors off the sign-in pages. */
+export function RedirectAuthenticated() {
+  const [query] = useSearchParams();
+  return isSignedIn() ? <Navigate to={getSignInTarget(query)} replace /> : <Outlet />;
+}
+
+/** Moves to another address with the current query. */
+export function RedirectWithParams({ to }: { to: string }) {
+  const { search } = useLocation();
+  return <Navigate to={`${to}?${search.slice(1)}`} />;
+}
+
+function AccountLoadingWrapper({ children }: { children: ReactNode }) {
+  const { isInitialized } = useAccountContext();
+  return isInitialized ? children : <PageSpinner />;
+}
+
+/** The frame of a page that needs an account but not the navigation. */
+export function AuthorizedMinimal() {
+  const { pathname, search } = useLocation();
+  // Asked before any account is read, which would lead a visitor to the login page without the way back.
+  if (!isSignedIn())
+    return <Navigate to={`/login?returnUrl=${encodeURIComponent(pathname + search)}`} replace />;
+  return (
+    <AccountProvider>
+      <AccountLoadingWrapper>
+        <Box
+          sx={{ minHeight: '100vh', display: 'flex', flexDirection: 'column', bgcolor: 'background.default' }}
+        >
+          <Container maxWidth="sm" sx={{ py: 4 }}>
+            <Outlet />
+          </Container>
+        </Box>
+      </AccountLoadingWrapper>
+    </AccountProvider>
+  );
+}
+
+export function IndexRouting() {
+  const isKnown = isSignedIn() || Boolean(localStorage.getItem('loggedIn'));
+  return <Navigate to={isKnown ? '/app' : '/login'} replace />;
+}
+
+/** Only a path within the interface; "//host" and "/\host" lead elsewhere. */
+function toOwnPath(resource: string): string {
+  try {
+    const path = decodeURIComponent(resource);
+    return /^\/(?![/\\])/.test(path) ? path : '/app';
+  } catch {
+    return '/app';
+  }
+}
+
+/** Serves outside links that open the interface at a given screen. */
+export function DesktopRouting() {
+  const [query] = useSearchParams();
+  const resource = query.get('resource');
+  return resource ? <Navigate to={toOwnPath(resource)} /> : <PageSpinner />;
+}

@@ -1,0 +1,33 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useNavigate } from 'react-router';
+
+interface NoPermissionFallbackProps {
+  title?: string;
+  message?: string;
+}
+
+/** Stands in for a page that the member's role doesn't open. */
+export function NoPermissionFallback({
+  title = 'Access Restricted',
+  message = "You don't have permission to access this page.",
+}: NoPermissionFallbackProps) {
+  const navigate = useNavigate();
+  return (
+    <Stack spacing={2} sx={{ alignItems: 'center', py: 8, px: 2, textAlign: 'center' }}>
+      <Typography variant="h1" component="h2">
+        {title}
+      </Typography>
+      <Typography color="text.secondary">{message}</Typography>
+      <Button
+        size="small"
+        variant="outlined"
+        color="grey"
+        onClick={() => navigate('/app', { replace: true })}
+      >
+        Back To Dashboard
+      </Button>
+    </Stack>
+  );
+}

@@ -1,0 +1,140 @@
+import type { ReactNode } from 'react';
+import { Navigate, type RouteObject, useRoutes } from 'react-router';
+import { Login } from '../shell/login.tsx';
+import { LoginWithPassword } from '../shell/login-with-password.tsx';
+import {
+  AuthorizedMinimal,
+  DesktopRouting,
+  IndexRouting,
+  RedirectAuthenticated,
+  RedirectWithParams,
+} from './guards.tsx';
+import { lazyPage } from './page-loading.ts';
+import { ComingPage, LogoOnlyLayout, Page404 } from './simple-pages.tsx';
+
+/** Loaded apart, so that the sign-in page comes quickly. */
+const AuthorizedDashboard = lazyPage(
+  () => import('../shell/authorized-dashboard.tsx'),
+  'AuthorizedDashboard',
+);
+
+const SETTINGS_TABS = [
+  'general',
+  'general/custom-dictionary',
+  'integrations',
+  'integrations/:integrationName',
+  'meeting-types',
+  'team-members',
+  'document-branding',
+  'notifications',
+  'billing',
+  'voip',
+  'packages',
+  'webhooks',
+  'configure-person-records',
+  'webhooks/:webhookId',
+  'roles',
+  'roles/:roleId/members',
+  'roles/:roleId',
+  'team-defaults',
+];
+
+function settingsRoutes(page: (tab: string) => ReactNode): RouteObject[] {
+  return [
+    { path: 'teams/:teamId/settings', element: page('general') },
+    ...SETTINGS_TABS.map((tab) => ({ path: `teams/:teamId/settings/${tab}`, element: page(tab) })),
+  ];
+}
+
+/** The signed-in area; paths are below "/app". */
+const signedInRoutes: RouteObject[] = [
+  { index: true, element: <ComingPage title="Meetings" /> },
+  { path: 'calls', element: <ComingPage title="Calls" /> },
+  { path: 'profile', element: <ComingPage title="Profile" /> },
+  { path: 'teams/:teamId/onboarding', element: <ComingPage title="Onboarding" /> },
+  { path: 'start-meeting/steps/*', element: <ComingPage title="Start A Meeting" /> },
+  // An older address that the browser extension opens.
+  { path: 'start-meeting', element: <RedirectWithParams to="/app/start-meeting/steps" /> },
+  { path: 'team/:teamId/meetings/:meetingId/history', element: <ComingPage title="Meeting" /> },
+  { path: 'teams/:teamId/meetings/:meetingId/history', element: <ComingPage title="Meeting" /> },
+  ...settingsRoutes(() => <ComingPage title="Team Settings" />),
+  { path: 'teams/:teamId/analytics', element: <ComingPage title="Analytics" /> },
+  { path: 'teams/:teamId/people', element: <ComingPage title="People" /> },
+  { path: 'teams/:teamId/persons/:personId', element: <ComingPage title="Person" /> },
+  {
+    path: 'teams/:teamId/settings/training-data/:trainingDataId?',
+    element: <ComingPage title="Training Data" />,
+  },
+  { path: 'teams/:teamId/settings/training-data/complete', element: <ComingPage title="Training Data" /> },
+  { path: 'teams/:teamId/settings/meeting-types/create', element: <ComingPage title="Meeting Type" /> },
+  {
+    path: 'teams/:teamId/settings/meeting-types/:meetingTypeId?',
+    element: <ComingPage title="Meeting Type" />,
+  },
+  { path: 'teams/:teamId/meetings/:meetingId', element: <ComingPage title="Meeting" /> },
+  { path: 'teams/:teamId/meetings/:meetingId/completed', element: <ComingPage title="Meeting Completed" /> },
+  { path: 'team/:teamId/meetings/:meetingId/companion', element: <ComingPage title="Meeting" /> },
+  { path: 'teams/:teamId/sharable-pages', element: <ComingPage title="Submittal" /> },
+  { path: 'teams/:teamId/sharable-pages/view/:referenceId', element: <ComingPage title="Submittal" /> },
+  { path: 'teams/:teamId/sharable-pages/edit/:sharablePageId', element: <ComingPage title="Submittal" /> },
+  { path: '*', element: <Navigate to="/404" /> },
+];
+
+/** Every screen by its address. In the desktop form the addresses stand after "#". */
+const routes: RouteObject[] = [
+  { path: '/app', element: <AuthorizedDashboard />, children: signedInRoutes },
+  {
+    path: '/app/teams/:teamId/sharable-pages/view/:referenceId/external',
+    element: <ComingPage title="Submittal" />,
+  },
+  {
+    path: '/login',
+    element: <Login />,
+    children: [
+      {
+        element: <RedirectAuthenticated />,
+        children: [
+          { index: true, element: <LoginWithPassword /> },
+          { path: 'password', element: <LoginWithPassword /> },
+        ],
+      },
+    ],
+  },
+  {
+    element: <RedirectAuthenticated />,
+    children: [
+      { path: '/forgot-password', element: <ComingPage title="Reset Password" /> },
+      { path: '/reset-password', element: <ComingPage title="Reset Password" /> },
+    ],
+  },
+  { path: '/oauth-callback', element: <ComingPage title="Connecting" /> },
+  {
+    path: '/oauth-callback/teams/:teamId/accounts/:accountId/integrations/:integrationId',
+    element: <ComingPage title="Connecting" />,
+  },
+  { path: '/desktop-routing', element: <DesktopRouting /> },
+  {
+    path: '/oauth2/authorize',
+    element: <AuthorizedMinimal />,
+    children: [{ index: true, element: <ComingPage title="Authorize" /> }],
+  },
+  {
+    element: <LogoOnlyLayout />,
+    children: [
+      { path: '/', element: <IndexRouting /> },
+      // Mails with an invitation lead here.
+      { path: '/accept-invite', element: <IndexRouting /> },
+      { path: '/404', element: <Page404 /> },
+      {
+        path: '/integrations',
+        children: [
+          { path: 'zoom-video', element: <ComingPage title="Zoom Video" /> },
+          { path: 'zoom-phone', element: <ComingPage title="Zoom Phone" /> },
+        ],
+      },
+      { path: '*', element: <Navigate to="/404" /> },
+    ],
+  },
+];
+
+export const AppRoutes = () => useRoutes(routes);

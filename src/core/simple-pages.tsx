@@ -1,0 +1,59 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { Link, Outlet } from 'react-router';
+import { Logo } from '../ui/logo.tsx';
+import { Page } from './page.tsx';
+
+export function LogoOnlyLayout() {
+  return (
+    <Stack sx={{ minHeight: '100vh' }}>
+      <Box component="header" sx={{ p: 3 }}>
+        <Logo />
+      </Box>
+      <Box component="main" sx={{ flex: 1, display: 'grid', placeItems: 'center', p: 2 }}>
+        <Outlet />
+      </Box>
+    </Stack>
+  );
+}
+
+export function Page404() {
+  return (
+    <Page title="404 Page Not Found">
+      <Stack spacing={3} sx={{ maxWidth: 480, alignItems: 'center', textAlign: 'center' }}>
+        <Typography variant="h1">Sorry, page not found!</Typography>
+        <Typography color="text.secondary">
+          Sorry, we couldn’t find the page you’re looking for. Perhaps you’ve mistyped the URL? Be sure to
+          check your spelling.
+        </Typography>
+        <Box
+          component="img"
+          alt=""
+          src={`${import.meta.env.BASE_URL}static/illustrations/illustration_404.svg`}
+          sx={{ height: 260 }}
+        />
+        <Button component={Link} to="/" size="large" variant="contained">
+          Go Home
+        </Button>
+      </Stack>
+    </Page>
+  );
+}
+
+/** Stands at the address of a page that a coming release brings. */
+export function ComingPage({ title }: { title: string }) {
+  return (
+    <Page title={title}>
+      <Stack spacing={1} sx={{ alignItems: 'center', textAlign: 'center', py: 12, px: 2 }}>
+        <Typography variant="h2" component="h1">
+          {title}
+        </Typography>
+        <Typography color="text.secondary">
+          This page isn't there yet. It comes with one of the next releases.
+        </Typography>
+      </Stack>
+    </Page>
+  );
+}

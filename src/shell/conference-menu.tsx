@@ -1,0 +1,73 @@
+import Button, { type ButtonProps } from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useState } from 'react';
+import type { CallerIdNumber } from '../core/caller-ids.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+
+interface ConferenceMenuProps {
+  isLoading: boolean;
+  phoneNumbers: CallerIdNumber[];
+  onStart: (phoneNumberId: string) => void;
+  disabled?: boolean;
+}
+
+/** Offers the member's own numbers to be called into a conference. */
+export function ConferenceMenu({ isLoading, phoneNumbers, onStart, disabled = false }: ConferenceMenuProps) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const isWide = useMediaQuery((theme) => theme.breakpoints.up('md'));
+  const arrow = isLoading ? <CircularProgress size={16} /> : <AppIcon icon="mdi:chevron-down" />;
+  const phone = <AppIcon icon="mdi:cellphone-link" />;
+  const open = Boolean(anchor);
+  const button: ButtonProps = {
+    id: 'conference-button',
+    size: 'small',
+    disabled: isLoading || disabled,
+    'aria-haspopup': 'menu',
+    'aria-expanded': open,
+    'aria-controls': open ? 'conference-menu' : undefined,
+    onClick: ({ currentTarget }) => setAnchor(currentTarget),
+  };
+
+  return (
+    <>
+      {isWide ? (
+        <Button {...button} variant="outlined" startIcon={phone} endIcon={arrow}>
+          Conference Me
+        </Button>
+      ) : (
+        <Button {...button} variant="outlined-icon" aria-label="Conference Me">
+          {phone}
+        </Button>
+      )}
+      <Menu
+        id="conference-menu"
+        anchorEl={anchor}
+        open={open}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        slotProps={{ list: { 'aria-labelledby': 'conference-button' } }}
+      >
+        {phoneNumbers.map(({ $id, value, extension }) => (
+          <MenuItem
+            key={$id}
+            onClick={() => {
+              setAnchor(null);
+              onStart($id);
+            }}
+          >
+            {extension ? `${value}, ${extension}` : value}
+          </MenuItem>
+        ))}
+        {phoneNumbers.length === 0 && (
+          <MenuItem disabled sx={{ justifyContent: 'center' }}>
+            No phone numbers
+          </MenuItem>
+        )}
+      </Menu>
+    </>
+  );
+}

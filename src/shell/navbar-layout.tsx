@@ -1,0 +1,53 @@
+import AppBar from '@mui/material/AppBar';
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import type { ReactNode } from 'react';
+import { useLocation } from 'react-router';
+import type { Account } from '../core/records.ts';
+import { useTeamsContext } from '../core/teams.tsx';
+import {
+  BAR_HIDDEN,
+  MEETING_TYPE_PATH_REGEX,
+  PERSON_RECORDS,
+  SECONDARY_BAR_HIDDEN,
+  TRAINING_DATA_PATH_REGEX,
+} from './paths.ts';
+import { PrimaryNavbar } from './primary-navbar.tsx';
+import { SecondaryNavbar } from './secondary-navbar.tsx';
+
+const centred = { width: '100%', maxWidth: 3480, mx: 'auto' };
+
+function pageSpacing(pathname: string) {
+  if ([BAR_HIDDEN, MEETING_TYPE_PATH_REGEX, TRAINING_DATA_PATH_REGEX].some((paths) => paths.test(pathname)))
+    return {};
+  if (PERSON_RECORDS.test(pathname)) return { width: '100%' };
+  return { ...centred, pt: 2, px: { xs: 2, md: 3 } };
+}
+
+interface NavbarLayoutProps {
+  account: Account;
+  onLogout: () => Promise<void>;
+  children: ReactNode;
+}
+
+/** The navigation bars that the current screen shows, and its page below them. */
+export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps) {
+  const { pathname } = useLocation();
+  const { teams, isInitialized } = useTeamsContext();
+
+  return (
+    <Stack sx={{ minHeight: '100vh' }}>
+      {!BAR_HIDDEN.test(pathname) && (
+        <AppBar position="sticky" color="inherit" component="header" sx={{ px: 0, borderInline: 'none' }}>
+          <Box sx={{ ...centred, px: 2 }}>
+            <PrimaryNavbar account={account} onLogout={onLogout} />
+            {isInitialized && !SECONDARY_BAR_HIDDEN.test(pathname) && <SecondaryNavbar teams={teams} />}
+          </Box>
+        </AppBar>
+      )}
+      <Box component="main" sx={{ flex: 1, ...pageSpacing(pathname) }}>
+        {children}
+      </Box>
+    </Stack>
+  );
+}

@@ -1,0 +1,23 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useCallback, useRef } from 'react';
+import { callerIdQuery } from '../core/caller-ids.ts';
+import { membershipQuery, teamBannerQuery } from '../core/membership.ts';
+import { teamsQuery } from '../core/teams.tsx';
+
+/** Reads ahead what the settings page needs, once for each team and account. */
+export function usePrefetchTeamSettings() {
+  const queryClient = useQueryClient();
+  const handled = useRef(new Set<string>());
+  return useCallback(
+    (teamId: string, accountId: string) => {
+      const pair = `${teamId}:${accountId}`;
+      if (handled.current.has(pair)) return;
+      handled.current.add(pair);
+      queryClient.prefetchQuery(teamsQuery);
+      queryClient.prefetchQuery(membershipQuery(teamId, accountId));
+      queryClient.prefetchQuery(teamBannerQuery(teamId));
+      queryClient.prefetchQuery(callerIdQuery(teamId));
+    },
+    [queryClient],
+  );
+}

@@ -1,0 +1,15 @@
+import Stack from '@mui/material/Stack';
+import type { Account } from '../core/records.ts';
+import { Logo } from '../ui/logo.tsx';
+import { AccountMenu } from './account-menu.tsx';
+
+export function PrimaryNavbar({ account, onLogout }: { account: Account; onLogout: () => Promise<void> }) {
+  return (
+    <Stack direction="row" sx={{ height: 72, alignItems: 'center', justifyContent: 'space-between', gap: 2 }}>
+      <Stack direction="row" spacing={4} sx={{ alignItems: 'center', minWidth: 0 }}>
+        <Logo />
+      </Stack>
+      <AccountMenu account={account} onLogout={onLogout} />
+    </Stack>
+  );
+}

@@ -1,0 +1,62 @@
+import MenuItem from '@mui/material/MenuItem';
+import Select from '@mui/material/Select';
+import { useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import type { Team } from '../core/records.ts';
+import { useTeamStore } from '../core/selected-team.ts';
+import { findTeamById } from '../core/teams.tsx';
+import { useDashboardStore } from '../dashboard/dashboard-store.ts';
+import { SwitchTeamsDialog } from './switch-teams-dialog.tsx';
+
+function getPageAfterSwitch(pathname: string, teamId: string): string {
+  if (pathname.includes('analytics')) return `/app/teams/${teamId}/analytics`;
+  if (pathname.includes('settings')) return `/app/teams/${teamId}/settings/general`;
+  return '/app';
+}
+
+/** Chooses the team in which the member works; elsewhere than on the start page only after a question. */
+export function TeamSelector({ teams }: { teams: Team[] }) {
+  const { selectedTeam, setSelectedTeam } = useTeamStore();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const [chosenId, setChosenId] = useState<string>();
+
+  const select = (teamId: string) => {
+    const team = findTeamById(teamId, teams);
+    if (!team) return;
+    setSelectedTeam(team);
+    useDashboardStore.getState().reset();
+    if (pathname !== '/app') navigate(getPageAfterSwitch(pathname, teamId));
+  };
+  const choose = (teamId: string) => {
+    if (teamId === selectedTeam?.$id) return;
+    if (pathname === '/app') select(teamId);
+    else setChosenId(teamId);
+  };
+
+  return (
+    <>
+      <Select
+        value={findTeamById(selectedTeam?.$id, teams)?.$id ?? ''}
+        onChange={({ target }) => choose(target.value)}
+        displayEmpty
+        inputProps={{ 'aria-label': 'Team' }}
+        sx={{ height: 32, fontSize: 14, maxWidth: { xs: 120, sm: 220 }, flexShrink: 0 }}
+      >
+        {teams.map((team) => (
+          <MenuItem key={team.$id} value={team.$id}>
+            {team.name}
+          </MenuItem>
+        ))}
+      </Select>
+      <SwitchTeamsDialog
+        open={chosenId !== undefined}
+        handleClose={() => setChosenId(undefined)}
+        handleTeamChange={() => {
+          if (chosenId) select(chosenId);
+          setChosenId(undefined);
+        }}
+      />
+    </>
+  );
+}

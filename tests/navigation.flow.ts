@@ -1,0 +1,38 @@
+import { sessions } from '../service/records.ts';
+import { expect, PASSWORD, test } from './fixtures.ts';
+
+test('sign in, move about, sign out', async ({ page, team, store }) => {
+  const { owner } = team;
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/login/);
+  await page.goto('/login/password');
+  await page.getByLabel('Email Address').fill(owner.email);
+  await page.getByLabel('Password', { exact: true }).fill('wrong');
+  await page.getByRole('button', { name: 'Login', exact: true }).click();
+  await expect(page.getByText('Invalid email or password. Please try again.')).toBeVisible();
+  await expect(page.getByLabel('Email Address')).toHaveValue(owner.email);
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
+
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Login', exact: true }).click();
+  await expect(page).toHaveURL(/\/app$/);
+  const account = page.getByRole('button', { name: 'Olga Owner' });
+  await expect(account).toBeVisible();
+
+  const pages = { calls: 'Calls', People: 'People', analytics: 'Analytics', settings: 'Team Settings' };
+  for (const [item, title] of Object.entries(pages)) {
+    await page.getByRole('link', { name: item }).click();
+    await expect(page).toHaveTitle(`${title} | Noterra`);
+  }
+  await page.reload();
+  await expect(account).toBeVisible();
+  await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText(team.name);
+
+  await account.click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+  await expect(page).toHaveURL(/\/login$/);
+  await page.goBack();
+  await expect(page.getByRole('button', { name: 'Login', exact: true })).toBeVisible();
+  await expect(account).toBeHidden();
+  expect(store.find(sessions, { accountId: owner.accountId })).toEqual([]);
+});
