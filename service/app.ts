@@ -9,6 +9,7 @@ import { integrationRoutes } from './routes/integrations.ts';
 import { meetingTypeRoutes } from './routes/meeting-types.ts';
 import { memberRoutes } from './routes/members.ts';
 import { profileRoutes } from './routes/profile.ts';
+import { reviewRoutes } from './routes/review.ts';
 import { shellRoutes } from './routes/shell.ts';
 import { sourceRoutes } from './routes/sources.ts';
 import { addRoutes, type Service } from './routing.ts';
@@ -43,6 +44,7 @@ export function createApp(service: Service): Hono {
     ...meetingTypeRoutes,
     ...memberRoutes,
     ...profileRoutes,
+    ...reviewRoutes,
   ]);
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),

@@ -123,3 +123,17 @@ export function rewrite(html: string, prompt: string): string | undefined {
   }
   return undefined;
 }
+
+/** A note for a mail, which has no markup. */
+export function plainText(html: string): string {
+  return html
+    .replace(/<li[^>]*>(?:<p>)?/g, '• ')
+    .replace(/<br\s*\/?>|<\/(?:p|h\d|li|tr)>/g, '\n')
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/&lt;/g, '<')
+    .replace(/&gt;/g, '>')
+    .replace(/&nbsp;/g, ' ')
+    .replace(/&amp;/g, '&')
+    .replace(/[^\S\n]*\n\s*/g, '\n')
+    .trim();
+}

@@ -1,4 +1,4 @@
-import { integrationFlags } from './integrations.ts';
+import { flagsOf } from './integrations.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { Refusal } from './refusal.ts';
 import { kind, type Store } from './store.ts';
@@ -42,6 +42,6 @@ export function pushNotes(store: Store, meetingId: string): void {
 
 /** Whether the team wants to press a button before notes leave for the connected system. */
 export function isPushedByHand(store: Store, teamId: string): boolean {
-  const flags = store.first(integrationFlags, { teamId, integration: TRACKING_SYSTEM });
-  return flags?.values.notesPushMode === 'manual';
+  const flags = flagsOf(store, teamId, TRACKING_SYSTEM);
+  return flags.some(({ key, value }) => key === 'notesPushMode' && value === 'manual');
 }
