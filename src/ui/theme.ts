@@ -1,8 +1,10 @@
 import { createTheme, type ThemeOptions } from '@mui/material/styles';
 import { GREY, palette } from './theme/colors.ts';
+import { ComponentsOverrides } from './theme/controls.ts';
 import { createCustomShadow, createShadow } from './theme/shadows.ts';
+import { pxToRem } from './theme/text.ts';
 
-export const pxToRem = (px: number) => `${px / 16}rem`;
+export { pxToRem };
 
 const FONT_PRIMARY = 'InstrumentSans, Arial';
 const FONT_SECONDARY = 'SourceSerif4, Arial';
@@ -61,3 +63,4 @@ export const themeOptions: ThemeOptions = {
 };
 
 export const theme = createTheme(themeOptions);
+theme.components = ComponentsOverrides(theme);

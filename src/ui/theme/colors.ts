@@ -285,6 +285,7 @@ export const palette = {
     tertiary: TEXT_LIGHT[2],
     disabled: GREY_BASE[60],
   },
+  divider: '#F2F0EE',
   background: { paper: '#fff', default: ELEVATION_OVERLAY_LIGHT[2] },
   action: {
     active: GREY_BASE[60],

@@ -1,3 +1,4 @@
+import type { Theme } from '@mui/material/styles';
 import type { customOutlines } from '../theme.ts';
 import type { GREY, palette as ownPalette } from './colors.ts';
 import type { createCustomShadow } from './shadows.ts';
@@ -84,3 +85,6 @@ declare module '@mui/material/Alert' {
     light: true;
   }
 }
+
+/** Default properties and looks by control. */
+export type Controls = NonNullable<Theme['components']>;

@@ -1,0 +1,189 @@
+import type { CSSObject, Theme } from '@mui/material/styles';
+import type { Controls } from './names.ts';
+import { pxToRem } from './text.ts';
+
+const SIZES = {
+  small: { height: 32, text: 14, padding: '6px 16px', icon: 20 },
+  medium: { height: 40, text: 14, padding: '12px 16px', icon: 20 },
+  large: { height: 48, text: 16, padding: '12px 24px', icon: 24 },
+  xlarge: { height: 56, text: 18, padding: '12px 40px', icon: 28 },
+} as const;
+
+/** The square buttons; with its border an outlined one is a little larger than a filled one. */
+const SQUARES = {
+  small: { 'outlined-icon': 34, 'contained-icon': 32, padding: 6 },
+  medium: { 'outlined-icon': 42, 'contained-icon': 40, padding: 8 },
+  large: { 'outlined-icon': 50, 'contained-icon': 48, padding: 12 },
+  xlarge: { 'outlined-icon': 56, 'contained-icon': 56, padding: 12 },
+} as const;
+
+const ICON_BUTTONS = {
+  small: { icon: 20, padding: 6 },
+  medium: { icon: 20, padding: 8 },
+  large: { icon: 24, padding: 12 },
+  xlarge: { icon: 28, padding: 12 },
+} as const;
+
+const entries = <Key extends string, Value>(table: Record<Key, Value>) =>
+  Object.entries(table) as [Key, Value][];
+
+const focused = (look: CSSObject) => ({ '&.Mui-focusVisible': look });
+const filled = (color: string, hover: string) => ({
+  backgroundColor: color,
+  color: '#fff',
+  '&:hover': { backgroundColor: hover },
+});
+const lined = (fill: string, line: string, hoverFill: string, hoverLine: string) => ({
+  backgroundColor: fill,
+  color: line,
+  border: `1px solid ${line}`,
+  '&:hover': { backgroundColor: hoverFill, color: hoverLine, borderColor: hoverLine },
+});
+
+export function buttons({ palette, customOutlines: rings }: Theme): Controls {
+  const { purpleBase: purple, orangeBase: orange, redBase: red, greyBase: grey, greenBase: green } = palette;
+
+  /** Looks by variant and colour, keyboard focus included. What is missing here looks as the library draws it. */
+  const contained = {
+    primary: { ...filled(purple[50], purple[40]), ...focused(rings.primaryFocused) },
+    secondary: { ...filled(orange[60], orange[50]), ...focused(rings.successFocused) },
+    error: { ...filled(red[50], red[40]), ...focused(rings.errorFocused) },
+    info: focused(rings.infoFocused),
+    warning: focused(rings.warningFocused),
+    success: focused(rings.primaryFocused),
+  };
+  const outlined = {
+    primary: { ...lined(purple[98], purple[50], purple[96], purple[40]), ...focused(rings.primaryFocused) },
+    secondary: {
+      ...lined(orange[98], orange[60], orange[96], orange[50]),
+      ...focused(rings.successFocused),
+    },
+    error: { ...lined(red[98], red[50], red[96], red[40]), ...focused(rings.errorFocused) },
+  };
+  const greyFocus = focused(rings.greyFocused);
+  const looks = {
+    contained: { ...contained, grey: { ...filled(grey[30], grey[30]), ...greyFocus } },
+    'contained-icon': { ...contained, grey: { ...filled(grey[40], grey[30]), ...greyFocus } },
+    outlined: {
+      ...outlined,
+      grey: {
+        ...lined('#fff', grey[40], '#fff', grey[40]),
+        borderColor: grey[80],
+        '&:hover': { backgroundColor: '#fff', borderColor: grey[80] },
+        ...greyFocus,
+      },
+    },
+    'outlined-icon': {
+      ...outlined,
+      grey: {
+        ...lined('#fff', grey[40], grey[96], grey[30]),
+        borderColor: grey[90],
+        '&:hover': { backgroundColor: grey[96], color: grey[30], borderColor: grey[90] },
+        ...greyFocus,
+      },
+    },
+    text: {
+      primary: focused({ backgroundColor: purple[98] }),
+      secondary: { color: orange[60], ...focused({ backgroundColor: green[98] }) },
+      error: { color: red[40], ...focused({ backgroundColor: red[98] }) },
+      grey: { color: grey[40], '--variant-textBg': '#fff', ...greyFocus },
+    },
+  };
+
+  const iconBeside = {
+    variants: entries(SIZES).map(([size, { icon }]) => ({
+      props: { size },
+      style: { '& > *:nth-of-type(1)': { fontSize: icon } },
+    })),
+  };
+
+  return {
+    MuiButton: {
+      defaultProps: { disableElevation: true, disableFocusRipple: true },
+      styleOverrides: {
+        root: {
+          borderRadius: 4,
+          variants: [
+            ...entries(SIZES).map(([size, { height, text, padding }]) => ({
+              props: { size },
+              style: { height, padding, fontSize: pxToRem(text) },
+            })),
+            // Colours without a look of their own are drawn as the library draws the two wide variants.
+            {
+              props: { variant: 'contained-icon' as const },
+              style: {
+                color: 'var(--variant-containedColor)',
+                backgroundColor: 'var(--variant-containedBg)',
+              },
+            },
+            {
+              props: { variant: 'outlined-icon' as const },
+              style: {
+                color: 'var(--variant-outlinedColor)',
+                border: '1px solid var(--variant-outlinedBorder)',
+                backgroundColor: 'var(--variant-outlinedBg)',
+              },
+            },
+            ...(['outlined-icon', 'contained-icon'] as const).flatMap((variant) =>
+              entries(SQUARES).map(([size, { padding, [variant]: side }]) => ({
+                props: { variant, size },
+                style: {
+                  width: side,
+                  minWidth: side,
+                  height: side,
+                  padding,
+                  '& .MuiButton-icon': { margin: 0 },
+                },
+              })),
+            ),
+            ...entries(looks).flatMap(([variant, colors]) =>
+              entries<string, CSSObject>(colors).map(([color, style]) => ({
+                props: { variant, color: color as 'primary' },
+                style,
+              })),
+            ),
+          ],
+          '&.Mui-disabled': { backgroundColor: grey[70], color: '#fff' },
+        },
+        outlined: {
+          '&.Mui-disabled': {
+            backgroundColor: 'transparent',
+            color: grey[70],
+            border: `1px solid ${grey[90]}`,
+          },
+        },
+        text: { '&.Mui-disabled': { backgroundColor: 'transparent', color: grey[70] } },
+        startIcon: iconBeside,
+        endIcon: iconBeside,
+      },
+    },
+    MuiIconButton: {
+      styleOverrides: {
+        root: {
+          borderRadius: 4,
+          variants: [
+            ...entries(ICON_BUTTONS).map(([size, { icon, padding }]) => ({
+              props: { size },
+              style: { padding, fontSize: icon },
+            })),
+            ...entries({ grey, primary: purple, secondary: orange, error: red }).map(([color, shades]) => ({
+              props: { color },
+              style: {
+                '&:hover': { backgroundColor: shades[96] },
+                ...(color !== 'grey' && focused({ backgroundColor: shades[98] })),
+              },
+            })),
+          ],
+        },
+      },
+    },
+    MuiToggleButtonGroup: { defaultProps: { color: 'primary' } },
+    MuiToggleButton: {
+      styleOverrides: {
+        root: { gap: 8, color: palette.text.secondary },
+        sizeSmall: { padding: 6, borderRadius: 4 },
+        sizeLarge: { padding: '10px 24px', borderRadius: 8 },
+      },
+    },
+  };
+}

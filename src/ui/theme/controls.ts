@@ -1,0 +1,16 @@
+import type { Theme } from '@mui/material/styles';
+import { buttons } from './buttons.ts';
+import { inputs } from './inputs.ts';
+import { labels } from './labels.ts';
+import type { Controls } from './names.ts';
+import { surfaces } from './surfaces.ts';
+import { tables } from './tables.ts';
+
+/** Defaults and looks of the library's controls, computed from the finished theme. */
+export const ComponentsOverrides = (theme: Theme): Controls => ({
+  ...buttons(theme),
+  ...inputs(theme),
+  ...labels(theme),
+  ...surfaces(theme),
+  ...tables(theme),
+});

@@ -1,0 +1,128 @@
+import type { Theme } from '@mui/material/styles';
+import type { Controls } from './names.ts';
+import { pxToRem } from './text.ts';
+
+/** Everything that people type into, choose from or switch. */
+export function inputs({ palette, typography, customShadows }: Theme): Controls {
+  const grey = palette.greyBase;
+  const { text, action, background } = palette;
+  const underline = { '&::before': { borderBottomColor: grey[50] } };
+
+  return {
+    MuiAutocomplete: { styleOverrides: { paper: { boxShadow: customShadows.z20 } } },
+    MuiCheckbox: { styleOverrides: { root: { padding: 0 } } },
+    MuiFormControlLabel: {
+      styleOverrides: {
+        // The library makes room for a padding that our checkboxes and switches do not have.
+        root: { marginLeft: 0, '& .MuiSwitch-root, & .MuiCheckbox-root': { marginRight: 8 } },
+      },
+    },
+    MuiInputBase: {
+      styleOverrides: {
+        root: { '&.Mui-disabled svg': { color: text.disabled } },
+        input: { '&::placeholder': { opacity: 1, color: text.disabled } },
+      },
+    },
+    MuiInput: { styleOverrides: { root: underline } },
+    MuiFilledInput: {
+      styleOverrides: {
+        root: {
+          ...underline,
+          backgroundColor: grey[50],
+          '&:hover': { backgroundColor: grey[50] },
+          '&.Mui-focused': { backgroundColor: action.focus },
+          '&.Mui-disabled': { backgroundColor: action.disabledBackground },
+        },
+      },
+    },
+    MuiOutlinedInput: {
+      styleOverrides: {
+        root: {
+          '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: action.disabledBackground },
+        },
+        notchedOutline: { borderColor: grey[50] },
+      },
+    },
+    MuiInputLabel: {
+      defaultProps: { shrink: true },
+      styleOverrides: {
+        // Labels stand above their fields.
+        root: {
+          position: 'static',
+          transform: 'none',
+          maxWidth: '100%',
+          marginBottom: 8,
+          color: text.primary,
+          fontSize: typography.subtitle1.fontSize,
+          fontWeight: 600,
+        },
+      },
+    },
+    MuiSelect: {
+      styleOverrides: {
+        root: {
+          // Grows only when the chips of a multiple choice wrap.
+          minHeight: 40,
+          borderRadius: 4,
+          fontSize: typography.body2.fontSize,
+          fontWeight: 600,
+          color: text.secondary,
+          '& .MuiOutlinedInput-notchedOutline': { borderColor: grey[80] },
+          '&:hover .MuiOutlinedInput-notchedOutline': { borderColor: grey[50] },
+          '&.Mui-focused .MuiOutlinedInput-notchedOutline': { border: `1px solid ${grey[40]}` },
+        },
+        select: { padding: '10px 16px' },
+      },
+    },
+    MuiSlider: { styleOverrides: { root: { height: 8 } } },
+    MuiSwitch: {
+      defaultProps: { disableRipple: true },
+      styleOverrides: {
+        root: { width: 40, height: 24, padding: 0, overflow: 'visible' },
+        switchBase: {
+          padding: 3,
+          transitionDuration: '300ms',
+          color: grey[40],
+          '&.Mui-checked': {
+            padding: 2,
+            transform: 'translateX(16px)',
+            color: '#fff',
+            '& .MuiSwitch-thumb': { width: 20, height: 20 },
+            '& + .MuiSwitch-track': { opacity: 1, border: 0, backgroundColor: palette.primary.main },
+          },
+          '&.Mui-disabled .MuiSwitch-thumb, &.Mui-disabled + .MuiSwitch-track': { opacity: 0.5 },
+          '&.Mui-focusVisible .MuiSwitch-thumb': { color: '#fff', border: '6px solid #666666' },
+        },
+        thumb: { width: 18, height: 18, boxShadow: 'none' },
+        track: {
+          borderRadius: 12,
+          opacity: 1,
+          backgroundColor: background.default,
+          border: `2px solid ${palette.grey.lighter}`,
+          transition: 'background-color 500ms',
+        },
+      },
+    },
+    MuiTextField: {
+      styleOverrides: {
+        root: {
+          minHeight: 48,
+          '& .MuiOutlinedInput-root': {
+            padding: '13px 16px',
+            border: `1px solid ${grey[80]}`,
+            borderRadius: 4,
+            backgroundColor: background.paper,
+            '&:hover': { borderColor: grey[50] },
+            '&.Mui-focused': { borderColor: grey[40] },
+            '&.Mui-error': { borderColor: palette.error.main },
+            '&.Mui-disabled': { backgroundColor: background.default, borderColor: grey[80] },
+          },
+          '& .MuiOutlinedInput-notchedOutline': { border: 0 },
+          '& .MuiOutlinedInput-input': { padding: 0 },
+          '& input.MuiOutlinedInput-input': { height: 22 },
+        },
+      },
+    },
+    MuiFormHelperText: { styleOverrides: { root: { marginLeft: 0, marginRight: 0, fontSize: pxToRem(12) } } },
+  };
+}

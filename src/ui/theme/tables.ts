@@ -1,0 +1,31 @@
+import type { Theme } from '@mui/material/styles';
+import type { Controls } from './names.ts';
+
+/** Tables, their pages, and tabs. */
+export function tables({ palette, typography }: Theme): Controls {
+  const quiet = { fontWeight: 600, color: palette.text.secondary };
+  return {
+    MuiTableCell: { styleOverrides: { root: { padding: '16px 24px', borderBottom: 0 } } },
+    MuiTableSortLabel: {
+      styleOverrides: {
+        root: { height: 16, padding: 0, fontSize: typography.body2.fontSize, ...quiet },
+        icon: { width: 14, height: 14 },
+      },
+    },
+    MuiPaginationItem: { styleOverrides: { outlined: { margin: 0, borderRadius: 0, ...quiet } } },
+    MuiTabs: { styleOverrides: { indicator: { height: 4, borderRadius: '100px 100px 0 0' } } },
+    MuiTab: {
+      defaultProps: { iconPosition: 'start' },
+      styleOverrides: {
+        root: {
+          flexDirection: 'row',
+          gap: 8,
+          minHeight: 48,
+          paddingTop: 12,
+          paddingBottom: 12,
+          '& > .MuiTab-icon': { margin: 0 },
+        },
+      },
+    },
+  };
+}

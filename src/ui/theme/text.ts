@@ -1,0 +1,1 @@
+export const pxToRem = (px: number) => `${px / 16}rem`;
