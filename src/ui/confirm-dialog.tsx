@@ -25,7 +25,7 @@ export function ConfirmDialog({ open, onClose, onConfirm, danger, children }: Pr
       sx={{ '& .MuiDialog-paper': { minWidth: { xs: 300, md: 545 } } }}
     >
       {children}
-      <Divider sx={{ mb: 2 }} />
+      <Divider sx={{ my: 2 }} />
       <DialogActions>
         <Button size="small" variant="outlined" color={danger ? 'grey' : 'primary'} onClick={onClose}>
           Cancel

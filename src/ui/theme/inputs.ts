@@ -9,7 +9,12 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
   const underline = { '&::before': { borderBottomColor: grey[50] } };
 
   return {
-    MuiAutocomplete: { styleOverrides: { paper: { boxShadow: customShadows.z20 } } },
+    MuiAutocomplete: {
+      styleOverrides: {
+        paper: { boxShadow: customShadows.z20 },
+        option: { '&.MuiAutocomplete-option.Mui-focused': { backgroundColor: grey[96] } },
+      },
+    },
     MuiCheckbox: { styleOverrides: { root: { padding: 0 } } },
     MuiFormControlLabel: {
       styleOverrides: {
@@ -52,7 +57,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
           transform: 'none',
           maxWidth: '100%',
           marginBottom: 8,
-          color: text.primary,
+          '&, &.Mui-focused': { color: text.primary },
           fontSize: typography.subtitle1.fontSize,
           fontWeight: 600,
         },
@@ -67,6 +72,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
           fontSize: typography.body2.fontSize,
           fontWeight: 600,
           color: text.secondary,
+          backgroundColor: background.paper,
           '& .MuiOutlinedInput-notchedOutline': { borderColor: grey[80] },
           '&:hover .MuiOutlinedInput-notchedOutline': { borderColor: grey[50] },
           '&.Mui-focused .MuiOutlinedInput-notchedOutline': { border: `1px solid ${grey[40]}` },
@@ -90,6 +96,8 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
             '& .MuiSwitch-thumb': { width: 20, height: 20 },
             '& + .MuiSwitch-track': { opacity: 1, border: 0, backgroundColor: palette.primary.main },
           },
+          '&.Mui-disabled': { color: grey[40] },
+          '&.Mui-disabled.Mui-checked': { color: '#fff' },
           '&.Mui-disabled .MuiSwitch-thumb, &.Mui-disabled + .MuiSwitch-track': { opacity: 0.5 },
           '&.Mui-focusVisible .MuiSwitch-thumb': { color: '#fff', border: '6px solid #666666' },
         },
@@ -118,7 +126,9 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
             '&.Mui-disabled': { backgroundColor: background.default, borderColor: grey[80] },
           },
           '& .MuiOutlinedInput-notchedOutline': { border: 0 },
-          '& .MuiOutlinedInput-input': { padding: 0 },
+          '& .MuiOutlinedInput-input, & .MuiSelect-select.MuiOutlinedInput-input.MuiInputBase-input': {
+            padding: 0,
+          },
           '& input.MuiOutlinedInput-input': { height: 22 },
         },
       },

@@ -1,4 +1,4 @@
-import { alpha, type Theme } from '@mui/material/styles';
+import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { createElement } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import type { Controls } from './names.ts';
@@ -10,6 +10,9 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
   const border = `1px solid ${palette.greyBase[90]}`;
   const paper = palette.background.paper;
   const narrow = breakpoints.down('md');
+
+  // The palette's own hover grey is too dark to read a row's text on.
+  const pointedAt = { '&:hover, &.Mui-focusVisible': { backgroundColor: palette.greyBase[96] } };
 
   return {
     MuiPaper: {
@@ -109,14 +112,17 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           fontSize: typography.body2.fontSize,
           fontWeight: 600,
           color: palette.text.secondary,
+          ...pointedAt,
         },
       },
     },
+    MuiListItemButton: { styleOverrides: { root: pointedAt } },
     MuiCssBaseline: {
       styleOverrides: {
         '*': { margin: 0, padding: 0, boxSizing: 'border-box' },
         html: { width: '100%', height: '100%', WebkitOverflowScrolling: 'touch' },
         'body, #root': { width: '100%', height: '100%' },
+        body: typography.body2 as CSSObject,
         'input[type=number]': {
           MozAppearance: 'textfield',
           '&::-webkit-outer-spin-button, &::-webkit-inner-spin-button': { WebkitAppearance: 'none' },

@@ -6,6 +6,9 @@ export function tables({ palette, typography }: Theme): Controls {
   const quiet = { fontWeight: 600, color: palette.text.secondary };
   return {
     MuiTableCell: { styleOverrides: { root: { padding: '16px 24px', borderBottom: 0 } } },
+    MuiTableRow: {
+      styleOverrides: { root: { '&.MuiTableRow-hover:hover': { backgroundColor: palette.elevation[3] } } },
+    },
     MuiTableSortLabel: {
       styleOverrides: {
         root: { height: 16, padding: 0, fontSize: typography.body2.fontSize, ...quiet },
