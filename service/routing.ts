@@ -106,18 +106,13 @@ async function readBody<Content>(request: Request, schema: Schema<Content>): Pro
   }
 }
 
-/** "/a/fixed" stands before "/a/{id}", whatever the order in which areas list them. */
-function byFixedSegments(a: Route, b: Route): number {
-  const [left, right] = [a.path.split('/'), b.path.split('/')];
-  for (let index = 0; index < Math.min(left.length, right.length); index++) {
-    const difference = Number(left[index]?.startsWith('{')) - Number(right[index]?.startsWith('{'));
-    if (difference !== 0) return difference;
-  }
-  return 0;
-}
+/** Sorts "/a/fixed" before "/a/{id}", whatever the order in which areas list them. */
+const openSegments = ({ path }: Route) =>
+  path.replace(/\/([^/]?)[^/]*/g, (_, first) => (first === '{' ? '1' : '0'));
 
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
-  for (const { method, path, access, answer } of routes.toSorted(byFixedSegments)) {
+  const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
+  for (const { method, path, access, answer } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
     app.on(method, pattern, async (context) => {
       const params = context.req.param() as Record<string, string>;
