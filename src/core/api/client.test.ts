@@ -1,0 +1,123 @@
+// @vitest-environment happy-dom
+import type { InternalAxiosRequestConfig } from 'axios';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { getAccessToken, setAccessToken, startSession } from '../session.ts';
+import { instance, logOutWith } from './client.ts';
+import { formatErrorMessage } from './errors.ts';
+
+interface Answer {
+  status: number;
+  data?: unknown;
+  headers?: Record<string, string>;
+}
+
+let sent: InternalAxiosRequestConfig[];
+let logouts: number;
+
+/** Answers requests as a service would, after whatever happens meanwhile. */
+function serve(answer: Answer, meanwhile = () => {}): void {
+  instance.defaults.adapter = async (config) => {
+    sent.push(config);
+    meanwhile();
+    return { statusText: '', headers: {}, data: '', ...answer, config };
+  };
+}
+
+const failure = () =>
+  instance.get('/v1/teams').then(
+    () => undefined,
+    (error: Error) => error,
+  );
+
+beforeEach(() => {
+  sent = [];
+  logouts = 0;
+  localStorage.clear();
+  sessionStorage.clear();
+  window.location.href = 'http://localhost:3001/app/calls';
+  logOutWith(async () => {
+    logouts++;
+    localStorage.clear();
+  });
+});
+
+test('each request names the application and itself, and carries the tokens that there are', async () => {
+  serve({ status: 204 });
+  await instance.get('/v1/ping');
+  setAccessToken('a1');
+  await instance.get('/v1/ping');
+  const [first, second] = sent.map(({ headers }) => headers);
+  expect(first?.get('App-Version')).toMatch(/^\d+\.\d+\.\d+$/);
+  expect(first?.has('X-Access-Token')).toBe(false);
+  expect(second?.get('X-Access-Token')).toBe('a1');
+  expect(first?.get('x-request-id')).not.toBe(second?.get('x-request-id'));
+});
+
+describe('tokens that an answer brings', () => {
+  const rotated = { status: 500, headers: { 'x-access-token': 'a2', 'x-refresh-token': '' } };
+
+  test('replace the stored ones, on failures too', async () => {
+    startSession({ access: 'a1', refresh: 'r1' });
+    serve(rotated);
+    await failure();
+    expect([getAccessToken(), localStorage.getItem('X-Refresh-Token')]).toEqual(['a2', 'r1']);
+  });
+
+  test('count no more after a logout or in the next session', async () => {
+    startSession({ access: 'a1' });
+    serve(rotated, () => localStorage.clear());
+    await failure();
+    expect(getAccessToken()).toBeUndefined();
+
+    startSession({ access: 'a1' });
+    serve({ ...rotated, status: 401 }, () => startSession({ access: 'next' }));
+    await failure();
+    expect([getAccessToken(), logouts]).toEqual(['next', 0]);
+  });
+});
+
+test('requests that are refused together end the session once', async () => {
+  startSession({ access: 'a1' });
+  serve({ status: 401 });
+  const errors = await Promise.all([failure(), failure(), failure()]);
+  expect(errors.map((error) => error?.message)).toEqual(['unauthorized', 'unauthorized', 'unauthorized']);
+  expect(logouts).toBe(1);
+});
+
+test('a refused share token leaves the member signed in', async () => {
+  startSession({ access: 'a1' });
+  serve({ status: 401 });
+  await instance.get('/v1/shared', { headers: { 'X-SHARE-TOKEN': 's' } }).catch(() => {});
+  expect([getAccessToken(), logouts]).toEqual(['a1', 0]);
+});
+
+test('failures carry the code of the service, and are worded for people', async () => {
+  const cases: [Answer, string, string][] = [
+    [
+      { status: 404, data: { code: 'meeting_not_found' } },
+      'meeting_not_found',
+      'The meeting could not be found.',
+    ],
+    [{ status: 500 }, 'internal_server_error', 'An error has occurred, please try again later.'],
+    [
+      { status: 403, data: { code: 'insufficient_permissions', message: 'Ask Ada.' } },
+      'Ask Ada.',
+      'Something went wrong. Please try again. (Ask Ada.)',
+    ],
+    [{ status: 403, data: { code: 'odd' } }, 'odd', 'Something went wrong. Please try again. (odd)'],
+  ];
+  for (const [answer, message, text] of cases) {
+    serve(answer);
+    const error = await failure();
+    expect(error).toMatchObject({ message, status: answer.status });
+    expect(formatErrorMessage(error)).toBe(text);
+  }
+});
+
+test('a request without an answer fails without showing its tokens', async () => {
+  startSession({ access: 'secret-token' });
+  instance.defaults.adapter = undefined;
+  const error = await instance.get('http://127.0.0.1:1/').catch((reason: Error) => reason);
+  expect(error).toBeInstanceOf(Error);
+  expect(JSON.stringify(Object.getOwnPropertyNames(error))).not.toContain('config');
+});

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { decodeScopes, getImpliedScopes, hasScopeWithHierarchy } from './scopes.ts';
+
+test('writes out the short scopes of a token and drops the others', () => {
+  expect(decodeScopes(['mtg.v', 'mt:tw.e', 'stg:t.d.t', 'anl.v.a', '*'])).toEqual([
+    'meetings.view',
+    'meeting-types:team-wide.edit',
+    'settings:team.delete_team',
+    'analytics.view_all',
+    '*',
+  ]);
+  expect(decodeScopes(['xyz.v', 'mtg.x', 'mtg', 'meetings.view', 'constructor.v'])).toEqual([]);
+});
+
+test('a stronger action grants the weaker ones of its own family and resource', () => {
+  const cases: [held: string, required: string, granted: boolean][] = [
+    ['meeting-types.delete', 'meeting-types.view', true],
+    ['meeting-types.delete', 'meeting-types.edit_team', false],
+    ['meeting-types.delete', 'meeting-types:team-wide.edit', false],
+    ['members.delete_team', 'members.view_team', true],
+    ['meetings.delete', 'meetings:private.view', false],
+    ['analytics.view_all', 'analytics.view', false],
+    ['analytics.view', 'analytics.view_all', false],
+    ['*', 'billing.edit', true],
+  ];
+  for (const [held, required, granted] of cases) {
+    expect([held, required, hasScopeWithHierarchy([held], required)]).toEqual([held, required, granted]);
+  }
+  expect(getImpliedScopes('meetings.delete')).toEqual(['meetings.edit', 'meetings.view']);
+});

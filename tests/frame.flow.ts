@@ -1,0 +1,121 @@
+import { addMember, makeTeam } from '../service/builders.ts';
+import { expect, test } from './fixtures.ts';
+
+test('switching the team asks first, except on the start page', async ({ page, team, store, signIn }) => {
+  const other = makeTeam(store, 'Second team');
+  addMember(store, other, { ...team.owner, role: 'Owner' });
+  await signIn(page, team.owner, '/app');
+  const selector = page.getByRole('combobox', { name: 'Team' });
+  const choose = async (name: string) => {
+    await selector.click();
+    await page.getByRole('option', { name }).click();
+  };
+  await expect(selector).toHaveText(team.name);
+  await choose('Second team');
+  await expect(selector).toHaveText('Second team');
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  await page.getByRole('link', { name: 'analytics' }).click();
+  await choose(team.name);
+  await expect(page.getByRole('dialog', { name: 'Switch Team' })).toContainText(
+    'Do you really want to switch the team?',
+  );
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(selector).toHaveText('Second team');
+  await choose(team.name);
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page).toHaveURL(`/app/teams/${team.$id}/analytics`);
+  await expect(selector).toHaveText(team.name);
+});
+
+test('narrow windows move navigation items into a menu', async ({ page, team, signIn }) => {
+  await page.setViewportSize({ width: 434, height: 800 });
+  await signIn(page, team.owner, '/app/calls');
+  const items = page.getByRole('navigation', { name: 'Main' }).getByRole('link');
+  await expect(items).toHaveText(['Meetings', 'Calls']);
+  await page.getByRole('button', { name: 'More' }).click();
+  await expect(page.getByRole('menuitem')).toHaveText(['People', 'Analytics', 'Team Settings']);
+  await page.getByRole('menuitem', { name: 'People' }).click();
+  await expect(page).toHaveURL(`/app/teams/${team.$id}/people`);
+  await page.setViewportSize({ width: 520, height: 800 });
+  await expect(items).toHaveCount(5);
+});
+
+test('quiet mode lasts until the logout, and the menu shows the onboarding progress', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, '/app/calls');
+  const quiet = page.getByRole('switch', { name: 'Quiet Mode' });
+  await quiet.check();
+  await page.reload();
+  await expect(quiet).toBeChecked();
+  await page.getByRole('button', { name: team.owner.name }).click();
+  await page.getByRole('menuitem', { name: /Complete Onboarding.*17%/ }).click();
+  await expect(page).toHaveURL(`/app/teams/${team.$id}/onboarding`);
+  await page.goto('/app/calls');
+  await page.getByRole('button', { name: team.owner.name }).click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+  await signIn(page, team.owner, '/app/calls');
+  await expect(quiet).not.toBeChecked();
+});
+
+test('a member who may not start meetings is told why', async ({ page, team, signIn }) => {
+  await signIn(page, team.add('Viewer'), '/app');
+  const start = page.getByRole('button', { name: 'Start A Meeting' });
+  await expect(start).toBeDisabled();
+  await start.hover({ force: true });
+  await expect(page.getByRole('tooltip')).toContainText("Your role doesn't have permission to change this.");
+});
+
+test('the page comes back by itself when the service does', async ({ page, team, signIn }) => {
+  await signIn(page, team.owner, '/app/calls');
+  const account = page.getByRole('button', { name: team.owner.name });
+  await expect(account).toBeVisible();
+
+  const service = /\/v\d\//;
+  await page.route(service, (route) => route.abort());
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await expect(page.getByText(/Page will reload in \d seconds/)).toBeVisible();
+  await page.unroute(service);
+  await expect(account).toBeVisible({ timeout: 15_000 });
+
+  // What was read once stays on the screen when a later read fails.
+  await page.route(service, (route) => route.abort());
+  await page.getByRole('link', { name: 'People' }).click();
+  await expect(page).toHaveTitle(/People/);
+  await expect(account).toBeVisible();
+});
+
+test('a session that ended elsewhere leads to the login page', async ({ page, team, signIn }) => {
+  await signIn(page, team.owner, '/app/calls?tab=2');
+  await expect(page.getByRole('button', { name: team.owner.name })).toBeVisible();
+  await page.route(/\/v\d\//, (route) =>
+    route.fulfill({
+      status: 401,
+      json: { code: 'unauthorized' },
+      headers: { 'access-control-allow-origin': '*' },
+    }),
+  );
+  await page.reload();
+  await expect(page).toHaveURL('/login?error=unauthorized&from=%2Fapp%2Fcalls%3Ftab%3D2');
+  expect(await page.evaluate(() => localStorage.getItem('X-Access-Token'))).toBeNull();
+});
+
+test('addresses that lead nowhere, or elsewhere', async ({ page, team, signIn }) => {
+  await page.goto('/nowhere');
+  await expect(page).toHaveURL('/404');
+  await page.getByRole('link', { name: 'Go Home' }).click();
+  await expect(page).toHaveURL('/login');
+  await page.goto('/oauth2/authorize?client_id=a&state=b');
+  await expect(page).toHaveURL('/login?returnUrl=%2Foauth2%2Fauthorize%3Fclient_id%3Da%26state%3Db');
+
+  await signIn(page, team.owner, '/desktop-routing?resource=%252Fapp%252Fcalls');
+  await expect(page).toHaveURL('/app/calls');
+  await page.goto('/desktop-routing?resource=%252F%252Felsewhere.example');
+  await expect(page).toHaveURL('/app');
+  await page.goto('/login');
+  await expect(page).toHaveURL('/app');
+});
