@@ -1,16 +1,26 @@
-import Typography from '@mui/material/Typography';
-import { Link } from 'react-router';
+import Box from '@mui/material/Box';
+import { Link, useLocation } from 'react-router';
+
+const LOGOS = `${import.meta.env.BASE_URL}static/logo`;
+
+/** Where the screen needs its room, the mark stands alone. */
+const COMPACT_PATHS = [
+  /\/login/,
+  /\/app\/start-meeting/,
+  /\/app\/teams\/[a-zA-Z0-9]+\/meetings\/[a-zA-Z0-9]+/,
+  /\/app\/teams\/[a-zA-Z0-9]+\/settings\/meeting-types\/[a-zA-Z0-9]+/,
+];
 
 /** Leads to the start page. */
 export function Logo() {
+  const { pathname } = useLocation();
+  const isCompact = COMPACT_PATHS.some((pattern) => pattern.test(pathname));
+  const picture = isCompact
+    ? { src: `${LOGOS}/mark.svg`, width: 38, height: 40 }
+    : { src: `${LOGOS}/wordmark.svg`, width: 208, height: 48 };
   return (
-    <Typography
-      component={Link}
-      to="/app"
-      variant="h1"
-      sx={{ color: 'primary.darkest', textDecoration: 'none' }}
-    >
-      Noterra
-    </Typography>
+    <Box component={Link} to="/app" sx={{ display: 'inline-block', flexShrink: 0 }}>
+      <img alt="Logo" {...picture} />
+    </Box>
   );
 }
