@@ -1,17 +1,12 @@
 import { spawn } from 'node:child_process';
 import { installBrowser } from './browser.ts';
 
-interface Outcome {
-  passed: number;
-  failed: number;
-}
-
 /** Runs a tool of the project and shows what it prints once it has ended, so that checks can run side by side. */
 function run(title: string, script: string, ...args: string[]): Promise<{ ok: boolean; output: string }> {
   return new Promise((resolve) => {
     const started = Date.now();
     const child = spawn(process.execPath, [`node_modules/${script}`, ...args], {
-      env: { ...process.env, FORCE_COLOR: '0' },
+      env: { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined },
     });
     let output = '';
     child.stdout.on('data', (chunk) => (output += chunk));
@@ -43,11 +38,12 @@ const flows = build.ok
   ? await run('Browser flows', '@playwright/test/cli.js', 'test')
   : { ok: false, output: '' };
 
-const unitLine = units.output.match(/^\s*Tests .*$/m)?.[0] ?? '';
-const total: Outcome = {
-  passed: count(unitLine, 'passed') + count(flows.output, 'passed'),
-  failed: count(unitLine, 'failed') + count(flows.output, 'failed'),
-};
-const ok = [types, lint, units, build, flows].every((step) => step.ok);
-console.log(`\n${total.passed} passed, ${total.failed} failed`);
-process.exit(ok ? 0 : 1);
+// Closes with one line for all: each test counts, and each other check as one.
+const unitLine = units.output.match(/^ *Tests .*$/m)?.[0] ?? '';
+const others = [types, lint, build];
+const passed =
+  count(unitLine, 'passed') + count(flows.output, 'passed') + others.filter(({ ok }) => ok).length;
+const failed =
+  count(unitLine, 'failed') + count(flows.output, 'failed') + others.filter(({ ok }) => !ok).length;
+console.log(`\n${passed} passed, ${failed} failed`);
+process.exit([...others, units, flows].every(({ ok }) => ok) ? 0 : 1);
