@@ -1,0 +1,111 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useRef, useState } from 'react';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { formatTime } from '../ui/dates.ts';
+import { downloadFile } from '../ui/downloads.ts';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { useMediaContext, usePlayerState } from './media-context.tsx';
+import { PlaybackSpeedPopover } from './playback-speed.tsx';
+import { VolumeControl } from './volume.tsx';
+
+const SKIP_SECONDS = 10;
+/** Up to this width of the bar, volume, time and speed have no room. */
+const NARROW_WIDTH = 450;
+
+function useWidth() {
+  const ref = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  useEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setWidth(entry?.contentRect.width ?? 0));
+    if (ref.current) observer.observe(ref.current);
+    return () => observer.disconnect();
+  }, []);
+  return { ref, width };
+}
+
+function SkipButton({ by }: { by: number }) {
+  const player = useMediaContext();
+  const forward = by > 0;
+  return (
+    <IconButtonTooltip
+      title={`Skip ${forward ? 'forward' : 'backward'} ${Math.abs(by)} seconds`}
+      size="small"
+      color="grey"
+      onClick={() => player.skip(by)}
+    >
+      <AppIcon icon={forward ? 'material-symbols:forward-10' : 'material-symbols:replay-10'} />
+    </IconButtonTooltip>
+  );
+}
+
+function PlayButton() {
+  const player = useMediaContext();
+  const isPlaying = usePlayerState((state) => state.isPlaying);
+  return (
+    <IconButtonTooltip
+      title={isPlaying ? 'Pause the recording' : 'Play the recording'}
+      size="small"
+      color="grey"
+      onClick={player.toggle}
+    >
+      <AppIcon icon={isPlaying ? 'material-symbols:pause' : 'material-symbols:play-arrow'} />
+    </IconButtonTooltip>
+  );
+}
+
+function ElapsedTime() {
+  const elapsed = usePlayerState(({ timeProgress }) => formatTime(timeProgress));
+  const total = usePlayerState(({ duration }) => formatTime(duration));
+  return (
+    <Typography variant="body2" sx={{ ml: 0.5, color: 'text.secondary', fontVariantNumeric: 'tabular-nums' }}>
+      {elapsed}/{total}
+    </Typography>
+  );
+}
+
+interface Props {
+  isVideo: boolean;
+  showPlayBackButton: boolean;
+  showDownloadButton: boolean;
+}
+
+export function Controls({ isVideo, showPlayBackButton, showDownloadButton }: Props) {
+  const player = useMediaContext();
+  const { ref, width } = useWidth();
+  const isWideWindow = useResponsive('up', 'md');
+  const isRoomy = isWideWindow && width > NARROW_WIDTH;
+  return (
+    <Stack ref={ref} direction="row" sx={{ alignItems: 'center', minHeight: 36 }}>
+      {showPlayBackButton && <SkipButton by={-SKIP_SECONDS} />}
+      <PlayButton />
+      {showPlayBackButton && <SkipButton by={SKIP_SECONDS} />}
+      {isRoomy && <VolumeControl />}
+      {isRoomy && <ElapsedTime />}
+      <Stack direction="row" sx={{ ml: 'auto', alignItems: 'center' }}>
+        {isRoomy && <PlaybackSpeedPopover />}
+        {isWideWindow && showDownloadButton && (
+          <IconButtonTooltip
+            title="Download recording"
+            size="small"
+            color="grey"
+            onClick={() => downloadFile(player.address, isVideo ? 'audio.mp4' : 'audio.mp3')}
+          >
+            <AppIcon icon="material-symbols:download" />
+          </IconButtonTooltip>
+        )}
+        {isWideWindow && isVideo && (
+          <IconButtonTooltip
+            title="Enter full screen"
+            size="small"
+            color="grey"
+            onClick={player.enterFullScreen}
+          >
+            <AppIcon icon="material-symbols:fullscreen" />
+          </IconButtonTooltip>
+        )}
+      </Stack>
+    </Stack>
+  );
+}

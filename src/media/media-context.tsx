@@ -1,0 +1,18 @@
+import { createContext, type ReactNode, useContext, useState } from 'react';
+import { useStore } from 'zustand';
+import { Player, type PlayerState } from './player.ts';
+
+const MediaContext = createContext<Player>(new Player());
+
+/** Ties one player to the parts of a screen that follow or steer it. */
+export function MediaProvider({ children }: { children: ReactNode }) {
+  const [player] = useState(() => new Player());
+  return <MediaContext value={player}>{children}</MediaContext>;
+}
+
+export const useMediaContext = () => useContext(MediaContext);
+
+/** A part of the player's state; the component is drawn anew only when that part changes. */
+export function usePlayerState<Part>(select: (state: PlayerState) => Part): Part {
+  return useStore(useMediaContext().state, select);
+}

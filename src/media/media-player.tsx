@@ -1,0 +1,69 @@
+import Slider from '@mui/material/Slider';
+import Stack from '@mui/material/Stack';
+import type { CSSProperties } from 'react';
+import { formatTime } from '../ui/dates.ts';
+import { Controls } from './controls.tsx';
+import { useMediaContext, usePlayerState } from './media-context.tsx';
+import { WaveformPlayer } from './waveform-player.tsx';
+
+interface Props {
+  /** The recording's address. */
+  media: string;
+  mediaType?: 'audio' | 'video';
+  /** Style of the picture. */
+  style?: CSSProperties;
+  showProgressBar?: boolean;
+  showControls?: boolean;
+  showDownloadButton?: boolean;
+  /** The buttons that skip some seconds. */
+  showPlayBackButton?: boolean;
+}
+
+/** Plays one recording as the player of the surrounding `MediaProvider`. */
+export function MediaPlayer({
+  media,
+  mediaType,
+  style,
+  showProgressBar = true,
+  showControls = true,
+  showDownloadButton = false,
+  showPlayBackButton = true,
+}: Props) {
+  const player = useMediaContext();
+  const isVideo = mediaType === 'video';
+  return (
+    <Stack spacing={1}>
+      {isVideo ? (
+        // biome-ignore lint/a11y/useMediaCaption: the transcript beside it carries the words
+        <video ref={player.attach} src={media} style={{ marginBottom: 13, ...style }} playsInline />
+      ) : (
+        <WaveformPlayer media={media} style={style} />
+      )}
+      {showProgressBar && <ProgressBar />}
+      {showControls && <Controls {...{ isVideo, showPlayBackButton, showDownloadButton }} />}
+    </Stack>
+  );
+}
+
+function ProgressBar() {
+  const player = useMediaContext();
+  const timeProgress = usePlayerState((state) => state.timeProgress);
+  const duration = usePlayerState((state) => state.duration);
+  return (
+    <Slider
+      aria-label="Duration"
+      min={0}
+      max={duration}
+      value={timeProgress}
+      valueLabelDisplay="auto"
+      valueLabelFormat={formatTime}
+      getAriaValueText={formatTime}
+      onChange={(_, value) => player.seek(value)}
+      sx={{
+        p: '13px 0',
+        '& .MuiSlider-rail, & .MuiSlider-track': { height: 4, borderRadius: 0 },
+        '& .MuiSlider-thumb': { width: 16, height: 16 },
+      }}
+    />
+  );
+}

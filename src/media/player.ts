@@ -1,0 +1,143 @@
+import { createStore } from 'zustand/vanilla';
+
+export interface PlayerState {
+  isPlaying: boolean;
+  /** The position in whole seconds; readers hear of a change once a second. */
+  timeProgress: number;
+  /** Whole seconds; 0 while unknown. */
+  duration: number;
+  /** From 0 to 100. */
+  volume: number;
+  rate: number;
+}
+
+/** The player that sounds; there is one in the whole application. */
+let sounding: Player | undefined;
+
+/**
+ * Plays one recording through the media element that a screen gives it. The element's own events decide
+ * what is shown, whoever started or paused it.
+ */
+export class Player {
+  readonly state = createStore<PlayerState>(() => ({
+    isPlaying: false,
+    timeProgress: 0,
+    duration: 0,
+    volume: 100,
+    rate: 1,
+  }));
+  #element?: HTMLMediaElement;
+
+  /** Takes an element as its own; gives the function that lets go of it. */
+  attach = (element: HTMLMediaElement | null): (() => void) | undefined => {
+    if (!element) return undefined;
+    const released = new AbortController();
+    const on = (events: string[], react: () => void) => {
+      for (const event of events) element.addEventListener(event, react, { signal: released.signal });
+    };
+    this.#element = element;
+    this.setVolume(this.state.getState().volume);
+    this.setRate(this.state.getState().rate);
+    on(['loadedmetadata', 'durationchange'], this.#readDuration);
+    on(['loadedmetadata'], this.#takeUpPosition);
+    on(['play'], this.#started);
+    on(['pause', 'ended', 'emptied'], () => this.state.setState({ isPlaying: false }));
+    on(['timeupdate'], this.#readPosition);
+    if (element.readyState > 0) this.#readDuration();
+    return () => {
+      released.abort();
+      element.pause();
+      this.state.setState({ isPlaying: false });
+      if (sounding === this) sounding = undefined;
+      if (this.#element === element) this.#element = undefined;
+    };
+  };
+
+  get address(): string {
+    return this.#element?.currentSrc ?? '';
+  }
+
+  async play(): Promise<void> {
+    const element = this.#element;
+    try {
+      await element?.play();
+    } catch (error) {
+      // A pause that follows at once ends the start too, and is no failure.
+      if (element !== this.#element || (error as Error).name === 'AbortError') return;
+      console.error('Playback refused:', error);
+      this.pause();
+    }
+  }
+
+  pause(): void {
+    this.#element?.pause();
+    this.state.setState({ isPlaying: false });
+  }
+
+  toggle = (): void => {
+    if (this.state.getState().isPlaying) this.pause();
+    else void this.play();
+  };
+
+  /** Moves on or back to a second, playing or not; before there is an element, the wish is kept. */
+  seek = (seconds: number): void => {
+    if (this.#element) this.#element.currentTime = seconds;
+    this.state.setState({ timeProgress: Math.trunc(seconds) });
+  };
+
+  /** Moves by some seconds, to a whole second within the recording. */
+  skip = (seconds: number): void => {
+    const { duration } = this.state.getState();
+    const target = (this.#element?.currentTime ?? 0) + seconds;
+    this.seek(Math.round(Math.max(0, duration ? Math.min(target, duration) : target)));
+  };
+
+  setVolume = (volume: number): void => {
+    if (this.#element) this.#element.volume = volume / 100;
+    this.state.setState({ volume });
+  };
+
+  setRate = (rate: number): void => {
+    if (this.#element) {
+      // The default is what a newly loaded recording takes.
+      this.#element.defaultPlaybackRate = rate;
+      this.#element.playbackRate = rate;
+    }
+    this.state.setState({ rate });
+  };
+
+  enterFullScreen = (): void => {
+    this.#element?.requestFullscreen().catch(console.error);
+  };
+
+  #started = (): void => {
+    if (sounding !== this) sounding?.pause();
+    sounding = this;
+    this.state.setState({ isPlaying: true });
+    this.#follow();
+  };
+
+  /** Reads the position on every frame, since the element's own reports come up to a quarter second late. */
+  #follow = (): void => {
+    if (!this.state.getState().isPlaying) return;
+    this.#readPosition();
+    requestAnimationFrame(this.#follow);
+  };
+
+  #readPosition = (): void => {
+    const timeProgress = Math.trunc(this.#element?.currentTime ?? 0);
+    if (timeProgress !== this.state.getState().timeProgress) this.state.setState({ timeProgress });
+  };
+
+  #readDuration = (): void => {
+    const duration = this.#element?.duration ?? 0;
+    this.state.setState({ duration: Number.isFinite(duration) ? Math.trunc(duration) : 0 });
+  };
+
+  #takeUpPosition = (): void => {
+    const { timeProgress } = this.state.getState();
+    if (this.#element && Math.trunc(this.#element.currentTime) !== timeProgress) {
+      this.#element.currentTime = timeProgress;
+    }
+  };
+}

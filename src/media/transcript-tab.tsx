@@ -1,0 +1,124 @@
+import Button, { type ButtonProps } from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import type { Meeting } from '../capture/meetings.ts';
+import { useAlertContext } from '../core/alerts.tsx';
+import type { TranscriptSegment } from '../dashboard/meeting-details.ts';
+import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { downloadBlob } from '../ui/downloads.ts';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { findMatches, toText } from './transcript.ts';
+import { TranscriptList } from './transcript-list.tsx';
+import { Searchbar } from './transcript-search.tsx';
+
+interface Props {
+  meeting: Meeting;
+  speechData: TranscriptSegment[];
+}
+
+/** What was said, tied to the position of the surrounding `MediaProvider`'s player. */
+export function TranscriptTab({ meeting, speechData }: Props) {
+  const [searchTerm, setSearchTerm] = useState('');
+  const [match, setMatch] = useState<number>();
+
+  const search = (term: string) => {
+    setSearchTerm(term);
+    setMatch((before) => findMatches(speechData, term)[0] ?? before);
+  };
+  const step = (by: 1 | -1) => {
+    const matches = findMatches(speechData, searchTerm);
+    setMatch((before = -1) => matches[matches.indexOf(before) + by] ?? before);
+  };
+
+  return (
+    <Paper sx={{ p: 2 }}>
+      <Stack direction="row" spacing={1} sx={{ alignItems: 'center', mb: 2 }}>
+        <Typography variant="h3" component="h2" sx={{ flexGrow: 1 }}>
+          Transcript
+        </Typography>
+        <TranscriptActions meeting={meeting} speechData={speechData} />
+      </Stack>
+      {speechData.length > 0 ? (
+        <Stack spacing={2}>
+          <Searchbar
+            placeholder="Search in transcript"
+            searchTerm={searchTerm}
+            onSearch={search}
+            onPrevious={() => step(-1)}
+            onNext={() => step(1)}
+          />
+          <TranscriptList segments={speechData} searchTerm={searchTerm} match={match} />
+        </Stack>
+      ) : (
+        <>
+          <Divider />
+          <Typography sx={{ py: 4, textAlign: 'center', color: 'text.secondary' }}>
+            No transcript data available.
+          </Typography>
+        </>
+      )}
+    </Paper>
+  );
+}
+
+function TranscriptActions({ meeting, speechData }: Props) {
+  const { showAlert } = useAlertContext();
+  const [, copy] = useCopyToClipboard();
+
+  const copyTranscript = async () => {
+    const copied = await copy(toText(meeting, speechData));
+    if (copied) showAlert('Transcript copied to clipboard', 'success');
+    else showAlert('Failed to copy transcript to clipboard', 'error');
+  };
+  const download = () => {
+    try {
+      const file = new Blob([toText(meeting, speechData)], { type: 'text/plain' });
+      downloadBlob(file, `${meeting.description} - Transcript.txt`);
+      showAlert('Transcript downloaded successfully', 'success');
+    } catch (error) {
+      console.error(error);
+      showAlert('Failed to download transcript', 'error');
+    }
+  };
+
+  return (
+    <>
+      <ActionButton
+        label="Copy"
+        icon="material-symbols:copy-all-outline"
+        variant="outlined"
+        color="grey"
+        onClick={copyTranscript}
+      />
+      <Tooltip title="Download the full transcript as a text file">
+        <ActionButton
+          label="Download"
+          icon="material-symbols:download"
+          variant="contained"
+          color="primary"
+          onClick={download}
+        />
+      </Tooltip>
+    </>
+  );
+}
+
+/** On a phone only the icon shows. */
+function ActionButton({ label, icon, ...props }: ButtonProps & { label: string; icon: IconName }) {
+  const isWide = useResponsive('up', 'sm');
+  return (
+    <Button
+      {...props}
+      size="small"
+      aria-label={label}
+      startIcon={isWide && <AppIcon icon={icon} fontSize="small" />}
+    >
+      {isWide ? label : <AppIcon icon={icon} fontSize="small" />}
+    </Button>
+  );
+}
