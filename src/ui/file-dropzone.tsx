@@ -7,6 +7,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
 import { useAlertContext } from '../core/alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
+import { SvgError } from './svg-error.tsx';
 
 const KB = 1024;
 const MB = 1024 * KB;
@@ -42,7 +43,7 @@ export function ErrorBox({ privacyErrorCode }: { privacyErrorCode: string }) {
         color: 'error.dark',
       }}
     >
-      <AppIcon icon="mdi:alert-rhombus" fontSize="large" />
+      <SvgError />
       <Typography variant="body2">{privacyErrorCode}</Typography>
     </Stack>
   );

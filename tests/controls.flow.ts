@@ -1,0 +1,95 @@
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { createServer, type ViteDevServer } from 'vite';
+
+// The page of all controls belongs to the tests; the product's build does not hold it.
+let server: ViteDevServer;
+test.describe.configure({ mode: 'default' });
+test.beforeAll(async () => {
+  server = await createServer({
+    cacheDir: 'node_modules/.vite-controls',
+    server: { port: 0, strictPort: false, hmr: false, watch: null },
+    logLevel: 'error',
+  });
+  await server.listen();
+});
+test.afterAll(() => server.close());
+
+const open = async (page: Page) => {
+  const address = server.httpServer?.address();
+  if (!address || typeof address === 'string') throw new Error('The page of controls is not served');
+  await page.goto(`http://localhost:${address.port}/tests/gallery/index.html`);
+};
+
+const rgb = (hex: string) =>
+  `rgb(${[1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)).join(', ')})`;
+
+test('controls have the looks that their names promise', async ({ page }) => {
+  await open(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const looks: [Locator, Record<string, string>][] = [
+    [button('contained-icon small'), { width: '32px', height: '32px' }],
+    [button('outlined-icon small'), { width: '34px', height: '34px' }],
+    [button('outlined-icon xlarge'), { width: '56px', height: '56px', padding: '12px' }],
+    [button('contained xlarge'), { height: '56px', 'font-size': '18px' }],
+    [button('contained grey'), { 'background-color': rgb('#3E4551') }],
+    [button('contained-icon grey'), { 'background-color': rgb('#555B66') }],
+    [button('contained secondary'), { 'background-color': rgb('#FF5E00'), 'box-shadow': 'none' }],
+    [
+      button('outlined-icon disabled'),
+      { 'background-color': rgb('#9D9EA3'), color: rgb('#FFFFFF'), 'border-color': rgb('#CD05FF') },
+    ],
+    [button('outlined disabled'), { 'background-color': 'rgba(0, 0, 0, 0)', 'border-color': rgb('#CCCBCC') }],
+    [
+      page.locator('.MuiChip-root', { hasText: 'filled secondary' }),
+      { 'background-color': rgb('#F2FFEB'), color: rgb('#B84300'), height: '24px' },
+    ],
+    [
+      page.locator('.MuiChip-root', { hasText: 'filled brand' }),
+      { 'background-color': rgb('#FBD3BC'), color: rgb('#56EB00') },
+    ],
+    [page.getByText('plain text'), { 'font-size': '14px', 'font-family': 'InstrumentSans, Arial' }],
+    [page.getByText('h4 Meetings'), { 'line-height': '19.2px', 'font-family': 'SourceSerif4, Arial' }],
+    [page.getByRole('alert').first(), { 'background-color': rgb('#C6F7D6') }],
+    [page.getByRole('textbox', { name: 'Name' }), { height: '22px', padding: '0px' }],
+  ];
+  for (const [control, look] of looks) {
+    for (const [property, value] of Object.entries(look))
+      await expect.soft(control).toHaveCSS(property, value);
+  }
+});
+
+test('the keyboard focus is seen on every kind of button', async ({ page }) => {
+  await open(page);
+  const reach = async (name: string) => {
+    const button = page.getByRole('button', { name, exact: true });
+    await button.focus();
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.press('Tab');
+    return button;
+  };
+  await expect(await reach('contained success')).toHaveCSS('outline-color', rgb('#AB00D6'));
+  await expect(await reach('outlined grey')).toHaveCSS('outline-color', rgb('#6D727A'));
+  await expect(await reach('text secondary')).toHaveCSS('background-color', rgb('#EDFCF2'));
+});
+
+test('a one-time code can be pasted, and dialogs keep to narrow windows', async ({ page }) => {
+  await page.setViewportSize({ width: 400, height: 800 });
+  await open(page);
+  const code = page.getByRole('textbox', { name: 'One-time code' });
+  await code.focus();
+  await page.evaluate(() => {
+    const data = new DataTransfer();
+    data.setData('text/plain', '123 456');
+    document.activeElement!.dispatchEvent(
+      new ClipboardEvent('paste', { clipboardData: data, bubbles: true }),
+    );
+  });
+  await expect(code).toHaveValue('123456');
+
+  await page.getByRole('button', { name: 'Open danger' }).click();
+  const dialog = page.getByRole('dialog');
+  await expect(dialog.getByRole('heading')).toHaveCSS('padding', '16px 16px 0px');
+  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(400);
+});
