@@ -89,6 +89,7 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
         alignItems: 'center',
         gap: { xs: 0, md: 1 },
         p: 0.5,
+        bgcolor: 'background.paper',
         border: 1,
         borderBottom: 0,
         borderColor: 'grey.400',

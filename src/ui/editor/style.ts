@@ -6,7 +6,8 @@ export const contentStyle = (disabled: boolean): SxProps<Theme> => ({
   border: 1,
   borderColor: 'grey.400',
   borderRadius: disabled ? 1 : '0 0 8px 8px',
-  ...(disabled && { bgcolor: 'background.default', color: 'text.disabled', cursor: 'not-allowed' }),
+  bgcolor: disabled ? 'background.default' : 'background.paper',
+  ...(disabled && { color: 'text.disabled', cursor: 'not-allowed' }),
 
   '& .ProseMirror': {
     minHeight: '100%',

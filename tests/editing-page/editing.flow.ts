@@ -1,0 +1,152 @@
+import { expect, type Page, test } from '@playwright/test';
+import { build, type PreviewServer, preview } from 'vite';
+
+// The page is no part of the product, so it has a build and a server of its own, made once for all tests here.
+test.describe.configure({ mode: 'default' });
+test.use({ permissions: ['clipboard-read', 'clipboard-write'] });
+
+let server: PreviewServer;
+let address: string;
+
+test.beforeAll(async () => {
+  const outDir = 'dist/editing-page';
+  const input = 'tests/editing-page/index.html';
+  await build({ logLevel: 'error', build: { outDir, rolldownOptions: { input } } });
+  server = await preview({ build: { outDir }, preview: { port: 0, strictPort: false } });
+  address = `${server.resolvedUrls?.local[0]}${input}`;
+});
+test.afterAll(() => server.close());
+test.beforeEach(({ page }) => page.goto(address).then(() => {}));
+
+const notes = (page: Page) => page.getByRole('textbox', { name: 'Notes' });
+
+/** Pastes rich text as if it came from another application. */
+async function paste(page: Page, html: string) {
+  await page.evaluate(async (text) => {
+    const type = 'text/html';
+    await navigator.clipboard.write([new ClipboardItem({ [type]: new Blob([text], { type }) })]);
+  }, html);
+  await notes(page).press('ControlOrMeta+v');
+}
+
+test('text keeps its form when it is saved, reopened, copied and pasted', async ({ page }) => {
+  await notes(page).click();
+  await page.getByRole('combobox', { name: 'Paragraph style' }).click();
+  await page.getByRole('option', { name: 'Heading 1' }).click();
+  await page.keyboard.type('Next steps');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Ordered List' }).click();
+  await page.keyboard.type('Call Ada');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Bold' }).click();
+  await page.keyboard.type('Write to Bo');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await paste(page, '<table><tr><th>Day</th><th>Who</th></tr><tr><td>Monday</td><td>Ada</td></tr></table>');
+
+  await page.getByRole('button', { name: 'Save' }).click();
+  const written = await notes(page).innerHTML();
+  await page.reload();
+  await expect(notes(page).getByRole('heading', { name: 'Next steps', level: 2 })).toBeVisible();
+  await expect(notes(page).getByRole('listitem').nth(1).locator('strong')).toHaveText('Write to Bo');
+  await expect(notes(page).getByRole('cell', { name: 'Monday' })).toBeVisible();
+  expect(await notes(page).innerHTML()).toBe(written);
+
+  const plain = 'Next steps\n1. Call Ada\n2. Write to Bo\n\nDay\tWho\nMonday\tAda';
+  await notes(page).press('ControlOrMeta+a');
+  await page.keyboard.press('ControlOrMeta+c');
+  const plainField = page.getByRole('textbox', { name: 'Plain field' });
+  await plainField.press('ControlOrMeta+v');
+  await expect(plainField).toHaveValue(plain);
+  const richField = page.getByRole('textbox', { name: 'Rich field' });
+  await richField.press('ControlOrMeta+v');
+  await expect(richField.getByRole('heading', { name: 'Next steps' })).toBeVisible();
+});
+
+test('rows and columns come and go by the menu of a table', async ({ page }) => {
+  await notes(page).click();
+  await paste(page, '<table><tr><td>A</td><td>B</td></tr></table>');
+  const choose = async (cell: string, command: string) => {
+    await notes(page).getByRole('cell', { name: cell }).click({ button: 'right' });
+    await page.getByRole('menuitem', { name: command }).click();
+  };
+  await choose('A', 'Insert Row Below');
+  await expect(notes(page).getByRole('row')).toHaveCount(2);
+  await choose('B', 'Delete Column');
+  await expect(notes(page).getByRole('cell')).toHaveText(['A', '']);
+});
+
+test('a limit stops typing, but cuts nothing that was stored', async ({ page }) => {
+  const long = 'word '.repeat(100).trim();
+  await page.evaluate((text) => localStorage.setItem('saved-text', `<p>${text}</p>`), long);
+  await page.reload();
+  await expect(notes(page)).toHaveText(long);
+  await expect(page.getByText('506 / 400characters')).toBeVisible();
+  await notes(page).click();
+  await page.keyboard.type('more');
+  await expect(notes(page)).toHaveText(long);
+
+  await page.getByRole('button', { name: 'Replace' }).click();
+  await expect(notes(page)).toHaveText('Written by someone else');
+});
+
+test('what is typed stays when an earlier state comes back late', async ({ page }) => {
+  await page.getByRole('checkbox', { name: 'Slow owner' }).check();
+  await notes(page).click();
+  await page.keyboard.type('Typed without a pause', { delay: 30 });
+  await page.waitForTimeout(500);
+  await expect(notes(page)).toHaveText('Typed without a pause');
+});
+
+test('a locked editor shows its text and takes none', async ({ page }) => {
+  await notes(page).click();
+  await page.keyboard.type('Fixed');
+  await page.getByRole('button', { name: 'Lock' }).click();
+  await expect(page.getByRole('toolbar')).toBeHidden();
+  await expect(notes(page)).toHaveAttribute('contenteditable', 'false');
+});
+
+test('the drop zone takes one document and refuses the rest', async ({ page }) => {
+  const drop = async (name: string, size: number) => {
+    const dataTransfer = await page.evaluateHandle(
+      (file) => {
+        const transfer = new DataTransfer();
+        transfer.items.add(new File([new Uint8Array(file.size)], file.name));
+        return transfer;
+      },
+      { name, size },
+    );
+    await page.getByLabel('Upload a document').dispatchEvent('drop', { dataTransfer });
+  };
+  const limit = 25 * 1024 * 1024;
+
+  await drop('photo.png', 10);
+  await expect(page.getByText('File Rejected')).toBeVisible();
+  await drop('long.pdf', limit + 1);
+  await expect(page.getByText('File exceeds 25 MB limit.')).toBeVisible();
+
+  await drop('offer.pdf', limit);
+  await expect(page.getByText('25.00 MB')).toBeVisible();
+  await expect(page.getByText('File exceeds 25 MB limit.')).toBeHidden();
+  await expect(page.getByLabel('Selected file')).toHaveText('offer.pdf');
+  await page.getByRole('button', { name: 'Remove file' }).click();
+  await expect(page.getByText('Click to Upload')).toBeVisible();
+  // No timer of the removed file may call it ready again.
+  await page.waitForTimeout(1200);
+  await drop('notes.txt', 512);
+  await expect(page.getByRole('progressbar')).toBeVisible();
+  await expect(page.getByText('512 bytes')).toBeVisible();
+});
+
+test('copying works where the browser refuses its newer clipboard', async ({ page }) => {
+  await page.evaluate(() => {
+    navigator.clipboard.write = () => Promise.reject(new Error('refused'));
+  });
+  await notes(page).click();
+  await page.keyboard.type('Fish & Chips');
+  await page.getByRole('button', { name: 'Copy' }).click();
+  await expect(page.getByText('Copied to clipboard')).toBeVisible();
+  const plainField = page.getByRole('textbox', { name: 'Plain field' });
+  await plainField.press('ControlOrMeta+v');
+  await expect(plainField).toHaveValue('Fish & Chips');
+});
