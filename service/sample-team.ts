@@ -1,6 +1,7 @@
 import { addMember, makeTeam } from './builders.ts';
 import { accounts, hashPassword, isPassword, passwords } from './records.ts';
 import type { Service } from './routing.ts';
+import { makeDashboardSample } from './samples/dashboard.ts';
 import type { Store } from './store.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
@@ -24,7 +25,13 @@ export async function makeSampleTeam({ store }: Service): Promise<string | undef
     return stored && isPassword(password, stored) ? password : undefined;
   }
   const teamId = makeTeam(store, 'Harbour Talent');
-  addMember(store, teamId, { name: 'Olivia Hart', email: SAMPLE_OWNER, role: 'Owner', password });
+  const newOwner = addMember(store, teamId, {
+    name: 'Olivia Hart',
+    email: SAMPLE_OWNER,
+    role: 'Owner',
+    password,
+  });
+  makeDashboardSample(store, newOwner);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,

@@ -18,6 +18,8 @@ const AuthorizedDashboard = lazyPage(
   'AuthorizedDashboard',
 );
 
+const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
+
 const SETTINGS_TABS = [
   'general',
   'general/custom-dictionary',
@@ -48,7 +50,7 @@ function settingsRoutes(page: (tab: string) => ReactNode): RouteObject[] {
 
 /** The signed-in area; paths are below "/app". */
 const signedInRoutes: RouteObject[] = [
-  { index: true, element: <ComingPage title="Meetings" /> },
+  { index: true, element: <Dashboard /> },
   { path: 'calls', element: <ComingPage title="Calls" /> },
   { path: 'profile', element: <ComingPage title="Profile" /> },
   { path: 'teams/:teamId/onboarding', element: <ComingPage title="Onboarding" /> },

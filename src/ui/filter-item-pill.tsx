@@ -31,7 +31,7 @@ export function FilterItemPill({ label, value, startIcon, hideEndIcon, isMenuOpe
           minWidth: 0,
           borderRadius: 100,
           py: 0,
-          pr: hideEndIcon ? 1.5 : 0.75,
+          pr: hideEndIcon && label ? '12px' : '7px',
           pl: '12px',
           typography: 'body2',
           fontWeight: 600,
@@ -49,15 +49,15 @@ export function FilterItemPill({ label, value, startIcon, hideEndIcon, isMenuOpe
       {label}
       {hasValue && (
         <>
-          <Divider orientation="vertical" flexItem sx={{ mx: 1, my: 0.75 }} />
+          <Divider orientation="vertical" flexItem sx={{ mx: 0.75, my: 0.75 }} />
           <Chip
             variant="outlined"
             label={typeof value === 'number' && value !== 0 ? `+${value}` : value}
-            sx={{ height: 16, px: 0.5, cursor: 'inherit' }}
+            sx={{ height: 16, px: 0, cursor: 'inherit', '& .MuiChip-label': { px: 0.75 } }}
           />
         </>
       )}
-      {!hideEndIcon && <AppIcon icon="mdi:arrow-drop-down" sx={{ ml: label ? 0.5 : 0 }} />}
+      {!hideEndIcon && <AppIcon icon="mdi:arrow-drop-down" fontSize="small" sx={{ ml: label ? 0.25 : 0 }} />}
     </Button>
   );
 }

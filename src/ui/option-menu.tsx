@@ -6,14 +6,10 @@ import Divider from '@mui/material/Divider';
 import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem';
 import { type ReactNode, useState } from 'react';
 import { AppIcon } from './app-icon.tsx';
+import { isDivider } from './divider-option.ts';
 import { OverflowSpan } from './overflow-span.tsx';
 import { SearchPopover } from './search-popover.tsx';
 import type { SelectOption } from './select-option.ts';
-
-/** Drawn as a line between the options. */
-export const DIVIDER_OPTION: SelectOption = { label: '', value: '__divider__' };
-
-export const isDivider = ({ value }: SelectOption) => value === DIVIDER_OPTION.value;
 
 interface MenuProps<Option extends SelectOption> {
   label: string;

@@ -1,0 +1,119 @@
+import Box from '@mui/material/Box';
+import MenuItem from '@mui/material/MenuItem';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { useController } from 'react-hook-form';
+import { useTeamStore } from '../core/selected-team.ts';
+import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
+import { useMemberOptions } from '../members/member-options.ts';
+import { isDivider } from '../ui/divider-option.ts';
+import { FiltersFullDialog } from '../ui/filters-dialog.tsx';
+import { MultiSelectField } from '../ui/option-menu.tsx';
+import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
+import { DateRangeFilters } from '../ui/rhf-date-range.tsx';
+import { RHFMultiSelectField } from '../ui/rhf-multi-select-field.tsx';
+import { RHFSelect } from '../ui/rhf-select.tsx';
+import type { SelectOption } from '../ui/select-option.ts';
+import { type DashboardFilters, INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
+import { EXTRA_OPTIONS } from './filter-pills.tsx';
+import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
+
+function Field({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <Box>
+      <Typography variant="body2" sx={{ fontWeight: 600, mb: 0.5 }}>
+        {label}
+      </Typography>
+      {children}
+    </Box>
+  );
+}
+
+/** Changes its own values among the filter's tags. */
+function TagField({ label, options }: { label: string; options: SelectOption[] }) {
+  const { field } = useController({ name: 'tag' });
+  const ownValues = options.map(({ value }) => value);
+  const choose = (selected: SelectOption[]) => {
+    // Every option ticked asks for no more than none.
+    const chosen = selected.length === options.length ? [] : selected.map(({ value }) => value);
+    field.onChange(replaceOwnTags(field.value, ownValues, chosen));
+  };
+  return (
+    <MultiSelectField
+      label={label}
+      options={options}
+      value={getOwnTags(field.value, ownValues)}
+      onSelect={choose}
+      all={false}
+    />
+  );
+}
+
+function ExtraFiltersField() {
+  const { field } = useController({ name: 'externalContactId' });
+  return (
+    <MultiSelectField
+      label="Other"
+      options={EXTRA_OPTIONS}
+      value={field.value === 'null' ? ['null'] : []}
+      onSelect={(selected) => field.onChange(selected.length > 0 ? 'null' : undefined)}
+      all={false}
+    />
+  );
+}
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  tagOptions: SelectOption[];
+}
+
+/** All filters of the meeting list but the search text, for windows without room for the pills. */
+export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { filters, setFilters, reset, resetPage } = useDashboardStore();
+  return (
+    <FiltersFullDialog
+      open={open}
+      onClose={onClose}
+      filters={filters}
+      initialFilters={INITIAL_FILTERS}
+      setFilters={({ description: _, ...chosen }: DashboardFilters) => setFilters(chosen)}
+      onResetFilters={reset}
+      onResetPage={resetPage}
+    >
+      <Field label="From">
+        <RHFMultiSelectField name="accountIds" label="From" options={useMemberOptions(teamId)} />
+      </Field>
+      <Field label="Meeting Type">
+        <RHFMultiSelectField
+          name="meetingTypeIds"
+          label="Meeting Type"
+          options={useMeetingTypeOptions(teamId)}
+          renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
+        />
+      </Field>
+      <Field label="Sources">
+        <TagField label="Sources" options={SOURCE_OPTIONS} />
+      </Field>
+      <Field label="Tags">
+        <TagField label="Tags" options={tagOptions.filter((option) => !isDivider(option))} />
+      </Field>
+      <Field label="Other">
+        <ExtraFiltersField />
+      </Field>
+      <Field label="Date Range">
+        <DateRangeFilters />
+      </Field>
+      <Field label="Sorting Order">
+        <RHFSelect name="orderBy" size="small" inputProps={{ 'aria-label': 'Sorting Order' }}>
+          <MenuItem value="" disabled>
+            Select Order
+          </MenuItem>
+          <MenuItem value="dateDESC">Newest To Oldest</MenuItem>
+          <MenuItem value="dateASC">Oldest To Newest</MenuItem>
+        </RHFSelect>
+      </Field>
+    </FiltersFullDialog>
+  );
+}

@@ -1,0 +1,115 @@
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import ToggleButton from '@mui/material/ToggleButton';
+import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useState } from 'react';
+import { Page } from '../core/page.tsx';
+import { useTeamsContext } from '../core/teams.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import noMeetings from '../ui/pictures/no-meetings.svg';
+import { DayCalendar } from './day-calendar.tsx';
+import { MeetingsTable } from './meetings-table.tsx';
+import { useMeetingList } from './use-dashboard.ts';
+
+const VIEW_TOGGLE_BUTTONS = [
+  { value: 'table', label: 'Table', icon: 'material-symbols:dashboard-outline' },
+  { value: 'calendar', label: 'Calendar', icon: 'material-symbols:calendar-month' },
+] as const;
+
+type View = (typeof VIEW_TOGGLE_BUTTONS)[number]['value'];
+
+/** Takes as much room as the window has, past the frame's side spacing. */
+const FULL_WIDTH = { mx: { xs: -2, md: -3 } };
+
+/** The start page: the team's meetings, and the member's own of today. */
+export function Dashboard() {
+  const { teams, isInitialized } = useTeamsContext();
+  return (
+    <Page title="Dashboard">{isInitialized && teams.length === 0 ? <NoTeam /> : <DashboardContent />}</Page>
+  );
+}
+
+function DashboardContent() {
+  const isWide = useMediaQuery('(min-width: 1400px)', { noSsr: true });
+  const [view, setView] = useState<View>('table');
+  const [chosenDay, setChosenDay] = useState<Date>();
+  const calendar = <DayCalendar chosenDay={chosenDay} setChosenDay={setChosenDay} />;
+  // Both have room again, so that narrowing the window later starts from the table.
+  if (isWide && view !== 'table') setView('table');
+
+  return (
+    <Box sx={FULL_WIDTH}>
+      <Stack
+        direction="row"
+        sx={{ alignItems: 'center', justifyContent: 'space-between', px: { xs: 2, md: 3 }, pb: 2 }}
+      >
+        <Typography variant="h2" component="h1">
+          Meetings
+        </Typography>
+        {!isWide && <ViewToggle selectedViewType={view} setSelectedViewType={setView} />}
+      </Stack>
+      <Box
+        sx={{
+          display: 'grid',
+          gridTemplateColumns: isWide ? 'minmax(0, 1fr) clamp(400px, 30%, 520px)' : '100%',
+        }}
+      >
+        {view === 'table' ? <MeetingList /> : calendar}
+        {isWide && (
+          <Box
+            sx={{
+              position: 'sticky',
+              top: 128,
+              alignSelf: 'start',
+              maxHeight: 'calc(100vh - 136px)',
+              overflowY: 'auto',
+              pb: 2,
+            }}
+          >
+            {calendar}
+          </Box>
+        )}
+      </Box>
+    </Box>
+  );
+}
+
+function MeetingList() {
+  return <MeetingsTable {...useMeetingList()} />;
+}
+
+interface ViewToggleProps {
+  selectedViewType: View;
+  setSelectedViewType: (view: View) => void;
+}
+
+function ViewToggle({ selectedViewType, setSelectedViewType }: ViewToggleProps) {
+  return (
+    <ToggleButtonGroup
+      exclusive
+      size="small"
+      aria-label="View"
+      value={selectedViewType}
+      onChange={(_, view: View | null) => view && setSelectedViewType(view)}
+    >
+      {VIEW_TOGGLE_BUTTONS.map(({ value, label, icon }) => (
+        <ToggleButton key={value} value={value} aria-label={label}>
+          <AppIcon icon={icon} />
+        </ToggleButton>
+      ))}
+    </ToggleButtonGroup>
+  );
+}
+
+function NoTeam() {
+  return (
+    <Stack sx={{ alignItems: 'center', gap: 2 }}>
+      <img src={noMeetings} alt="" style={{ width: '100%' }} />
+      <Typography sx={{ textAlign: 'center', color: 'text.secondary', whiteSpace: 'pre-line' }}>
+        {"You're not part of a team. \nJoin a team to view and schedule meetings."}
+      </Typography>
+    </Stack>
+  );
+}

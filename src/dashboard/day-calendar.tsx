@@ -1,0 +1,89 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { addDays, format, isSameDay } from 'date-fns';
+import { useState } from 'react';
+import type { Meeting } from '../capture/meetings.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { useToday } from '../ui/use-today.ts';
+import { DayMeetings } from './day-meetings.tsx';
+import { getEventStatus } from './event-status.ts';
+import { useMeetingDetails } from './meeting-details.ts';
+import { MeetingDetailsDialog } from './meeting-details-dialog.tsx';
+import { useDayMeetings } from './use-dashboard.ts';
+
+interface Props {
+  /** The day that was chosen; none follows the date. */
+  chosenDay: Date | undefined;
+  setChosenDay: (day: Date | undefined) => void;
+}
+
+/** The member's meetings of one day, and the way to the days around it. */
+export function DayCalendar({ chosenDay, setChosenDay }: Props) {
+  const today = useToday();
+  const day = chosenDay ?? today;
+  const { scheduledMeetings, isLoading } = useDayMeetings(day);
+  const [selected, setSelected] = useState<Meeting>();
+  const { data: details, isLoading: areDetailsLoading } = useMeetingDetails(selected?.teamId, selected?.$id);
+
+  const move = (days: number) => {
+    const next = addDays(day, days);
+    setChosenDay(isSameDay(next, today) ? undefined : next);
+  };
+
+  return (
+    <Box component="section" aria-label="Calendar" sx={{ px: { xs: 1, sm: 2 } }}>
+      <Stack
+        direction="row"
+        sx={{
+          alignItems: 'center',
+          justifyContent: 'space-between',
+          gap: 1,
+          py: 1,
+          borderBlock: 1,
+          borderColor: 'divider',
+        }}
+      >
+        <Box>
+          <Typography variant="h4" component="h2">
+            Calendar
+          </Typography>
+          <Typography variant="subtitle1" sx={{ color: 'text.secondary' }}>
+            New events may take a few minutes to appear here.
+          </Typography>
+        </Box>
+        <Button variant="outlined" size="small" onClick={() => setChosenDay(undefined)}>
+          Today
+        </Button>
+      </Stack>
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', py: 1 }}>
+        <IconButton aria-label="Previous day" onClick={() => move(-1)}>
+          <AppIcon icon="mdi:chevron-left" />
+        </IconButton>
+        <Typography component="h3" aria-live="polite" sx={{ fontWeight: 600 }}>
+          {format(day, 'EEE, LLL d')}
+        </Typography>
+        <IconButton aria-label="Next day" onClick={() => move(1)}>
+          <AppIcon icon="mdi:chevron-right" />
+        </IconButton>
+      </Stack>
+      <DayMeetings
+        scheduledMeetings={scheduledMeetings}
+        isSelectedDateToday={isSameDay(day, today)}
+        isLoading={isLoading}
+        onEventClick={setSelected}
+        loadingMeetingId={areDetailsLoading ? selected?.$id : undefined}
+        selectedMeetingId={selected?.$id}
+      />
+      {selected && details && (
+        <MeetingDetailsDialog
+          details={details}
+          status={getEventStatus(selected)}
+          onClose={() => setSelected(undefined)}
+        />
+      )}
+    </Box>
+  );
+}

@@ -1,0 +1,129 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import type { Meeting } from '../capture/meetings.ts';
+import { useTeamStore } from '../core/selected-team.ts';
+import { calendarKeys } from '../integrations/integration-groups.ts';
+import { useTeamIntegrations } from '../integrations/team-integrations.ts';
+import emptyDay from '../ui/pictures/empty-day.svg';
+import { CalendarEvent } from './calendar-event.tsx';
+import { getEventStatus } from './event-status.ts';
+
+/** The time now, moving on each time one of the meetings starts or ends. */
+function useTimeOfMeetings(meetings: Meeting[]): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const moments = meetings.flatMap(({ startTime, endTime }) => [
+      Date.parse(startTime),
+      Date.parse(endTime),
+    ]);
+    const next = Math.min(...moments.filter((moment) => moment > now));
+    if (next === Number.POSITIVE_INFINITY) return;
+    // A moment later, so that the meeting has started for certain.
+    const timer = setTimeout(() => setNow(Date.now()), next - Date.now() + 10);
+    return () => clearTimeout(timer);
+  }, [meetings, now]);
+  return now;
+}
+
+interface Props {
+  scheduledMeetings: Meeting[];
+  isSelectedDateToday: boolean;
+  isLoading: boolean;
+  onEventClick: (meeting: Meeting) => void;
+  loadingMeetingId?: string;
+  selectedMeetingId?: string;
+}
+
+/** The day's meetings one below the other; a line shows where the day stands. */
+export function DayMeetings({
+  scheduledMeetings,
+  isSelectedDateToday,
+  isLoading,
+  onEventClick,
+  loadingMeetingId,
+  selectedMeetingId,
+}: Props) {
+  const now = useTimeOfMeetings(scheduledMeetings);
+  if (isLoading) {
+    return (
+      <Box sx={{ display: 'grid', placeItems: 'center', py: 4 }}>
+        <CircularProgress size={24} aria-label="Loading" />
+      </Box>
+    );
+  }
+  if (scheduledMeetings.length === 0) return <EmptyDay />;
+
+  const nextIndex = scheduledMeetings.findIndex(({ startTime }) => Date.parse(startTime) > now);
+  const lineIndex = nextIndex < 0 ? scheduledMeetings.length - 1 : nextIndex;
+  return (
+    <Stack component="ul" aria-label="Meetings of the day" sx={{ gap: 1, m: 0, p: 0, listStyle: 'none' }}>
+      {scheduledMeetings.map((meeting, index) => {
+        const hasLine = isSelectedDateToday && index === lineIndex;
+        const isNext = hasLine && nextIndex >= 0;
+        return (
+          <Box key={meeting.$id} component="li" sx={{ position: 'relative', pt: isNext ? 2.5 : 0 }}>
+            {hasLine && <NowLine isAbove={isNext} />}
+            <CalendarEvent
+              meeting={meeting}
+              status={getEventStatus(meeting, Math.max(now, Date.now()))}
+              onEventClick={onEventClick}
+              isLoading={meeting.$id === loadingMeetingId}
+              isSelected={meeting.$id === selectedMeetingId}
+            />
+          </Box>
+        );
+      })}
+    </Stack>
+  );
+}
+
+function NowLine({ isAbove }: { isAbove: boolean }) {
+  return (
+    <Box
+      role="img"
+      aria-label="Now"
+      sx={{
+        position: 'absolute',
+        zIndex: 1,
+        left: 0,
+        right: 0,
+        ...(isAbove ? { top: 4 } : { bottom: -8 }),
+        display: 'flex',
+        alignItems: 'center',
+        pointerEvents: 'none',
+      }}
+    >
+      <Box sx={{ width: 12, height: 12, borderRadius: '2px', bgcolor: 'redBase.60' }} />
+      <Box sx={{ flexGrow: 1, height: 3, bgcolor: 'redBase.70' }} />
+    </Box>
+  );
+}
+
+function EmptyDay() {
+  const navigate = useNavigate();
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { data: integrations, isPending } = useTeamIntegrations({ teamId });
+  const isConnected = calendarKeys.some((key) => integrations?.[key]?.connected);
+  const connect = () => {
+    if (!teamId) return;
+    navigate(`/app/teams/${teamId}/settings/integrations`, { state: { scrollTo: 'communications' } });
+  };
+  return (
+    <Stack sx={{ alignItems: 'center', gap: 2, textAlign: 'center' }}>
+      <img src={emptyDay} alt="" style={{ width: '100%', maxWidth: 320 }} />
+      <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+        Nothing on your calendar—yet. Connect your calendar or create a meeting to get things rolling.
+      </Typography>
+      {!isConnected && !isPending && (
+        <Button variant="outlined" color="grey" size="small" onClick={connect}>
+          Connect a calendar
+        </Button>
+      )}
+    </Stack>
+  );
+}

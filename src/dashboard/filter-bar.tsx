@@ -1,0 +1,95 @@
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import { useMemo, useRef, useState } from 'react';
+import { useAccountContext } from '../core/account.tsx';
+import { useTeamStore } from '../core/selected-team.ts';
+import { useTeamIntegrations } from '../integrations/team-integrations.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { DashboardFiltersDialog } from './dashboard-filters-dialog.tsx';
+import { useDashboardStore } from './dashboard-store.ts';
+import { DateRangeFilterPill } from './date-range-filter-pill.tsx';
+import {
+  ExtraFiltersPill,
+  MeetingTypeFilterPill,
+  SortOrderFilterPill,
+  SourcesFilterPill,
+  TagsFilterPill,
+  TeamMemberFilterPill,
+} from './filter-pills.tsx';
+import { SearchBox } from './search-box.tsx';
+import { getTagOptions } from './tag-filter.ts';
+
+/** The search box takes the pills' room while it has the focus, and a moment longer: its blur may be a click. */
+const PILLS_RETURN_MS = 250;
+
+function usePillsVisibility() {
+  const [arePillsVisible, setVisible] = useState(true);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const onSearchFocusChange = (hasFocus: boolean) => {
+    clearTimeout(timer.current);
+    if (hasFocus) setVisible(false);
+    else timer.current = setTimeout(() => setVisible(true), PILLS_RETURN_MS);
+  };
+  return { arePillsVisible, onSearchFocusChange };
+}
+
+/** Narrows the meeting list: by text, by pills or, on narrow windows, in a dialog. */
+export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
+  const { filters, setFilters, reset } = useDashboardStore();
+  const { account } = useAccountContext();
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { data: integrations } = useTeamIntegrations({ teamId });
+  const tagOptions = useMemo(() => getTagOptions(integrations), [integrations]);
+  const isWide = useResponsive('up', 'md');
+  const { arePillsVisible, onSearchFocusChange } = usePillsVisibility();
+  const [isDialogOpen, setDialogOpen] = useState(false);
+
+  return (
+    <Stack
+      direction="row"
+      sx={{
+        alignItems: 'center',
+        gap: 0.75,
+        height: 56,
+        px: { xs: 1, sm: 2 },
+        // Where the pills just fit, their arrows make room for the words.
+        '@container (max-width: 980px)': { '& [aria-haspopup="menu"] > svg:last-child': { display: 'none' } },
+      }}
+    >
+      <SearchBox onFocusChange={onSearchFocusChange} isLoading={isLoading} />
+      {isWide && arePillsVisible ? (
+        <>
+          <TeamMemberFilterPill
+            filterValue={filters.accountIds}
+            setFilterValue={setFilters}
+            teamId={teamId}
+            accountId={account?.$id}
+          />
+          <MeetingTypeFilterPill
+            filterValue={filters.meetingTypeIds}
+            setFilterValue={setFilters}
+            teamId={teamId}
+          />
+          <SortOrderFilterPill filterValue={filters.orderBy} setFilterValue={setFilters} />
+          <DateRangeFilterPill filterValue={filters.dateRange} setFilterValue={setFilters} />
+          <SourcesFilterPill filterValue={filters.tag} setFilterValue={setFilters} />
+          <TagsFilterPill filterValue={filters.tag} setFilterValue={setFilters} options={tagOptions} />
+          <ExtraFiltersPill externalContactId={filters.externalContactId} setFilterValue={setFilters} />
+        </>
+      ) : (
+        <IconButton aria-label="filter-dialog" onClick={() => setDialogOpen(!isWide)}>
+          <AppIcon icon="mdi:filter-list" />
+        </IconButton>
+      )}
+      <IconButton aria-label="filter-reset" title="Reset filters" onClick={reset} sx={{ ml: 'auto' }}>
+        <AppIcon icon="material-symbols:refresh" sx={{ color: 'error.main' }} />
+      </IconButton>
+      <DashboardFiltersDialog
+        open={isDialogOpen}
+        onClose={() => setDialogOpen(false)}
+        tagOptions={tagOptions}
+      />
+    </Stack>
+  );
+}

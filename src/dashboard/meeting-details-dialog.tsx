@@ -1,0 +1,171 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Dialog from '@mui/material/Dialog';
+import Divider from '@mui/material/Divider';
+import IconButton from '@mui/material/IconButton';
+import Link from '@mui/material/Link';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { format } from 'date-fns';
+import { useId } from 'react';
+import { useNavigate } from 'react-router';
+import type { Meeting } from '../capture/meetings.ts';
+import { useAlertContext } from '../core/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { toWebAddress } from '../ui/web-address.ts';
+import { CALENDAR_HEADER_COLORS, CLOSE_ICON_COLORS, type EventStatus } from './event-status.ts';
+import type { MeetingDetails } from './meeting-details.ts';
+import { MeetingSettings } from './meeting-settings.tsx';
+import { CalendarLogos } from './meeting-tags.tsx';
+
+interface Props {
+  details: MeetingDetails;
+  /** Where the meeting stands on the calendar. */
+  status: EventStatus;
+  onClose: () => void;
+}
+
+/** A meeting of the calendar: when, where and with whom, and what can be prepared for it. */
+export function MeetingDetailsDialog({ details, status, onClose }: Props) {
+  const { meeting } = details;
+  const titleId = useId();
+  const navigate = useNavigate();
+  const open = () => {
+    const livePage = `/app/teams/${meeting.teamId}/meetings/${meeting.$id}`;
+    if (status === 'past') navigate(`${livePage}/history`);
+    else if (status !== 'default') navigate(livePage);
+  };
+
+  return (
+    <Dialog
+      open
+      onClose={onClose}
+      fullWidth
+      maxWidth="sm"
+      hideBackdrop
+      aria-labelledby={titleId}
+      slotProps={{ paper: { sx: { border: 1, borderColor: 'greyBase.90', boxShadow: 16 } } }}
+    >
+      <SourceBadge tags={meeting.tags} />
+      <Stack
+        direction="row"
+        sx={{
+          height: 40,
+          flexShrink: 0,
+          px: 1,
+          alignItems: 'center',
+          justifyContent: 'flex-end',
+          ...CALENDAR_HEADER_COLORS[status],
+        }}
+      >
+        <IconButton
+          size="small"
+          aria-label="close"
+          onClick={onClose}
+          sx={{ color: CLOSE_ICON_COLORS[status] }}
+        >
+          <AppIcon icon="mdi:close" />
+        </IconButton>
+      </Stack>
+      <Stack divider={<Divider />} sx={{ gap: 2, p: 3, overflowY: 'auto' }}>
+        <Typography id={titleId} variant="h3" component="h2" sx={{ overflowWrap: 'anywhere' }}>
+          {meeting.description || 'Nothing'}
+        </Typography>
+        <Times meeting={meeting} />
+        {meeting.meetingUrl && <MeetingAddress address={meeting.meetingUrl} />}
+        <Stack direction="row" sx={{ gap: 2, alignItems: 'center' }}>
+          <AppIcon icon="mdi:calendar-account" />
+          <Box>
+            <Typography variant="body2">{meeting.hostName} (You)</Typography>
+            <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+              {meeting.participants.length} guests
+            </Typography>
+          </Box>
+        </Stack>
+        <Box>
+          <Typography variant="h4" component="h3" sx={{ mb: 1, color: 'primary.darkest' }}>
+            Noterra
+          </Typography>
+          <MeetingSettings details={details} status={status} />
+        </Box>
+      </Stack>
+      <Box sx={{ p: 2, textAlign: 'right', borderTop: 1, borderColor: 'divider' }}>
+        <Button size="small" variant="contained" disabled={status === 'default'} onClick={open}>
+          Open in Noterra
+        </Button>
+      </Box>
+    </Dialog>
+  );
+}
+
+function SourceBadge({ tags }: { tags: string[] }) {
+  const isFromCalendar = tags.some((tag) => tag === 'google_calendar' || tag === 'microsoft_outlook');
+  if (!isFromCalendar) return null;
+  return (
+    <Paper
+      elevation={3}
+      sx={{
+        position: 'absolute',
+        top: 20,
+        left: 24,
+        zIndex: 1,
+        display: 'flex',
+        gap: 0.5,
+        p: 1,
+        bgcolor: 'elevation.2',
+      }}
+    >
+      <CalendarLogos tags={tags} />
+    </Paper>
+  );
+}
+
+function Times({ meeting: { startTime, endTime } }: { meeting: Meeting }) {
+  return (
+    <Stack direction="row" sx={{ gap: 2, alignItems: 'center' }}>
+      <AppIcon icon="mdi:clock-time-four-outline" />
+      <Moment time={startTime} />
+      <AppIcon icon="mdi:arrow-right-thin" aria-label="to" />
+      <Moment time={endTime || startTime} />
+    </Stack>
+  );
+}
+
+function Moment({ time }: { time: string }) {
+  return (
+    <Box sx={{ px: 2, py: 1, borderRadius: 1, bgcolor: 'elevation.2' }}>
+      <Typography sx={{ fontWeight: 700 }}>{format(time, 'h:mmaaa')}</Typography>
+      <Typography variant="subtitle1">{format(time, 'MMM dd, yyyy')}</Typography>
+    </Box>
+  );
+}
+
+function MeetingAddress({ address }: { address: string }) {
+  const { showAlert } = useAlertContext();
+  const [, copy] = useCopyToClipboard();
+  const copyAddress = async () => {
+    if (await copy(address)) showAlert('Copied to clipboard', 'success');
+    else showAlert('Failed to copy link', 'error');
+  };
+  // An outside calendar can put anything here; only a web address becomes a link.
+  const link = toWebAddress(address);
+  return (
+    <Stack direction="row" sx={{ gap: 2, alignItems: 'center' }}>
+      <AppIcon icon="mdi:video-outline" />
+      <Typography variant="body2" noWrap sx={{ flexGrow: 1 }}>
+        {link ? (
+          <Link href={link} target="_blank" rel="noreferrer">
+            {address}
+          </Link>
+        ) : (
+          address
+        )}
+      </Typography>
+      <IconButton size="small" aria-label="Copy the meeting's address" onClick={copyAddress}>
+        <AppIcon icon="mdi:content-copy" fontSize="small" />
+      </IconButton>
+    </Stack>
+  );
+}

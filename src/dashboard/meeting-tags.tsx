@@ -1,0 +1,73 @@
+import Box from '@mui/material/Box';
+import Tooltip from '@mui/material/Tooltip';
+import type { Meeting } from '../capture/meetings.ts';
+import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+
+interface Mark {
+  icon: IconName;
+  color?: string;
+  tooltip: string;
+}
+
+/** The tags that have a sign of their own in the list. */
+const MARKS = new Map<string, Mark>([
+  ['autoJoin', { icon: 'fluent:bot-24-regular', tooltip: 'This call will automatically be started' }],
+  [
+    'google_calendar',
+    { icon: 'logos:google-calendar', tooltip: 'This meeting was scheduled on Google Calendar' },
+  ],
+  [
+    'microsoft_outlook',
+    {
+      icon: 'mdi:microsoft-outlook',
+      color: '#0F6CBD',
+      tooltip: 'This meeting was scheduled on Microsoft Outlook',
+    },
+  ],
+  [
+    'inbound_phone',
+    {
+      icon: 'fluent:call-inbound-24-regular',
+      tooltip: 'This meeting contains a phone call that was inbound',
+    },
+  ],
+  [
+    'outbound_phone',
+    {
+      icon: 'fluent:call-outbound-24-regular',
+      tooltip: 'This meeting contains a phone call that was outbound',
+    },
+  ],
+]);
+
+const JOINED: Mark = {
+  icon: 'fluent:bot-24-regular',
+  tooltip: 'This call was automatically created and finished',
+};
+const PRIVATE: Mark = { icon: 'material-symbols:lock-outline', tooltip: 'This meeting is set to private' };
+
+function marksOf({ tags, status, private: isPrivate }: Pick<Meeting, 'tags' | 'status' | 'private'>): Mark[] {
+  const marks = tags.map((tag) => (tag === 'autoJoin' && status === 'completed' ? JOINED : MARKS.get(tag)));
+  return [...marks, isPrivate && PRIVATE].filter((mark) => mark !== undefined && mark !== false);
+}
+
+/** Where a meeting came from, and whether it is private, as small icons. */
+export function MeetingTags(props: Pick<Meeting, 'tags' | 'status' | 'private'>) {
+  return marksOf(props).map(({ icon, color, tooltip }) => (
+    <Tooltip key={tooltip} title={tooltip}>
+      <Box component="span" sx={{ display: 'inline-flex', mr: 0.5, color: color ?? 'grey.main' }}>
+        <AppIcon icon={icon} fontSize="small" aria-label={tooltip} />
+      </Box>
+    </Tooltip>
+  ));
+}
+
+/** The logos of the calendars in which a meeting was planned. */
+export function CalendarLogos({ tags }: Pick<Meeting, 'tags'>) {
+  return tags
+    .filter((tag) => tag === 'google_calendar' || tag === 'microsoft_outlook')
+    .map((tag) => {
+      const { icon, color, tooltip } = MARKS.get(tag)!;
+      return <AppIcon key={tag} icon={icon} fontSize="small" aria-label={tooltip} sx={{ color }} />;
+    });
+}

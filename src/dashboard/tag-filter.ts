@@ -1,0 +1,75 @@
+import { filterIntegrationsByGroups } from '../integrations/integration-groups.ts';
+import type { TeamIntegrations } from '../integrations/team-integrations.ts';
+import { DIVIDER_OPTION } from '../ui/divider-option.ts';
+import type { SelectOption } from '../ui/select-option.ts';
+
+/** Where a meeting's recording came from. */
+export const SOURCE_OPTIONS: SelectOption[] = [
+  { value: 'voicemail', label: 'Voicemail' },
+  { value: 'outbound_phone', label: 'Outbound Phone' },
+  { value: 'inbound_phone', label: 'Inbound Phone' },
+  { value: 'phone', label: 'Phone Calls' },
+  { value: 'local', label: 'Local' },
+  { value: 'conference', label: 'Conference' },
+  { value: 'upload', label: 'Upload' },
+  { value: 'audio', label: 'Audio' },
+  { value: 'video', label: 'Video' },
+  { value: 'unknown_source', label: 'Unknown' },
+];
+
+/** The tags of connected systems, by integration key. */
+const INTEGRATION_TAGS: Record<string, SelectOption> = {
+  googleCalendar: { value: 'google_calendar', label: 'Google Calendar' },
+  microsoftOutlook: { value: 'microsoft_outlook', label: 'Microsoft Outlook' },
+  callMantra: { value: 'callmantra', label: 'Call Mantra' },
+  dialpad: { value: 'dialpad', label: 'Dialpad' },
+  ringCentral: { value: 'ringCentral', label: 'RingCentral' },
+  zoomPhone: { value: 'zoomPhone', label: 'Zoom Phone' },
+  aircallMember: { value: 'aircall', label: 'Aircall' },
+  ringoverMember: { value: 'ringover', label: 'Ringover' },
+  eightByEightMember: { value: 'eightByEight', label: '8x8' },
+  threeCXMember: { value: '3cx', label: '3CX' },
+};
+
+const BOT_TAGS: SelectOption[] = [
+  { value: 'autoJoinManuallySet', label: 'Bot Added Manually' },
+  { value: 'autoJoin', label: 'Bot Added Automatically' },
+];
+const KIND_TAGS: SelectOption[] = [
+  { value: 'empty', label: 'Show Empty Meetings' },
+  { value: 'internal', label: 'Internal Meetings' },
+  { value: 'external', label: 'External Meetings' },
+];
+
+/** The tags that a team's meetings can carry: those of its calendars and calling systems first. */
+export function getTagOptions(integrations: TeamIntegrations | undefined): SelectOption[] {
+  const connected = Object.entries(integrations ?? {})
+    .filter(([, connection]) => connection?.connected)
+    .map(([key]) => key);
+  const ofSystems = filterIntegrationsByGroups(connected, ['calendar', 'voip'])
+    .map((key) => INTEGRATION_TAGS[key])
+    // What the whole team has connected marks no meeting.
+    .filter((option) => option !== undefined);
+  return [
+    ...ofSystems,
+    ...(ofSystems.length > 0 ? [DIVIDER_OPTION] : []),
+    ...BOT_TAGS,
+    DIVIDER_OPTION,
+    ...KIND_TAGS,
+  ];
+}
+
+/*
+ * "Sources" and "Tags" share one list. Each changes only its own values in it, and none of them means the
+ * same as all of them: no restriction.
+ */
+
+export function getOwnTags(tag: string[], ownValues: string[]): string[] {
+  const chosen = ownValues.filter((value) => tag.includes(value));
+  return chosen.length === 0 ? ownValues : chosen;
+}
+
+export function replaceOwnTags(tag: string[], ownValues: string[], chosen: string[]): string[] {
+  const others = tag.filter((value) => !ownValues.includes(value));
+  return others.length === 0 && chosen.length === ownValues.length ? [] : [...others, ...chosen];
+}

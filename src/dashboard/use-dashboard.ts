@@ -1,0 +1,117 @@
+import { keepPreviousData } from '@tanstack/react-query';
+import { endOfDay, startOfDay, subYears } from 'date-fns';
+import { useCallback, useEffect, useMemo } from 'react';
+import { type Meeting, type MeetingStatus, useMeetings, useScheduledMeetings } from '../capture/meetings.ts';
+import { useAccountContext } from '../core/account.tsx';
+import type { Account } from '../core/records.ts';
+import { useTeamStore } from '../core/selected-team.ts';
+import { useTeamsContext } from '../core/teams.tsx';
+import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
+import { useListTeamMembers } from '../members/team-members.ts';
+import { rangeOfToday } from '../ui/date-range.ts';
+import { useToday } from '../ui/use-today.ts';
+import { useDashboardStore } from './dashboard-store.ts';
+
+/** Where the list begins without a date range. It stays the same while the interface is open. */
+export const DEAFULT_FROM = subYears(new Date(), 5).toISOString();
+
+const LIST_STATUSES: MeetingStatus[] = [
+  'completed',
+  'pending',
+  'intents',
+  'transcrpt',
+  'summarize',
+  'doc-gen',
+  'failed',
+  'created',
+];
+
+const MINUTE_MS = 60_000;
+const LIST_READS = {
+  refetchOnMount: true,
+  refetchInterval: 5 * MINUTE_MS,
+  refetchIntervalInBackground: true,
+  staleTime: 5 * MINUTE_MS,
+  gcTime: 30 * MINUTE_MS,
+};
+
+/** Whose meetings to list: the chosen members', or the member's own. Everybody's when all are chosen. */
+export function getAccountIdParam(
+  accountIds: string[],
+  totalTeamMembers: number | undefined,
+  account: Pick<Account, '$id'> | null | undefined,
+): string[] | undefined {
+  if (accountIds.length === totalTeamMembers) return undefined;
+  if (accountIds.length > 0) return accountIds;
+  return account ? [account.$id] : undefined;
+}
+
+/** The meeting list as the stored filters narrow it. */
+export function useMeetingList() {
+  const { account } = useAccountContext();
+  const { teams } = useTeamsContext();
+  const { selectedTeam, setSelectedTeam } = useTeamStore();
+  const { filters, meetingsPagination } = useDashboardStore();
+  const today = useToday();
+  const teamId = selectedTeam?.$id;
+
+  useEffect(() => {
+    if (!selectedTeam && teams[0]) setSelectedTeam(teams[0]);
+  }, [selectedTeam, teams, setSelectedTeam]);
+
+  const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  const dateRange = rangeOfToday(filters.dateRange, today);
+  const { data, isPending, fetchNextPage, hasNextPage, isFetchingNextPage } = useMeetings({
+    teamId,
+    limit: meetingsPagination.limit,
+    fromDate: dateRange?.from ?? DEAFULT_FROM,
+    toDate: dateRange?.to,
+    status: LIST_STATUSES,
+    meetingTypeId: filters.meetingTypeIds,
+    accountId: getAccountIdParam(filters.accountIds, members?.memberships.length, account),
+    orderBy: filters.orderBy,
+    description: filters.description,
+    tag: filters.tag,
+    externalContactId: filters.externalContactId,
+    config: { ...LIST_READS, enabled: Boolean(teamId) },
+  });
+
+  const meetings = useMemo(() => joinPages(data?.pages.map((page) => page.data.meetings) ?? []), [data]);
+  const handleFetchNextPage = useCallback(() => {
+    // A periodic re-read of the whole list must not be cut short by the next page.
+    fetchNextPage({ cancelRefetch: false });
+  }, [fetchNextPage]);
+
+  return {
+    meetings,
+    total: data?.pages[0]?.data.total ?? 0,
+    isLoading: isPending,
+    hasNextPage,
+    isFetchingNextPage,
+    handleFetchNextPage,
+  };
+}
+
+/** A meeting that moved between two reads can be on two pages; it is listed once. */
+function joinPages(pages: Meeting[][]): Meeting[] {
+  return [...new Map(pages.flat().map((meeting) => [meeting.$id, meeting])).values()];
+}
+
+const CALENDAR_LIMIT = 50;
+const NO_MEETINGS: Meeting[] = [];
+
+/** The member's own meetings of one day. */
+export function useDayMeetings(day: Date) {
+  const { account } = useAccountContext();
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { data, isPending } = useScheduledMeetings({
+    teamId,
+    page: 0,
+    limit: CALENDAR_LIMIT,
+    fromDate: startOfDay(day).toISOString(),
+    toDate: endOfDay(day).toISOString(),
+    accountId: account ? [account.$id] : undefined,
+    config: { ...LIST_READS, placeholderData: keepPreviousData },
+  });
+  return { scheduledMeetings: data?.meetings ?? NO_MEETINGS, isLoading: isPending };
+}

@@ -1,0 +1,17 @@
+import { useMemo } from 'react';
+import type { SelectOption } from '../ui/select-option.ts';
+import { DEFAULT_MEETING_TYPE, type MeetingType, useMeetingTypes } from './meeting-types.ts';
+
+export type MeetingTypeOption = SelectOption & Pick<MeetingType, 'scope'>;
+
+/** The types by which meetings can be filtered; "null" stands for the built-in type. */
+export function useMeetingTypeOptions(teamId: string | undefined): MeetingTypeOption[] {
+  const { data } = useMeetingTypes(teamId);
+  return useMemo(
+    () => [
+      { label: DEFAULT_MEETING_TYPE.name, value: 'null', scope: 'team' },
+      ...(data ?? []).map(({ $id, name, scope }) => ({ label: name, value: $id, scope })),
+    ],
+    [data],
+  );
+}

@@ -1,0 +1,8 @@
+import Chip from '@mui/material/Chip';
+
+/** Marks a meeting type that is its creator's own. */
+export function PersonalMeetingTypeChip() {
+  return (
+    <Chip size="small" label="Personal" sx={{ bgcolor: 'secondary.main', color: 'secondary.contrastText' }} />
+  );
+}
