@@ -1,65 +1,52 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import type { IconifyJSON } from '@iconify/types';
-import { getIcons } from '@iconify/utils';
+import { getIconData } from '@iconify/utils';
 import type { Plugin } from 'vite';
 
-const VIRTUAL_ID = 'virtual:icons';
+const ICON_MODULE = 'virtual:icon/';
 const ICON_NAME = /(["'`])([a-z][a-z0-9]*(?:-[a-z0-9]+)*):([a-z0-9]+(?:-[a-z0-9]+)*)\1/g;
 const require = createRequire(import.meta.url);
 
-/** Icon sets are the installed @iconify-json packages; other texts with a colon are no icons. */
-function installedSets(root: string) {
-  return new Set(readdirSync(path.join(root, 'node_modules/@iconify-json')));
-}
-
-function sourceFiles(folder: string): string[] {
-  return readdirSync(folder, { withFileTypes: true, recursive: true })
-    .filter((entry) => entry.isFile() && /(?<!\.test)\.tsx?$/.test(entry.name))
-    .map((entry) => path.join(entry.parentPath, entry.name));
-}
-
-/** Collects the icons whose names stand in the source, and fails on a name that its set does not have. */
-export function collectIcons(root: string): IconifyJSON[] {
-  const sets = installedSets(root);
-  const wanted = new Map<string, Set<string>>();
-  for (const file of sourceFiles(path.join(root, 'src'))) {
-    for (const [, , set, name] of readFileSync(file, 'utf8').matchAll(ICON_NAME)) {
-      if (!set || !name || !sets.has(set)) continue;
-      wanted.set(set, (wanted.get(set) ?? new Set()).add(name));
-    }
-  }
-  return [...wanted].map(([set, names]) => {
-    const icons = getIcons(
-      require(`@iconify-json/${set}/icons.json`) as IconifyJSON,
-      [...names].sort(),
-      true,
-    );
-    const missing = icons?.not_found ?? [];
-    if (!icons || missing.length > 0) throw new Error(`Unknown icons in "${set}": ${missing.join(', ')}`);
-    return icons;
-  });
-}
-
-/** Serves the used icons as one module, so that the interface never fetches an icon at run time. */
+/**
+ * Gives each file the icons whose names stand in it, one module per icon: nothing is fetched at run time, and a
+ * screen's icons load with the screen. A name that its set does not have fails the build.
+ */
 export function icons(): Plugin {
-  let root = '';
+  // Icon sets are the installed @iconify-json packages; other texts with a colon are no icons.
+  let sets = new Set<string>();
+  const findIcon = (set: string, name: string) =>
+    getIconData(require(`@iconify-json/${set}/icons.json`) as IconifyJSON, name);
+
   return {
     name: 'noterra-icons',
-    configResolved(config) {
-      root = config.root;
+    enforce: 'pre',
+    configResolved({ root }) {
+      sets = new Set(readdirSync(path.join(root, 'node_modules/@iconify-json')));
     },
-    resolveId: (id) => (id === VIRTUAL_ID ? `\0${VIRTUAL_ID}` : undefined),
+    transform(code, id) {
+      if (!/\.tsx?($|\?)/.test(id) || id.includes('/node_modules/')) return;
+      const names = new Set<string>();
+      for (const [, , set, name] of code.matchAll(ICON_NAME)) {
+        if (!set || !name || !sets.has(set)) continue;
+        if (!findIcon(set, name)) this.error(`Unknown icon "${set}:${name}"`);
+        names.add(`${set}:${name}`);
+      }
+      if (names.size === 0) return;
+      const imports = [...names].map((name) => `\nimport '${ICON_MODULE}${name}';`);
+      return { code: code + imports.join(''), map: null };
+    },
+    resolveId: (id) => (id.startsWith(ICON_MODULE) ? `\0${id}` : undefined),
     load(id) {
-      if (id !== `\0${VIRTUAL_ID}`) return;
-      return `export const iconSets = ${JSON.stringify(collectIcons(root))};`;
-    },
-    handleHotUpdate({ file, server, modules }) {
-      const module = server.moduleGraph.getModuleById(`\0${VIRTUAL_ID}`);
-      if (!module || !/\.tsx?$/.test(file)) return;
-      server.moduleGraph.invalidateModule(module);
-      return modules;
+      if (!id.startsWith(`\0${ICON_MODULE}`)) return;
+      const name = id.slice(ICON_MODULE.length + 1);
+      const [set = '', icon = ''] = name.split(':');
+      return {
+        code: `import { addIcon } from '@iconify/react/offline';
+addIcon('${name}', ${JSON.stringify(findIcon(set, icon))});`,
+        moduleSideEffects: true,
+      };
     },
   };
 }

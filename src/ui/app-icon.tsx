@@ -1,10 +1,7 @@
-import { iconSets } from 'virtual:icons';
-import { addCollection, Icon, type IconProps } from '@iconify/react/offline';
+import { Icon, type IconProps } from '@iconify/react/offline';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { styled } from '@mui/material/styles';
 import type { Ref } from 'react';
-
-for (const set of iconSets) addCollection(set);
 
 export const FONT_SIZES = { xxsmall: 12, xsmall: 14, small: 16, medium: 20, large: 24, xlarge: 28 };
 

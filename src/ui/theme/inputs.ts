@@ -48,6 +48,8 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
         notchedOutline: { borderColor: grey[50] },
       },
     },
+    // A button at a field's end must not make the field taller.
+    MuiInputAdornment: { styleOverrides: { root: { maxHeight: 22 } } },
     MuiInputLabel: {
       defaultProps: { shrink: true },
       styleOverrides: {
@@ -129,7 +131,11 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
           '& .MuiOutlinedInput-input, & .MuiSelect-select.MuiOutlinedInput-input.MuiInputBase-input': {
             padding: 0,
           },
-          '& input.MuiOutlinedInput-input': { height: 22 },
+          '& input.MuiOutlinedInput-input': {
+            height: 22,
+            // The browser would tint only the middle of the field when it fills it in.
+            '&:-webkit-autofill': { boxShadow: `0 0 0 100px ${background.paper} inset` },
+          },
         },
       },
     },

@@ -1,4 +1,0 @@
-declare module 'virtual:icons' {
-  import type { IconifyJSON } from '@iconify/types';
-  export const iconSets: IconifyJSON[];
-}
