@@ -12,6 +12,7 @@ import { profileRoutes } from './routes/profile.ts';
 import { reviewRoutes } from './routes/review.ts';
 import { shellRoutes } from './routes/shell.ts';
 import { sourceRoutes } from './routes/sources.ts';
+import { telephonyRoutes } from './routes/telephony.ts';
 import { addRoutes, type Service } from './routing.ts';
 
 /** The whole service as one function from requests to answers; tests call it without a socket. */
@@ -44,6 +45,7 @@ export function createApp(service: Service): Hono {
     ...meetingTypeRoutes,
     ...memberRoutes,
     ...profileRoutes,
+    ...telephonyRoutes,
     ...reviewRoutes,
   ]);
   app.notFound((context) =>

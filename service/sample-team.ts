@@ -3,6 +3,7 @@ import { accounts, hashPassword, isPassword, passwords } from './records.ts';
 import type { Service } from './routing.ts';
 import { makeDashboardSample } from './samples/dashboard.ts';
 import type { Store } from './store.ts';
+import { callerIds } from './telephony.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
 
@@ -32,6 +33,13 @@ export async function makeSampleTeam({ store }: Service): Promise<string | undef
     password,
   });
   makeDashboardSample(store, newOwner);
+  store.insert(callerIds, {
+    teamId,
+    accountId: newOwner.accountId,
+    value: '+12025550143',
+    type: 'callerId',
+    scope: 'account',
+  });
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,

@@ -70,6 +70,7 @@ function OverflowMenu({
         aria-expanded={Boolean(anchor)}
         endIcon={<AppIcon icon="mdi:chevron-down" />}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
+        sx={{ px: 0.5, minWidth: 0, flexShrink: 0 }}
       >
         More
       </Button>
@@ -104,7 +105,7 @@ export function NavSection({ navConfig }: { navConfig: NavItemConfig[] }) {
       component="nav"
       aria-label="Main"
       direction="row"
-      spacing={2}
+      spacing={{ xs: 0.5, md: 2 }}
       sx={{ alignItems: 'center', overflow: 'hidden' }}
     >
       {navConfig.slice(0, shown).map((item) => (

@@ -38,7 +38,13 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
   return (
     <Stack sx={{ minHeight: '100vh' }}>
       {!BAR_HIDDEN.test(pathname) && (
-        <AppBar position="sticky" color="inherit" component="header" sx={{ px: 0, borderInline: 'none' }}>
+        <AppBar
+          position="sticky"
+          color="inherit"
+          component="header"
+          square
+          sx={{ px: 0, borderWidth: '0 0 1px' }}
+        >
           <Box sx={{ ...centred, px: 2 }}>
             <PrimaryNavbar account={account} onLogout={onLogout} />
             {isInitialized && !SECONDARY_BAR_HIDDEN.test(pathname) && <SecondaryNavbar teams={teams} />}

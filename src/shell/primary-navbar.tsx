@@ -7,7 +7,7 @@ export function PrimaryNavbar({ account, onLogout }: { account: Account; onLogou
   return (
     <Stack direction="row" sx={{ height: 72, alignItems: 'center', justifyContent: 'space-between', gap: 2 }}>
       <Stack direction="row" spacing={4} sx={{ alignItems: 'center', minWidth: 0 }}>
-        <Logo />
+        <Logo compactOnPhones />
       </Stack>
       <AccountMenu account={account} onLogout={onLogout} />
     </Stack>

@@ -91,11 +91,15 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
   );
 
   return (
-    <Stack direction="row" spacing={2} sx={{ height: 48, alignItems: 'center' }}>
+    <Stack direction="row" spacing={{ xs: 1, sm: 2 }} sx={{ height: 48, alignItems: 'center' }}>
       <TeamSelector teams={teams} />
       <NavSection navConfig={items} />
       {pathname === '/app' && (
-        <Stack direction="row" spacing={1} sx={{ marginLeft: 'auto !important', flexShrink: 0 }}>
+        <Stack
+          direction="row"
+          spacing={{ xs: 0.5, sm: 1 }}
+          sx={{ marginLeft: 'auto !important', flexShrink: 0 }}
+        >
           <ConferenceAction disabled={readOnly} />
           <StartMeetingAction disabled={readOnly} address={startAddress} />
         </Stack>

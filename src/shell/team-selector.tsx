@@ -41,7 +41,7 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
         onChange={({ target }) => choose(target.value)}
         displayEmpty
         inputProps={{ 'aria-label': 'Team' }}
-        sx={{ height: 32, fontSize: 14, maxWidth: { xs: 120, sm: 220 }, flexShrink: 0 }}
+        sx={{ height: 32, fontSize: 14, maxWidth: { xs: 84, sm: 120, md: 220 }, flexShrink: 0 }}
       >
         {teams.map((team) => (
           <MenuItem key={team.$id} value={team.$id}>

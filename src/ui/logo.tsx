@@ -1,4 +1,6 @@
 import Box from '@mui/material/Box';
+import type { Theme } from '@mui/material/styles';
+import useMediaQuery from '@mui/material/useMediaQuery';
 import { Link, useLocation } from 'react-router';
 
 const LOGOS = `${import.meta.env.BASE_URL}static/logo`;
@@ -11,10 +13,11 @@ const COMPACT_PATHS = [
   /\/app\/teams\/[a-zA-Z0-9]+\/settings\/meeting-types\/[a-zA-Z0-9]+/,
 ];
 
-/** Leads to the start page. */
-export function Logo() {
+/** Leads to the start page. `compactOnPhones` where other things share its row. */
+export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean }) {
   const { pathname } = useLocation();
-  const isCompact = COMPACT_PATHS.some((pattern) => pattern.test(pathname));
+  const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down('sm'), { noSsr: true });
+  const isCompact = (compactOnPhones && isPhone) || COMPACT_PATHS.some((pattern) => pattern.test(pathname));
   const picture = isCompact
     ? { src: `${LOGOS}/mark.svg`, width: 38, height: 40 }
     : { src: `${LOGOS}/wordmark.svg`, width: 208, height: 48 };
