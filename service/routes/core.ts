@@ -1,5 +1,6 @@
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { answerPicture } from '../pictures.ts';
 import {
   accounts,
   memberPreferencesId,
@@ -30,6 +31,11 @@ export const coreRoutes: Route[] = [
       value: String(value),
     })),
   ),
+  // The team's cover picture, or the caller's own in the team.
+  get(teamPaths.getTeamBanner, member, ({ caller, files, params, query }) => {
+    const owner = query.get('scope') === 'team' ? 'team' : caller.account.$id;
+    return answerPicture(files, `teams/${params.teamId}/banners/${owner}`);
+  }),
   get(memberPreferences.getPolicyConsent, ownMembership, ({ store, params: { teamId, accountId } }) => {
     return store.get(preferences, memberPreferencesId(teamId, accountId))?.values.policyConsent ?? {};
   }),

@@ -1,17 +1,14 @@
 import { paths } from '../../src/core/api/paths.ts';
 import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
+import { answerPicture } from '../pictures.ts';
 import { memberPreferencesId, preferences } from '../records.ts';
-import { get, type Route, selfOr, signedIn } from '../routing.ts';
-
-const pictureName = (accountId: string) => `accounts/${accountId}/picture`;
+import { get, type Route, self, selfOr } from '../routing.ts';
 
 /** The member's own data and how far the onboarding has come. */
 export const profileRoutes: Route[] = [
-  get(paths.v1.accounts.getProfilePicture, signedIn, async ({ files, params }) => {
-    const name = pictureName(params.accountId);
-    if (!(await files.exists(name))) return new Response('');
-    return new Response(new Uint8Array(await files.read(name)), { headers: { 'Content-Type': 'image/png' } });
-  }),
+  get(paths.v1.accounts.getProfilePicture, self, ({ files, params }) =>
+    answerPicture(files, `accounts/${params.accountId}/picture`),
+  ),
   get(
     paths.v1.teams.members.preferences.getOnboardingPreferences,
     selfOr('members.view_team'),
