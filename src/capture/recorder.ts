@@ -24,8 +24,9 @@ export function createRecorder(
   onDestroy?: () => void,
 ): Recorder {
   let run: MediaRecorder | undefined;
-  // The last piece is on its way from "stop" until the run's "stop" event.
-  let ended = Promise.resolve();
+  let handedOver: Promise<unknown> = Promise.resolve();
+  // After a run was told to stop, its last piece is on its way until its own "stop" event.
+  let ended: Promise<unknown> = Promise.resolve();
 
   const stop = () => {
     if (run?.state !== 'inactive') run?.stop();
@@ -37,17 +38,12 @@ export function createRecorder(
       if (run && run.state !== 'inactive') return;
       const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format)) ?? FORMATS[0];
       const started = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
-      const handedOver: Promise<unknown>[] = [];
       started.addEventListener('dataavailable', ({ data }) => {
-        if (data.size === 0) return;
-        const done = onDataAvailable(data).catch(Logger.error);
-        handedOver.push(done.finally(() => handedOver.splice(handedOver.indexOf(done), 1)));
+        if (data.size > 0) handedOver = Promise.all([handedOver, onDataAvailable(data).catch(Logger.error)]);
       });
       const previous = ended;
       ended = new Promise((resolve) => {
-        started.addEventListener('stop', () =>
-          resolve(Promise.all([previous, ...handedOver]).then(() => {})),
-        );
+        started.addEventListener('stop', () => resolve(Promise.all([previous, handedOver])));
       });
       // The browser keeps this time itself; a timer of the page would be held back in a hidden window.
       started.start(chunkTime);

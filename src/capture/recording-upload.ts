@@ -2,7 +2,7 @@ import { formatErrorMessage, ServiceError } from '../core/api/errors.ts';
 import { Logger } from '../ui/logger.ts';
 import { appendBlock, createAppendBlob, getBlobLength, StorageError } from './append-blob.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
-import { keepAudio, listUnsent, nextPieces, saveProgress } from './unsent-audio.ts';
+import { keepRun, listUnsent, nextPieces, saveProgress } from './unsent-audio.ts';
 
 /** The recorder hands out a piece a second; an append holds ten of them. */
 export const PIECE_MS = 1000;
@@ -60,10 +60,14 @@ export class RecordingUpload {
     await this.#renewAddress();
   }
 
-  async add(audio: Blob): Promise<void> {
-    await keepAudio(this.#meetingId, audio);
-    this.#waiting++;
-    if (this.#waiting >= PIECES_PER_APPEND) void this.keepSending(PIECES_PER_APPEND);
+  /** Takes the pieces of one run of a recorder, in their order. */
+  addRun(): (piece: Blob) => Promise<void> {
+    const keep = keepRun(this.#meetingId);
+    return async (piece) => {
+      await keep(piece);
+      this.#waiting++;
+      if (this.#waiting >= PIECES_PER_APPEND) void this.keepSending(PIECES_PER_APPEND);
+    };
   }
 
   /** Sends what is left. Fails when it can't be sent now; it is kept then, and sent later or by another call. */
@@ -111,15 +115,18 @@ export class RecordingUpload {
     return navigator.locks.request(`append ${this.#meetingId}`, async () => {
       const { pieces, progress } = await nextPieces(this.#meetingId);
       this.#waiting = pieces.length;
-      if (pieces.length < least) return false;
+      const [first] = pieces;
+      if (!first || pieces.length < least) return false;
 
       const isFresh = !this.#address;
       const address = this.#address ?? (await this.#renewAddress());
-      const audio = new Blob(pieces.map(({ data }) => data));
       const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
+      // What does not continue the sound before it begins a file of its own, so that each can be told apart.
+      const head = progress?.run === first.run ? [] : [first.head];
+      const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
       const position = progress?.position ?? (await getBlobLength(address));
       const end = position + audio.size;
-      await saveProgress({ ...meeting, position, sending: pieces.length });
+      await saveProgress({ ...meeting, run: progress?.run, position, sending: pieces.length });
       try {
         await appendBlock(address, audio, position);
       } catch (error) {
@@ -133,11 +140,12 @@ export class RecordingUpload {
         if (status !== 412) throw error;
         const length = await getBlobLength(address);
         if (length !== end) {
+          // Another device has written here meanwhile.
           await saveProgress({ ...meeting, position: length, sending: pieces.length });
           return true;
         }
       }
-      await saveProgress({ ...meeting, position: end }, pieces);
+      await saveProgress({ ...meeting, run: first.run, position: end }, pieces);
       this.#isTroubled = false;
       this.#waiting = 0;
       return true;

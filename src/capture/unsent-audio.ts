@@ -6,6 +6,9 @@ export interface Piece {
   /** Counts up over all recordings of this browser. */
   number?: number;
   meetingId: string;
+  /** The recorder's run that it belongs to, and the beginning of that run's file. */
+  run: string;
+  head: ArrayBuffer;
   data: ArrayBuffer;
 }
 
@@ -13,8 +16,9 @@ export interface Piece {
 export interface Progress {
   meetingId: string;
   teamId: string;
-  /** The blob's length before the next append; unknown before the first. */
+  /** The blob's length before the next append, and the run that it ends with; unknown before the first. */
   position?: number;
+  run?: string;
   /** How many pieces an append under way holds. It may have arrived although its answer did not. */
   sending?: number;
   changedAt: number;
@@ -106,31 +110,47 @@ const LARGEST_APPEND = 3 * 1024 * 1024;
 const MOST_PIECES = 200;
 const KEPT_MS = 30 * 24 * 3_600_000;
 
-let lastKept = Promise.resolve();
-
-/** Keeps recorded sound until storage has it. A browser that slept hands out minutes at once: they are cut. */
-export function keepAudio(meetingId: string, audio: Blob): Promise<void> {
-  lastKept = lastKept.then(async () => {
-    for (let start = 0; start < audio.size; start += LARGEST_APPEND) {
-      const data = await audio.slice(start, start + LARGEST_APPEND).arrayBuffer();
-      await keep({ meetingId, data });
-    }
-  });
-  return lastKept;
+/** Where a file's description ends and its sound begins: at WebM's first cluster or MP4's first fragment. */
+function findSound(file: ArrayBuffer): number {
+  const text = new TextDecoder('latin1').decode(file.slice(0, 4096));
+  return Math.max(text.indexOf('\x1fC\xb6u'), text.indexOf('moof') - 4, 0);
 }
 
-/** The pieces of the next append: those of one that was interrupted, else as many as one takes. */
+/** Keeps the sound of one run of a recorder until storage has it. */
+export function keepRun(meetingId: string): (audio: Blob) => Promise<void> {
+  const run = crypto.randomUUID();
+  let head: ArrayBuffer | undefined;
+  let lastKept = Promise.resolve();
+
+  const keepAll = async (audio: Blob) => {
+    // A browser that slept hands out minutes at once, more than one append takes.
+    for (let start = 0; start < audio.size; start += LARGEST_APPEND) {
+      const bytes = await audio.slice(start, start + LARGEST_APPEND).arrayBuffer();
+      const soundStart = head ? 0 : findSound(bytes);
+      head ??= bytes.slice(0, soundStart);
+      await keep({ meetingId, run, head, data: bytes.slice(soundStart) });
+    }
+  };
+  return (audio) => {
+    lastKept = lastKept.then(() => keepAll(audio));
+    return lastKept;
+  };
+}
+
+/** The pieces of the next append: those of one that was interrupted, else as many of one run as fit. */
 export async function nextPieces(meetingId: string): Promise<{ pieces: Piece[]; progress?: Progress }> {
   const current = await shelf;
   const progress = await current.progress(meetingId);
-  const waiting = await current.list(meetingId, progress?.sending ?? MOST_PIECES);
-  if (progress?.sending) return { pieces: waiting, progress };
+  const waiting = await current.list(meetingId, MOST_PIECES);
+  // Two tabs may record the same meeting; each is a run of its own.
+  const ofOneRun = waiting.filter(({ run }) => run === waiting[0]?.run);
   let size = 0;
-  const tooMany = waiting.findIndex(({ data }) => {
+  const tooMany = ofOneRun.findIndex(({ data }) => {
     size += data.byteLength;
     return size > LARGEST_APPEND;
   });
-  return { pieces: tooMany < 0 ? waiting : waiting.slice(0, tooMany), progress };
+  const fitting = tooMany < 0 ? ofOneRun.length : tooMany;
+  return { pieces: ofOneRun.slice(0, progress?.sending ?? fitting), progress };
 }
 
 export async function saveProgress(progress: Omit<Progress, 'changedAt'>, sent: Piece[] = []): Promise<void> {
