@@ -15,8 +15,6 @@ export function Modal({ id, open, onClose, children, ...props }: Props) {
   return (
     <MuiModal
       closeAfterTransition
-      aria-labelledby={`${id}-modal-title`}
-      aria-describedby={`${id}-modal-description`}
       slotProps={{ backdrop: { timeout: 500 } }}
       {...props}
       open={open}

@@ -68,8 +68,9 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
     MuiSelect: {
       styleOverrides: {
         root: {
-          // Grows only when the chips of a multiple choice wrap.
-          minHeight: 40,
+          height: 40,
+          // The chips of a multiple choice may wrap.
+          '&:has(.MuiSelect-multiple)': { height: 'auto', minHeight: 40 },
           borderRadius: 4,
           fontSize: typography.body2.fontSize,
           fontWeight: 600,
