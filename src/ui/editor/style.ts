@@ -21,7 +21,9 @@ export const contentStyle = (disabled: boolean): SxProps<Theme> => ({
   '& h1': { typography: 'h1' },
   '& h2': { typography: 'h2' },
   '& h3': { typography: 'h3' },
+  '& ul, & ol': { pl: 3 },
   '& li > p': { my: 0.5 },
+  '& blockquote': { mx: 0, pl: 2, borderLeft: '3px solid', borderColor: 'grey.400' },
   '& p.is-editor-empty:first-of-type::before': {
     content: 'attr(data-placeholder)',
     color: 'text.secondary',
