@@ -10,9 +10,11 @@ import { meetingTypeRoutes } from './routes/meeting-types.ts';
 import { memberRoutes } from './routes/members.ts';
 import { profileRoutes } from './routes/profile.ts';
 import { reviewRoutes } from './routes/review.ts';
+import { settingsRoutes } from './routes/settings.ts';
 import { shellRoutes } from './routes/shell.ts';
 import { sourceRoutes } from './routes/sources.ts';
 import { telephonyRoutes } from './routes/telephony.ts';
+import { voipRoutes } from './routes/voip.ts';
 import { addRoutes, type Service } from './routing.ts';
 
 /** The whole service as one function from requests to answers; tests call it without a socket. */
@@ -38,6 +40,8 @@ export function createApp(service: Service): Hono {
   addRoutes(app, service, [
     ...coreRoutes,
     ...shellRoutes,
+    ...settingsRoutes,
+    ...voipRoutes,
     ...captureRoutes,
     ...sourceRoutes,
     ...dashboardRoutes,

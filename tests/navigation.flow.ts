@@ -32,7 +32,7 @@ test('sign in, move about, sign out', async ({ page, team, store }) => {
   await page.getByRole('menuitem', { name: 'Logout' }).click();
   await expect(page).toHaveURL(/\/login$/);
   await page.goBack();
-  await expect(page.getByRole('button', { name: 'Login', exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Send me a magic link' })).toBeVisible();
   await expect(account).toBeHidden();
   expect(store.find(sessions, { accountId: owner.accountId })).toEqual([]);
 });

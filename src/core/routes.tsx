@@ -1,7 +1,11 @@
 import type { ReactNode } from 'react';
 import { Navigate, type RouteObject, useRoutes } from 'react-router';
 import { Login } from '../shell/login.tsx';
+import { LoginWithEmail } from '../shell/login-with-email.tsx';
 import { LoginWithPassword } from '../shell/login-with-password.tsx';
+import { MagicLinkHandler } from '../shell/magic-link-handler.tsx';
+import { MagicLinkConfirmation, MagicLinkStep } from '../shell/magic-link-step.tsx';
+import { isDesktopApp } from './form.ts';
 import {
   AuthorizedMinimal,
   DesktopRouting,
@@ -19,6 +23,9 @@ const AuthorizedDashboard = lazyPage(
 );
 
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
+
+const PasswordRecovery = lazyPage(() => import('../shell/password-recovery.tsx'), 'PasswordRecovery');
+const PasswordReset = lazyPage(() => import('../shell/password-reset.tsx'), 'PasswordReset');
 
 const SETTINGS_TABS = [
   'general',
@@ -96,19 +103,23 @@ const routes: RouteObject[] = [
       {
         element: <RedirectAuthenticated />,
         children: [
-          { index: true, element: <LoginWithPassword /> },
+          { index: true, element: isDesktopApp ? <LoginWithPassword /> : <LoginWithEmail /> },
           { path: 'password', element: <LoginWithPassword /> },
+          { path: 'magic-link-sent', element: <MagicLinkStep /> },
         ],
       },
+      // A tab comes here once another one has signed in.
+      { path: 'magic-link-confirmation', element: <MagicLinkConfirmation /> },
     ],
   },
   {
     element: <RedirectAuthenticated />,
     children: [
-      { path: '/forgot-password', element: <ComingPage title="Reset Password" /> },
-      { path: '/reset-password', element: <ComingPage title="Reset Password" /> },
+      { path: '/forgot-password', element: <PasswordRecovery /> },
+      { path: '/reset-password', element: <PasswordReset /> },
     ],
   },
+  { path: '/auth/magic-link', element: <MagicLinkHandler /> },
   { path: '/oauth-callback', element: <ComingPage title="Connecting" /> },
   {
     path: '/oauth-callback/teams/:teamId/accounts/:accountId/integrations/:integrationId',

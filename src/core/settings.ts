@@ -21,4 +21,9 @@ export const settings = {
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
   /** The browser extension's identifier in its store; without it the extension isn't looked for. */
   extensionId: env.VITE_EXTENSION_ID ?? '',
+  /** Product analytics, announcements and the referral programme do nothing without their settings. */
+  postHogKey: env.VITE_POSTHOG_KEY ?? '',
+  postHogUrl: env.VITE_POSTHOG_URL ?? 'https://us.i.posthog.com',
+  announcementWidgetUrl: env.VITE_ANNOUNCEMENT_WIDGET_URL ?? '',
+  hasReferrals: env.VITE_REFERRALS === 'on',
 } as const;

@@ -16,7 +16,7 @@ const SignInMain = `${images}/sign-in-main.svg`;
 const TWO_COLUMNS = '(min-width: 1050px)';
 const OUTSIDE = { target: '_blank', rel: 'noopener noreferrer' };
 
-function ContactLine() {
+export function ContactLine() {
   return (
     <Typography>
       Don't have an account?{' '}

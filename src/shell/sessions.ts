@@ -1,8 +1,12 @@
+import { useMutation } from '@tanstack/react-query';
+import { jwtDecode } from 'jwt-decode';
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { startSession } from '../core/session.ts';
+import { performLogout } from '../core/logout.ts';
+import type { AccessTokenClaims } from '../core/records.ts';
+import { getSignedInAccountId, startSession } from '../core/session.ts';
 
 /** Opens the session whose tokens an answer carries. */
 export function startSessionFrom(headers: Record<string, unknown>): void {
@@ -13,6 +17,43 @@ export function startSessionFrom(headers: Record<string, unknown>): void {
 export async function createEmailSession(credentials: { email: string; password: string }): Promise<void> {
   const { headers } = await instance.post(endpoints.v1.session.createEmailSession, credentials);
   startSessionFrom(headers as Record<string, unknown>);
+}
+
+export async function magicLinkRequest(email: string): Promise<void> {
+  await instance.post(endpoints.v1.session.magicLinkRequest, { email });
+}
+
+export const useMagicLinkRequest = () => useMutation({ mutationFn: magicLinkRequest });
+
+function findSignedInAccount(): string | undefined {
+  try {
+    return getSignedInAccountId();
+  } catch {
+    return undefined;
+  }
+}
+
+/** Opens the session of a mailed link. What another account left here goes first. */
+export async function verifyMagicLink(token: string): Promise<void> {
+  const previous = findSignedInAccount();
+  const { headers } = await instance.post(endpoints.v1.session.verifyMagicLink, { token });
+  const access: unknown = headers['x-access-token'];
+  const isSameAccount =
+    typeof access === 'string' && jwtDecode<AccessTokenClaims>(access).accountId === previous;
+  if (!isSameAccount) await performLogout();
+  startSessionFrom(headers as Record<string, unknown>);
+}
+
+export async function resetPasswordRequest({ email }: { email: string }): Promise<void> {
+  await instance.post(endpoints.v1.session.resetPasswordRequest, { email });
+}
+
+export async function resetPasswordConfirmation(confirmation: {
+  accountId: string | null;
+  secret: string | null;
+  password: string;
+}): Promise<void> {
+  await instance.post(endpoints.v1.session.resetPasswordConfirmation, confirmation);
 }
 
 /** Moves on when another window of this browser stores the given key, as a sign-in does. */

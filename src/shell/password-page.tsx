@@ -1,0 +1,70 @@
+import Card from '@mui/material/Card';
+import Container from '@mui/material/Container';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { Link as RouterLink } from 'react-router';
+import { Page } from '../core/page.tsx';
+import { Logo } from '../ui/logo.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { ContactLine } from './login.tsx';
+
+interface PasswordPageProps {
+  title: string;
+  text: string;
+  children: ReactNode;
+}
+
+/** The frame of the pages on which a forgotten password is replaced. */
+export function PasswordPage({ title, text, children }: PasswordPageProps) {
+  const isWide = useResponsive('up', 'md');
+  const isPhone = !useResponsive('up', 'sm');
+  return (
+    <Page title="Reset Passoword">
+      <Stack
+        component="header"
+        direction="row"
+        sx={{
+          position: 'absolute',
+          insetInline: 0,
+          top: 0,
+          p: 3,
+          alignItems: 'center',
+          justifyContent: 'space-between',
+        }}
+      >
+        <Logo />
+        {!isPhone && (
+          <Typography>
+            Already have an account?{' '}
+            <Link component={RouterLink} to="/login" sx={{ fontWeight: 600 }}>
+              Login
+            </Link>
+          </Typography>
+        )}
+      </Stack>
+      <Stack direction="row">
+        {isWide && (
+          <Card sx={{ width: '100%', maxWidth: 464, m: 2, px: 5, display: 'flex', alignItems: 'center' }}>
+            <Typography variant="h1" component="p">
+              We all forget sometimes. No worries, let us quickly fix that!
+            </Typography>
+          </Card>
+        )}
+        <Container component="main" disableGutters sx={{ maxWidth: { xs: 480 }, px: 2 }}>
+          <Stack spacing={3} sx={{ minHeight: '100vh', justifyContent: 'center', py: 12 }}>
+            <div>
+              <Typography variant="h1" gutterBottom>
+                {title}
+              </Typography>
+              <Typography color="text.secondary">{text}</Typography>
+            </div>
+            {children}
+            {isPhone && <ContactLine />}
+          </Stack>
+        </Container>
+      </Stack>
+    </Page>
+  );
+}

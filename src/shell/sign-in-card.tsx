@@ -1,0 +1,35 @@
+import Button, { type ButtonProps } from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import Typography from '@mui/material/Typography';
+import { Logo } from '../ui/logo.tsx';
+
+/** What every sign-in form begins with. */
+export function SignInGreeting() {
+  return (
+    <>
+      <Logo />
+      <Typography variant="h1">Welcome Back!</Typography>
+      <Typography color="text.secondary">Let's pick up where you left off.</Typography>
+    </>
+  );
+}
+
+/** The other way in, below the one that the screen offers first. */
+export function OtherWayIn(button: ButtonProps) {
+  return (
+    <>
+      <Divider>or</Divider>
+      <Button variant="outlined" fullWidth {...button} />
+    </>
+  );
+}
+
+/**
+ * The address of another sign-in screen that goes on with the e-mail address, and with the way back to an
+ * outside application that waits for the sign-in.
+ */
+export function signInAddress(path: string, email: string, query: URLSearchParams): string {
+  const returnUrl = query.get('returnUrl');
+  const back = returnUrl ? `&returnUrl=${encodeURIComponent(returnUrl)}` : '';
+  return `${path}?email=${encodeURIComponent(email)}${back}`;
+}

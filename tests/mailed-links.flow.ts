@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test';
+import { addMember, makeTeam } from '../service/builders.ts';
+import { mails } from '../service/mail.ts';
+import type { Store } from '../service/store.ts';
+import { expect, PASSWORD, test } from './fixtures.ts';
+
+const serviceUrl = `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? 5000}`;
+
+/** The link of the latest mail to a person. */
+function mailedLink(store: Store, to: string): string {
+  return store.find(mails, { to }).at(-1)!.link!;
+}
+
+async function askForLink(page: Page, email: string) {
+  await page.goto('/login');
+  await page.getByLabel('Email Address').fill(email);
+  await page.getByRole('button', { name: 'Send me a magic link' }).click();
+  await expect(page.getByText(`We've sent a login link to ${email}.`)).toBeVisible();
+}
+
+test('a login link opened in another tab signs in there and tells the first one', async ({
+  page,
+  context,
+  team,
+  store,
+}) => {
+  const { email } = team.owner;
+  await askForLink(page, email);
+
+  const other = await context.newPage();
+  const verifications: string[] = [];
+  other.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/magic-link-session')) {
+      verifications.push(request.url());
+    }
+  });
+  await other.goto(`${serviceUrl}/outbox`);
+  await other.getByRole('article').filter({ hasText: email }).getByRole('link').click();
+  await expect(other.getByRole('button', { name: 'Olga Owner' })).toBeVisible();
+  expect(verifications).toHaveLength(1);
+  await expect(page.getByRole('heading', { name: "You've been logged in!" })).toBeVisible();
+
+  const late = await (await context.browser()!.newContext()).newPage();
+  await late.goto(mailedLink(store, email));
+  await expect(late.getByText('Invalid or expired code. Request a new code.')).toBeVisible();
+  await expect(late).toHaveURL(/\/login$/);
+});
+
+test('a link is sent again only after a while, unless sending it failed', async ({ page, team }) => {
+  await askForLink(page, team.owner.email);
+  const resend = page.getByRole('button', { name: 'Resend link' });
+  const service = '**/v1/sessions/magic-link-request';
+  await page.route(service, (route) => route.fulfill({ status: 429, json: { code: 'too_many_requests' } }));
+  await resend.click();
+  await expect(page.getByText('Too many requests. Please try again later.')).toBeVisible();
+  await expect(resend).toBeEnabled();
+
+  await page.unroute(service);
+  await resend.click();
+  await expect(page.getByText(`A new login link has been sent to ${team.owner.email}.`)).toBeVisible();
+  await expect(resend).toHaveText(/^Resend link in 0(5:00|4:5\d)$/);
+  await page.reload();
+  await expect(resend).toHaveText(/^Resend link in 04:\d\d$/);
+  await expect(resend).toBeDisabled();
+});
+
+test('a login link for another account leaves nothing of the one before', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const other = addMember(store, makeTeam(store, 'Another Team'), {
+    name: 'Otto Other',
+    email: `otto@${team.$id.toLowerCase()}.example`,
+    role: 'Viewer',
+  });
+  await signIn(page, team.owner);
+  await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText(team.name);
+  await page.request.post(`${serviceUrl}/v1/sessions/magic-link-request`, { data: { email: other.email } });
+  await page.goto(mailedLink(store, other.email));
+  await expect(page.getByRole('button', { name: other.name })).toBeVisible();
+  await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText('Another Team');
+});
+
+test('a forgotten password is replaced by a mailed link', async ({ page, team, store }) => {
+  const { email } = team.owner;
+  await page.goto('/login/password');
+  await page.getByRole('link', { name: 'Forgot password?' }).click();
+  await page.getByLabel('Email address').fill(email);
+  await page.getByRole('button', { name: 'Reset Password' }).click();
+  await expect(page.getByText('Please check your email for future instructions.')).toBeVisible();
+  await expect(page.getByText('If you do not receive it in 0')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Reset Password' })).toBeDisabled();
+
+  await page.goto(mailedLink(store, email));
+  const password = page.getByLabel('New Password');
+  const confirmation = page.getByLabel('Confirm Password');
+  const save = page.getByRole('button', { name: 'Reset Password' });
+  await save.click();
+  await expect(page.getByText('Confirm Password is required')).toBeVisible();
+  for (const [typed, message] of [
+    ['', 'Password is required'],
+    ['Short1!', 'Password must be at least 8 characters long'],
+    ['lower-case-1', 'Password must contain at least 1 uppercase letter'],
+    ['No-digit-here', 'Password must contain at least 1 digit'],
+    ['NoSpecial1', 'Password must contain at least 1 special character'],
+  ] as const) {
+    await password.fill(typed);
+    await expect(page.getByText(message, { exact: true })).toBeVisible();
+  }
+  await password.fill('Chosen-anew-1!');
+  await expect(page.getByText('Passwords must match')).toBeVisible();
+  await confirmation.fill('Chosen-anew-1!');
+  await save.click();
+  await expect(page.getByText('You can now login with the new password')).toBeVisible();
+
+  await page.getByLabel('Email Address').fill(email);
+  await page.getByRole('button', { name: 'Login with password' }).click();
+  const signInWith = async (text: string) => {
+    await page.getByLabel('Password', { exact: true }).fill(text);
+    await page.getByRole('button', { name: 'Login', exact: true }).click();
+  };
+  await signInWith(PASSWORD);
+  await expect(page.getByText('Invalid email or password. Please try again.')).toBeVisible();
+  await signInWith('Chosen-anew-1!');
+  await expect(page.getByRole('button', { name: 'Olga Owner' })).toBeVisible();
+});
