@@ -93,3 +93,12 @@ test('a one-time code can be pasted, and dialogs keep to narrow windows', async 
   await expect(dialog).toBeHidden();
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(400);
 });
+
+test('only a text that is cut off shows itself in full', async ({ page }) => {
+  await open(page);
+  await page.getByText('Short', { exact: true }).hover();
+  await page.waitForTimeout(800);
+  await expect(page.getByRole('tooltip')).toBeHidden();
+  await page.getByText('A name that is much too long').hover();
+  await expect(page.getByRole('tooltip')).toHaveText('A name that is much too long for its place');
+});

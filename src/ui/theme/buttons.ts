@@ -1,4 +1,5 @@
 import type { CSSObject, Theme } from '@mui/material/styles';
+import type { Shades } from './colors.ts';
 import type { Controls } from './names.ts';
 import { pxToRem } from './text.ts';
 
@@ -33,11 +34,12 @@ const filled = (color: string, hover: string) => ({
   color: '#fff',
   '&:hover': { backgroundColor: hover },
 });
-const lined = (fill: string, line: string, hoverFill: string, hoverLine: string) => ({
+type Line = [fill: string, text: string, border: string];
+const lined = ([fill, text, border]: Line, [hoverFill, hoverText, hoverBorder]: Line) => ({
   backgroundColor: fill,
-  color: line,
-  border: `1px solid ${line}`,
-  '&:hover': { backgroundColor: hoverFill, color: hoverLine, borderColor: hoverLine },
+  color: text,
+  border: `1px solid ${border}`,
+  '&:hover': { backgroundColor: hoverFill, color: hoverText, borderColor: hoverBorder },
 });
 
 export function buttons({ palette, customOutlines: rings }: Theme): Controls {
@@ -52,13 +54,12 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
     warning: focused(rings.warningFocused),
     success: focused(rings.primaryFocused),
   };
+  const tinted = (shades: Shades, line: string, hoverLine: string) =>
+    lined([shades[98], line, line], [shades[96], hoverLine, hoverLine]);
   const outlined = {
-    primary: { ...lined(purple[98], purple[50], purple[96], purple[40]), ...focused(rings.primaryFocused) },
-    secondary: {
-      ...lined(orange[98], orange[60], orange[96], orange[50]),
-      ...focused(rings.successFocused),
-    },
-    error: { ...lined(red[98], red[50], red[96], red[40]), ...focused(rings.errorFocused) },
+    primary: { ...tinted(purple, purple[50], purple[40]), ...focused(rings.primaryFocused) },
+    secondary: { ...tinted(orange, orange[60], orange[50]), ...focused(rings.successFocused) },
+    error: { ...tinted(red, red[50], red[40]), ...focused(rings.errorFocused) },
   };
   const greyFocus = focused(rings.greyFocused);
   const looks = {
@@ -66,21 +67,11 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
     'contained-icon': { ...contained, grey: { ...filled(grey[40], grey[30]), ...greyFocus } },
     outlined: {
       ...outlined,
-      grey: {
-        ...lined('#fff', grey[40], '#fff', grey[40]),
-        borderColor: grey[80],
-        '&:hover': { backgroundColor: '#fff', borderColor: grey[80] },
-        ...greyFocus,
-      },
+      grey: { ...lined(['#fff', grey[40], grey[80]], ['#fff', grey[40], grey[80]]), ...greyFocus },
     },
     'outlined-icon': {
       ...outlined,
-      grey: {
-        ...lined('#fff', grey[40], grey[96], grey[30]),
-        borderColor: grey[90],
-        '&:hover': { backgroundColor: grey[96], color: grey[30], borderColor: grey[90] },
-        ...greyFocus,
-      },
+      grey: { ...lined(['#fff', grey[40], grey[90]], [grey[96], grey[30], grey[90]]), ...greyFocus },
     },
     text: {
       primary: focused({ backgroundColor: purple[98] }),
