@@ -2,6 +2,7 @@ import { addMember, makeTeam } from './builders.ts';
 import { accounts, hashPassword, isPassword, passwords } from './records.ts';
 import type { Service } from './routing.ts';
 import { makeDashboardSample } from './samples/dashboard.ts';
+import { makeReviewSample } from './samples/review.ts';
 import type { Store } from './store.ts';
 import { callerIds } from './telephony.ts';
 
@@ -17,7 +18,8 @@ function samplePassword(store: Store): string {
  * Makes the team that a fresh installation shows, once. Gives the owner's password, or nothing when the
  * owner has chosen another one since.
  */
-export async function makeSampleTeam({ store }: Service): Promise<string | undefined> {
+export async function makeSampleTeam(service: Service): Promise<string | undefined> {
+  const { store } = service;
   const password = samplePassword(store);
   const owner = store.first(accounts, { email: SAMPLE_OWNER });
   if (owner) {
@@ -33,6 +35,7 @@ export async function makeSampleTeam({ store }: Service): Promise<string | undef
     password,
   });
   makeDashboardSample(store, newOwner);
+  await makeReviewSample(service, newOwner);
   store.insert(callerIds, {
     teamId,
     accountId: newOwner.accountId,

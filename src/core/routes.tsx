@@ -23,6 +23,7 @@ const AuthorizedDashboard = lazyPage(
 );
 
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
+const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), 'MeetingHistory');
 
 const PasswordRecovery = lazyPage(() => import('../shell/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../shell/password-reset.tsx'), 'PasswordReset');
@@ -64,8 +65,8 @@ const signedInRoutes: RouteObject[] = [
   { path: 'start-meeting/steps/*', element: <ComingPage title="Start A Meeting" /> },
   // An older address that the browser extension opens.
   { path: 'start-meeting', element: <RedirectWithParams to="/app/start-meeting/steps" /> },
-  { path: 'team/:teamId/meetings/:meetingId/history', element: <ComingPage title="Meeting" /> },
-  { path: 'teams/:teamId/meetings/:meetingId/history', element: <ComingPage title="Meeting" /> },
+  { path: 'team/:teamId/meetings/:meetingId/history', element: <MeetingHistory /> },
+  { path: 'teams/:teamId/meetings/:meetingId/history', element: <MeetingHistory /> },
   ...settingsRoutes(() => <ComingPage title="Team Settings" />),
   { path: 'teams/:teamId/analytics', element: <ComingPage title="Analytics" /> },
   { path: 'teams/:teamId/people', element: <ComingPage title="People" /> },

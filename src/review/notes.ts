@@ -14,6 +14,15 @@ export interface MeetingIds {
   meetingId: string;
 }
 
+export async function updateMeetingNote({
+  teamId,
+  meetingId,
+  meetingNoteId,
+  ...texts
+}: MeetingIds & { meetingNoteId: string; combinedNote: string }): Promise<void> {
+  await instance.post(notes.updateNote(teamId, meetingId, meetingNoteId), texts);
+}
+
 /** Has the service write all notes of a meeting in another style. */
 export async function changeNoteDetailLevel({
   teamId,

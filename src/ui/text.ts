@@ -1,1 +1,4 @@
 export const capitalizeFirstLetter = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** Whether rich text shows anything; an emptied editor leaves a paragraph without content. */
+export const hasText = (html = '') => html.replace(/<(?!img)[^>]*>|&nbsp;|\s/g, '') !== '';

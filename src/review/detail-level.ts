@@ -1,0 +1,9 @@
+import type { MeetingType } from '../meeting-types/meeting-types.ts';
+
+/** The note style that a meeting type's categories have on average; null when most have none. */
+export function getMeetingTypeDetailLevel(type: Pick<MeetingType, 'noteTemplate'> | undefined) {
+  const levels = type?.noteTemplate?.categories.map(({ detailLevel }) => detailLevel) ?? [];
+  const mean = levels.reduce((sum, level) => sum + level, 0) / levels.length;
+  if (!(mean > 0.1)) return null;
+  return mean > 0.5 ? 1 : 0.5;
+}

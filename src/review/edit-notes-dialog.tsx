@@ -1,0 +1,124 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
+import Typography from '@mui/material/Typography';
+import { type KeyboardEvent, useId } from 'react';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { useAlertContext } from '../core/alerts.tsx';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { FormProvider } from '../ui/form-provider.tsx';
+import { Logger } from '../ui/logger.ts';
+import { RHFTextEditor } from '../ui/rhf-text-editor.tsx';
+import { RHFTextField } from '../ui/rhf-text-field.tsx';
+import { StyledDialog } from '../ui/styled-dialog.tsx';
+import { hasText } from '../ui/text.ts';
+import { type MeetingIds, type NoteText, useRegenerateExistingNoteCategories } from './notes.ts';
+
+const LONGEST_PROMPT = 255;
+
+const schema = object({
+  note: string().default('').test('filled', 'Note is required', hasText),
+  prompt: string().default('').max(LONGEST_PROMPT, 'Prompt must be less than 255 characters'),
+});
+
+interface Props extends NoteText {
+  meeting: MeetingIds;
+  onClose: () => void;
+  /** Receives the edited text; the dialog saves nothing. */
+  onSave: (note: string) => void;
+}
+
+/** Edits one note by hand or by a prompt for the service. */
+export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props) {
+  const titleId = useId();
+  const { showAlert } = useAlertContext();
+  const rewriting = useRegenerateExistingNoteCategories();
+  const methods = useForm({ resolver: yupResolver(schema), defaultValues: { note, prompt: '' } });
+  const promptLength = methods.watch('prompt').length;
+
+  const rewrite = async () => {
+    if (rewriting.isPending || !(await methods.trigger('prompt'))) return;
+    const { note: current, prompt } = methods.getValues();
+    if (!prompt) return showAlert('Prompt is required to AI edit document', 'error');
+    try {
+      const noteCategories = [{ name, note: current }];
+      const { data } = await rewriting.mutateAsync({ ...meeting, noteCategories, prompt });
+      methods.setValue('note', data[0]?.note ?? current);
+      methods.setValue('prompt', '');
+    } catch (error) {
+      Logger.error('Error regenerating document', error);
+      showAlert(formatErrorMessage(error), 'error');
+    }
+  };
+  const rewriteOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    rewrite();
+  };
+
+  return (
+    <StyledDialog open onClose={onClose} maxWidth="md" fullWidth aria-labelledby={titleId}>
+      <FormProvider
+        methods={methods}
+        onSubmit={(values) => {
+          onSave(values.note);
+          onClose();
+        }}
+      >
+        <DialogTitle id={titleId}>Edit Notes</DialogTitle>
+        <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
+          <AppIcon icon="mdi:close" />
+        </IconButton>
+        <DialogContent sx={{ pt: 0 }}>
+          <Typography sx={{ mb: 2, color: 'text.secondary' }}>
+            Write a prompt to change any details. You can change names, misspelled words, or even the
+            formatting of the notes.
+          </Typography>
+          <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
+            {name}
+          </Typography>
+          <RHFTextEditor name="note" label={name} style={{ height: '35vh' }} />
+          <Typography component="label" htmlFor={`${titleId}-prompt`} sx={{ display: 'block', mt: 2, mb: 1 }}>
+            <strong>AI</strong> Edit
+          </Typography>
+          <RHFTextField
+            id={`${titleId}-prompt`}
+            name="prompt"
+            placeholder="Ask Noterra AI to edit the notes"
+            onKeyDown={rewriteOnEnter}
+            slotProps={{
+              input: {
+                endAdornment: (
+                  <InputAdornment position="end">
+                    <IconButton aria-label="Rewrite" disabled={rewriting.isPending} onClick={rewrite}>
+                      {rewriting.isPending ? (
+                        <CircularProgress size={20} aria-label="Rewriting" />
+                      ) : (
+                        <AppIcon icon="mdi:send-outline" />
+                      )}
+                    </IconButton>
+                  </InputAdornment>
+                ),
+              },
+            }}
+          />
+          <Typography variant="subtitle1" sx={{ textAlign: 'right', color: 'text.secondary' }}>
+            {promptLength} / {LONGEST_PROMPT}
+          </Typography>
+        </DialogContent>
+        <DialogActions>
+          <Button type="submit" size="small" variant="contained" disabled={rewriting.isPending}>
+            Save
+          </Button>
+        </DialogActions>
+      </FormProvider>
+    </StyledDialog>
+  );
+}

@@ -1,0 +1,54 @@
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+
+interface Props {
+  readOnly: boolean;
+  /** The notes are being pushed. */
+  isRetrying: boolean;
+  onRetry: () => void;
+  onClose: () => void;
+}
+
+/** Stands over the page while the last push of the notes is a failed one. */
+export function ErrorRetryBanner({ readOnly, isRetrying, onRetry, onClose }: Props) {
+  return (
+    <Alert
+      severity="error"
+      icon={<AppIcon icon="mdi:alert-circle" />}
+      action={
+        <>
+          <ReadOnlyTooltip readOnly={readOnly}>
+            <Button
+              size="small"
+              color="error"
+              startIcon={<AppIcon icon="mdi:refresh" fontSize="small" />}
+              disabled={readOnly || isRetrying}
+              onClick={onRetry}
+            >
+              Try Again
+            </Button>
+          </ReadOnlyTooltip>
+          <IconButton size="small" aria-label="close" onClick={onClose}>
+            <AppIcon icon="mdi:close" />
+          </IconButton>
+        </>
+      }
+      sx={{
+        position: 'fixed',
+        zIndex: 'snackbar',
+        bottom: 24,
+        left: '50%',
+        transform: 'translateX(-50%)',
+        width: 'max-content',
+        maxWidth: 'calc(100vw - 32px)',
+        alignItems: 'center',
+        boxShadow: 8,
+      }}
+    >
+      We could not push the notes, kindly try again
+    </Alert>
+  );
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { useParams } from 'react-router';
+import { PROCESSING_STATUSES } from '../capture/meeting-states.ts';
+import type { MeetingStatus } from '../capture/meetings.ts';
+import { useAccountContext } from '../core/account.tsx';
+import { ServiceError } from '../core/api/errors.ts';
+import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
+import { Page } from '../core/page.tsx';
+import { usePermissions } from '../core/permissions.tsx';
+import { type MeetingDetails, useMeetingDetails } from '../dashboard/meeting-details.ts';
+import { formatNewIds } from '../ui/ids.ts';
+import { ErrorRetryBanner } from './error-retry-banner.tsx';
+import { MeetingFailed, MeetingNotFound, MeetingProcessing, MeetingUnreadable } from './meeting-notices.tsx';
+import { MeetingReview } from './meeting-review.tsx';
+import { getMeetingScope } from './meeting-scope.ts';
+import { createNoteDrafts } from './note-drafts.ts';
+import type { MeetingIds } from './notes.ts';
+import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
+import { ReviewSkeleton } from './review-skeleton.tsx';
+import { useSaveNotes } from './use-save-notes.ts';
+
+const REREAD_MS = 10_000;
+
+const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
+
+/** Whether the service has answered that this member gets no such meeting; anything else may pass. */
+const isFinal = (error: unknown) => error instanceof ServiceError && [403, 404].includes(error.status ?? 0);
+
+/** The page of one meeting after its capture. */
+export function MeetingHistory() {
+  const { teamId = '', meetingId = '' } = useParams();
+  const ids = { teamId: formatNewIds(teamId), meetingId: formatNewIds(meetingId) };
+  return <MeetingPage key={ids.meetingId} {...ids} />;
+}
+
+function MeetingPage(ids: MeetingIds) {
+  const { isLoading: isLoadingPermissions } = usePermissions();
+  const {
+    data: details,
+    error,
+    refetch,
+  } = useMeetingDetails(ids.teamId, ids.meetingId, {
+    refetchOnMount: 'always',
+    refetchInterval: ({ state }) =>
+      isProcessing(state.data?.data.meeting.status) || (state.error && !isFinal(state.error))
+        ? REREAD_MS
+        : false,
+  });
+
+  if (details && !isLoadingPermissions) return <MeetingViews ids={ids} details={details} />;
+  return (
+    <Page title="Meeting History">
+      {!error && <ReviewSkeleton />}
+      {error && !isFinal(error) && <MeetingUnreadable error={error} onRetry={refetch} />}
+      {isFinal(error) &&
+        ((error as ServiceError).status === 403 ? <NoPermissionFallback /> : <MeetingNotFound />)}
+    </Page>
+  );
+}
+
+function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetails }) {
+  const { meeting } = details;
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
+  const [drafts] = useState(() => createNoteDrafts(ids.meetingId));
+  const saving = useSaveNotes(ids, drafts);
+  const [isBannerClosed, setIsBannerClosed] = useState(false);
+
+  const view = () => {
+    if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
+    if (meeting.deletionId) return <RestoreMeetingHeader {...ids} description={meeting.description} />;
+    if (meeting.status === 'failed') return <MeetingFailed meeting={meeting} />;
+    return <MeetingReview details={details} drafts={drafts} saving={saving} readOnly={readOnly} />;
+  };
+
+  return (
+    <Page title={meeting.description || 'Meeting History'}>
+      {view()}
+      {(saving.pushFailed || meeting.statusNotesPush === 'failed') && !isBannerClosed && (
+        <ErrorRetryBanner
+          readOnly={readOnly}
+          isRetrying={saving.isSaving}
+          onRetry={() =>
+            saving.handleUpdateMeetingNotes({
+              push: true,
+              success: 'Notes pushed to ATS successfully',
+              severity: 'success',
+            })
+          }
+          onClose={() => setIsBannerClosed(true)}
+        />
+      )}
+    </Page>
+  );
+}

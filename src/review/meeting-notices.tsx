@@ -1,0 +1,78 @@
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import type { Meeting } from '../capture/meetings.ts';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import { MeetingHeader } from './meeting-header.tsx';
+
+function Notice({ title, children }: { title?: string; children: ReactNode }) {
+  return (
+    <Stack spacing={3} sx={{ alignItems: 'center', textAlign: 'center', py: 8, px: 2 }}>
+      {title && <Typography variant="h1">{title}</Typography>}
+      {children}
+    </Stack>
+  );
+}
+
+const BackToDashboard = () => (
+  <Button component={Link} to="/app" replace variant="outlined">
+    Back To Dashboard
+  </Button>
+);
+
+export function MeetingProcessing({ meeting }: { meeting: Meeting }) {
+  return (
+    <>
+      <MeetingHeader meeting={meeting} isMeetingProcessing />
+      <Notice>
+        <Typography role="status">
+          The meeting you are looking for is not ready to view.
+          <br />
+          We’re working on processing your call. This may take a few minutes.
+        </Typography>
+        <CircularProgress aria-label="Processing" />
+        <BackToDashboard />
+      </Notice>
+    </>
+  );
+}
+
+export function MeetingFailed({ meeting }: { meeting: Meeting }) {
+  return (
+    <>
+      <MeetingHeader meeting={meeting} />
+      <Notice>
+        <Typography role="status">
+          Something appears to have gone wrong with the meeting.
+          <br />
+          We are unable to process the call.
+        </Typography>
+        <BackToDashboard />
+      </Notice>
+    </>
+  );
+}
+
+export function MeetingNotFound() {
+  return (
+    <Notice title="Meeting not found">
+      <Typography>The meeting you are looking for does not exist.</Typography>
+      <BackToDashboard />
+    </Notice>
+  );
+}
+
+/** The page asks again by itself; the button is for the impatient. */
+export function MeetingUnreadable({ error, onRetry }: { error: Error; onRetry: () => void }) {
+  return (
+    <Notice title="The meeting could not be loaded">
+      <Typography>{formatErrorMessage(error)}</Typography>
+      <Button variant="contained" onClick={onRetry}>
+        Try Again
+      </Button>
+    </Notice>
+  );
+}

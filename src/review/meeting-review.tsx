@@ -1,0 +1,63 @@
+import Stack from '@mui/material/Stack';
+import { useState } from 'react';
+import type { MeetingDetails } from '../dashboard/meeting-details.ts';
+import { MediaProvider } from '../media/media-context.tsx';
+import { TranscriptTab } from '../media/transcript-tab.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { MediaContent } from './media-section.tsx';
+import { MeetingHeader } from './meeting-header.tsx';
+import type { NoteDrafts } from './note-drafts.ts';
+import { NotesTab } from './notes-tab.tsx';
+import { Columns } from './review-columns.tsx';
+import { type PageTab, TabSet } from './tab-panel.tsx';
+import type { useSaveNotes } from './use-save-notes.ts';
+
+interface Props {
+  details: MeetingDetails;
+  drafts: NoteDrafts;
+  saving: ReturnType<typeof useSaveNotes>;
+  readOnly: boolean;
+}
+
+/** The full page: the recording with its tabs, and beside it what came of the meeting. */
+export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
+  const { meeting, meetingNotes, speechData } = details;
+  const isWide = useResponsive('up', 'lg');
+  const [leftTab, setLeftTab] = useState(0);
+  const [rightTab, setRightTab] = useState(1);
+
+  const notes = <NotesTab {...{ details, drafts, saving, readOnly }} />;
+  const transcript = <TranscriptTab meeting={meeting} speechData={speechData ?? []} />;
+
+  const rightTabs: PageTab[] = [
+    ...(meetingNotes ? [{ index: 1, label: 'Database Notes', content: notes }] : []),
+    { index: 2, label: 'Transcript', content: transcript },
+  ];
+  const narrowTabs: PageTab[] = [
+    { index: 1, label: 'Transcript', content: transcript },
+    ...(meetingNotes ? [{ index: 5, label: 'Database Notes', content: notes }] : []),
+  ];
+  const leftTabs: PageTab[] = [{ index: 0, label: 'Summary', content: null }, ...(isWide ? [] : narrowTabs)];
+
+  return (
+    <MediaProvider>
+      <MeetingHeader meeting={meeting} />
+      <Columns
+        left={
+          <Stack spacing={2}>
+            <MediaContent meeting={meeting} />
+            <TabSet
+              label="meeting-history-media-tabs"
+              tabs={leftTabs}
+              selected={leftTab}
+              onSelect={setLeftTab}
+            />
+          </Stack>
+        }
+        right={
+          <TabSet label="meeting-history-tabs" tabs={rightTabs} selected={rightTab} onSelect={setRightTab} />
+        }
+      />
+    </MediaProvider>
+  );
+}

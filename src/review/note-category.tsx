@@ -1,0 +1,100 @@
+import Box from '@mui/material/Box';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { memo, type RefObject } from 'react';
+import { useStore } from 'zustand';
+import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+import type { MeetingNote } from '../dashboard/meeting-details.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { editNote, type NoteDrafts } from './note-drafts.ts';
+
+export type NoteAction = 'edit' | 'copy' | 'update' | 'delete';
+
+interface Props {
+  note: MeetingNote;
+  drafts: NoteDrafts;
+  editor: RefObject<EditorAccess | null>;
+  readOnly: boolean;
+  deleteScope: string;
+  onAction: (action: NoteAction, note: MeetingNote) => void;
+}
+
+/** One category's note, edited in place. */
+export const NoteCategory = memo(function NoteCategory(props: Props) {
+  const { note, drafts, editor, readOnly } = props;
+  const draft = useStore(drafts, ({ texts }) => texts[note.$id]);
+  return (
+    <Paper
+      component="section"
+      variant="outlined"
+      aria-label={note.name}
+      sx={{
+        p: 2,
+        '& .note-buttons': { opacity: 0 },
+        '&:hover .note-buttons, &:focus-within .note-buttons': { opacity: 1 },
+        '@media (hover: none)': { '& .note-buttons': { opacity: 1 } },
+      }}
+    >
+      <Stack direction="row" spacing={1} sx={{ alignItems: 'center', mb: 1, minHeight: 36 }}>
+        <Typography variant="h4" component="h3" sx={{ flexGrow: 1, overflowWrap: 'anywhere' }}>
+          {note.name}
+        </Typography>
+        <NoteButtons {...props} />
+      </Stack>
+      <Editor
+        label={note.name}
+        content={draft ?? note.combinedNote ?? ''}
+        onChange={(text) => editNote(drafts, note.$id, text)}
+        reference={editor}
+        disabled={readOnly}
+      />
+    </Paper>
+  );
+});
+
+function NoteButtons({ note, readOnly, deleteScope, onAction }: Props) {
+  return (
+    <Box className="note-buttons" sx={{ display: 'flex', flexShrink: 0 }}>
+      <IconButtonTooltip
+        title={readOnly ? PERMISSION_TOOLTIP : ''}
+        aria-label="Edit with AI"
+        size="small"
+        disabled={readOnly}
+        onClick={() => onAction('edit', note)}
+      >
+        <AppIcon icon="ic:twotone-edit-note" />
+      </IconButtonTooltip>
+      <IconButtonTooltip
+        title="Copy Note to the clipboard"
+        size="small"
+        onClick={() => onAction('copy', note)}
+      >
+        <AppIcon icon="material-symbols:copy-all-outline" />
+      </IconButtonTooltip>
+      {note.name !== 'General' && (
+        <IconButtonTooltip
+          title={readOnly ? PERMISSION_TOOLTIP : 'Update Note'}
+          aria-label="Update Note"
+          size="small"
+          disabled={readOnly}
+          onClick={() => onAction('update', note)}
+        >
+          <AppIcon icon="mdi:pencil-outline" />
+        </IconButtonTooltip>
+      )}
+      <CanAccess scope={deleteScope}>
+        <IconButtonTooltip
+          title="Delete note"
+          size="small"
+          color="error"
+          onClick={() => onAction('delete', note)}
+        >
+          <AppIcon icon="mdi:delete-outline" />
+        </IconButtonTooltip>
+      </CanAccess>
+    </Box>
+  );
+}

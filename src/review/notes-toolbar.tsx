@@ -1,0 +1,147 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import ToggleButton from '@mui/material/ToggleButton';
+import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import type { ReactNode } from 'react';
+import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
+import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+
+const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
+const PRIVATE_PUSH_TOOLTIP = 'ATS sync for this meeting is paused because it is private.';
+
+interface Props {
+  readOnly: boolean;
+  isPrivate: boolean;
+  /** The notes' style; null for none. */
+  detailLevel: number | null;
+  isChangingLevel: boolean;
+  isMailing: boolean;
+  isSaving: boolean;
+  isEdited: boolean;
+  /** Pushing is a step of its own. */
+  isPushedByHand: boolean;
+  hasRecord: boolean;
+  onAdd: () => void;
+  onChangeLevel: (level: number) => void;
+  onMail: () => void;
+  onCopyAll: () => void;
+  onPush: () => void;
+  onSave: () => void;
+}
+
+/** What can be done with all notes of a meeting at once. */
+export function NotesToolbar(props: Props) {
+  const { readOnly, isPrivate, isSaving, isEdited, isPushedByHand, hasRecord } = props;
+  const forbidden = readOnly ? PERMISSION_TOOLTIP : '';
+  return (
+    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+      <Typography variant="h3" component="h2" sx={{ flexGrow: 1 }}>
+        Database Notes
+      </Typography>
+      <IconButtonTooltip
+        title={forbidden || 'Add a database note'}
+        aria-label="Add Note Category"
+        disabled={readOnly}
+        onClick={props.onAdd}
+      >
+        <AppIcon icon="mdi:plus" />
+      </IconButtonTooltip>
+      <NoteStyle {...props} />
+      <WideButton
+        label="Email Notes to Me"
+        icon="material-symbols:mail-outline"
+        tooltip={forbidden || (isPrivate ? PRIVATE_MAIL_TOOLTIP : '')}
+        loading={props.isMailing}
+        disabled={readOnly || isPrivate || props.isMailing}
+        onClick={props.onMail}
+      />
+      <WideButton label="Copy all" icon="material-symbols:copy-all-outline" onClick={props.onCopyAll} />
+      {isPushedByHand && (
+        <Explained by={forbidden || (isPrivate ? PRIVATE_PUSH_TOOLTIP : '')}>
+          <Button
+            size="small"
+            variant="outlined"
+            disabled={readOnly || isPrivate || !hasRecord || isSaving}
+            onClick={props.onPush}
+          >
+            Push to ATS
+          </Button>
+        </Explained>
+      )}
+      <Explained by={forbidden}>
+        <LoadingButton
+          size="small"
+          variant="contained"
+          loading={isSaving}
+          disabled={readOnly || !isEdited || isSaving}
+          onClick={props.onSave}
+        >
+          {isPushedByHand ? 'Save' : 'Save & Update'}
+        </LoadingButton>
+      </Explained>
+    </Stack>
+  );
+}
+
+/** A tooltip that also shows over a disabled button. */
+function Explained({ by, children }: { by: string; children: ReactNode }) {
+  return (
+    <Tooltip title={by}>
+      <span>{children}</span>
+    </Tooltip>
+  );
+}
+
+function NoteStyle({ readOnly, detailLevel, isChangingLevel, onChangeLevel }: Props) {
+  return (
+    <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
+      <ToggleButtonGroup
+        size="small"
+        aria-label="Note style"
+        value={detailLevel}
+        disabled={readOnly || isChangingLevel}
+      >
+        {DETAIL_BUTTONS.map(({ value, label, icon }) => (
+          <ToggleButton key={value} value={value} aria-label={label} onClick={() => onChangeLevel(value)}>
+            <AppIcon icon={icon} fontSize="small" />
+          </ToggleButton>
+        ))}
+      </ToggleButtonGroup>
+    </Explained>
+  );
+}
+
+interface WideButtonProps {
+  label: string;
+  icon: IconName;
+  tooltip?: string;
+  loading?: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+}
+
+/** Shows its icon alone where the window is narrow. */
+function WideButton({ label, icon, tooltip = '', ...button }: WideButtonProps) {
+  const isWide = useMediaQuery('(min-width: 650px)', { noSsr: true });
+  const picture = <AppIcon icon={icon} fontSize="small" />;
+  return (
+    <Explained by={tooltip}>
+      <LoadingButton
+        {...button}
+        size="small"
+        variant={isWide ? 'outlined' : 'outlined-icon'}
+        color="grey"
+        aria-label={label}
+        startIcon={isWide && picture}
+      >
+        {isWide ? label : !button.loading && picture}
+      </LoadingButton>
+    </Explained>
+  );
+}

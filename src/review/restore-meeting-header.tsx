@@ -1,0 +1,51 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { refreshMeetingLists } from '../capture/meetings.ts';
+import { useAlertContext } from '../core/alerts.tsx';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { Logger } from '../ui/logger.ts';
+import type { MeetingIds } from './notes.ts';
+
+export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
+  await instance.post(endpoints.v1.teams.meetings.restoreMeeting(teamId, meetingId));
+}
+
+/** Stands in place of a deleted meeting's page. */
+export function RestoreMeetingHeader({ description, ...ids }: MeetingIds & { description: string }) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  const { mutate, isPending } = useMutation({
+    mutationFn: restoreMeeting,
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+    // Whatever came of it, the meeting read anew tells what there is to show.
+    onSettled: () => {
+      refreshMeetingLists(queryClient, ids.teamId);
+      return queryClient.invalidateQueries({
+        queryKey: meetingDetailsQuery(ids.teamId, ids.meetingId).queryKey,
+      });
+    },
+  });
+  return (
+    <Stack spacing={2} sx={{ alignItems: 'flex-start', py: 2 }}>
+      <Typography variant="h1" sx={{ overflowWrap: 'anywhere' }}>
+        {description}
+      </Typography>
+      <Typography>
+        The meeting you are looking for has been scheduled for deletion.
+        <br />
+        Click the button below to restore it.
+      </Typography>
+      <LoadingButton variant="outlined" loading={isPending} disabled={isPending} onClick={() => mutate(ids)}>
+        Restore
+      </LoadingButton>
+    </Stack>
+  );
+}

@@ -1,0 +1,15 @@
+import Box from '@mui/material/Box';
+import type { ReactNode } from 'react';
+import { useResponsive } from '../ui/use-responsive.ts';
+
+/** Two columns where the window is wide enough, else the left one alone. */
+export function Columns({ left, right }: { left: ReactNode; right: ReactNode }) {
+  const isWide = useResponsive('up', 'lg');
+  if (!isWide) return left;
+  return (
+    <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3, alignItems: 'start' }}>
+      <Box sx={{ minWidth: 0 }}>{left}</Box>
+      <Box sx={{ minWidth: 0 }}>{right}</Box>
+    </Box>
+  );
+}

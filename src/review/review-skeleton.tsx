@@ -1,0 +1,65 @@
+import Box from '@mui/material/Box';
+import Paper from '@mui/material/Paper';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { MEDIA_HEIGHT } from './media-section.tsx';
+import { Columns } from './review-columns.tsx';
+
+function Blocks({ sizes }: { sizes: [number, number][] }) {
+  return (
+    <Stack direction="row" spacing={1} sx={{ flexWrap: 'wrap' }}>
+      {sizes.map(([width, height], index) => (
+        <Skeleton key={index} animation={false} variant="rounded" width={width} height={height} />
+      ))}
+    </Stack>
+  );
+}
+
+export function SummarySkeleton() {
+  return (
+    <Paper variant="outlined" sx={{ p: 2 }}>
+      <Stack spacing={1}>
+        {[100, 250, 200, 200, 220].map((width, index) => (
+          <Skeleton key={index} variant="text" width={width} height={30} />
+        ))}
+      </Stack>
+    </Paper>
+  );
+}
+
+/** The page's shape before the meeting is there. */
+export function ReviewSkeleton() {
+  const isWide = useResponsive('up', 'lg');
+  const tabs = (count: number) => <Blocks sizes={Array(count).fill([100, 36])} />;
+  return (
+    <Box aria-busy aria-label="Loading">
+      <Stack direction="row" sx={{ justifyContent: 'space-between', flexWrap: 'wrap', gap: 1, mb: 2 }}>
+        <Skeleton animation={false} width={300} height={40} />
+        <Blocks
+          sizes={[
+            [160, 36],
+            [160, 36],
+            [36, 36],
+            [36, 36],
+          ]}
+        />
+      </Stack>
+      <Columns
+        left={
+          <Stack spacing={2}>
+            <Skeleton variant="rounded" height={MEDIA_HEIGHT} />
+            {tabs(isWide ? 3 : 6)}
+            <SummarySkeleton />
+          </Stack>
+        }
+        right={
+          <Stack spacing={2}>
+            {tabs(3)}
+            <Skeleton variant="rounded" height={300} />
+          </Stack>
+        }
+      />
+    </Box>
+  );
+}
