@@ -1,0 +1,30 @@
+import { gzipSync } from 'node:zlib';
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures.ts';
+
+/** Counts what a screen's scripts weigh when they are sent compressed, in kB. */
+function weighScripts(page: Page): () => Promise<number> {
+  const sizes: Promise<number>[] = [];
+  page.on('response', (response) => {
+    const isScript = new URL(response.url()).pathname.endsWith('.js');
+    if (isScript) sizes.push(response.body().then((body) => gzipSync(body).length));
+  });
+  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+}
+
+test('screens load quickly: the sign-in page and the dashboard keep their weight', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  const weighSignIn = weighScripts(page);
+  await page.goto('/login', { waitUntil: 'networkidle' });
+  expect(await weighSignIn()).toBeLessThan(250);
+
+  const dashboard = await page.context().newPage();
+  const weighDashboard = weighScripts(dashboard);
+  await signIn(dashboard, team.owner);
+  await expect(dashboard.getByRole('button', { name: team.owner.name })).toBeVisible();
+  await dashboard.waitForLoadState('networkidle');
+  expect(await weighDashboard()).toBeLessThan(400);
+});
