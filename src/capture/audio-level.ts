@@ -4,16 +4,18 @@ import { useSyncExternalStore } from 'react';
 const LOUD = 50;
 
 let level = 0;
-let lastReportAt = 0;
-let lastLoudAt = 0;
 let frame = 0;
 const listeners = new Set<() => void>();
+
+/** In the time of `performance.now()`: when a level last came, was more than 0, and was loud. */
+const times = { reported: 0, heard: 0, loud: 0 };
 
 /** Takes the input level of the active source, from 0 to 100, as often as it comes. */
 export function reportLevel(next: number): void {
   level = next;
-  lastReportAt = performance.now();
-  if (next > LOUD) lastLoudAt = lastReportAt;
+  times.reported = performance.now();
+  if (next > 0) times.heard = times.reported;
+  if (next > LOUD) times.loud = times.reported;
   if (frame || listeners.size === 0) return;
   frame = requestAnimationFrame(() => {
     frame = 0;
@@ -21,8 +23,7 @@ export function reportLevel(next: number): void {
   });
 }
 
-/** When the source was last heard and last loud, in the time of `performance.now()`. */
-export const getLevelTimes = () => ({ lastReportAt, lastLoudAt });
+export const getLevelTimes = (): Readonly<typeof times> => times;
 
 function subscribe(listener: () => void): () => void {
   listeners.add(listener);

@@ -1,9 +1,32 @@
 import { Logger } from '../ui/logger.ts';
-import { reportLevel } from './audio-level.ts';
+import { getLevelTimes, reportLevel } from './audio-level.ts';
 import { getAudioStream } from './audio-streams.ts';
 import { createVolumeReporter } from './level-meter.ts';
 import { createRecorder } from './recorder.ts';
 import { PIECE_MS, type RecordingUpload } from './recording-upload.ts';
+
+const SILENT_MS = 60_000;
+
+export interface MicrophoneEvents {
+  /** The device is gone. */
+  onLost: () => void;
+  /** It has given nothing at all for a minute, as one that is switched off does. */
+  onSilent: () => void;
+}
+
+/** Calls back once for each time that nothing is heard for long. Without a level, nothing can be said. */
+function watchForSilence(onSilent: () => void): () => void {
+  const start = performance.now();
+  let toldFor = -1;
+  const timer = setInterval(() => {
+    const { heard, reported } = getLevelTimes();
+    const silentSince = Math.max(heard, start);
+    if (reported - silentSince < SILENT_MS || toldFor === silentSince) return;
+    toldFor = silentSince;
+    onSilent();
+  }, 5000);
+  return () => clearInterval(timer);
+}
 
 /**
  * Records the microphone, in the desktop form with the computer's sound, into a meeting's upload. Gives the
@@ -11,7 +34,7 @@ import { PIECE_MS, type RecordingUpload } from './recording-upload.ts';
  */
 export async function startLocalRecording(
   upload: RecordingUpload,
-  onMicrophoneLost: () => void,
+  { onLost, onSilent }: MicrophoneEvents,
 ): Promise<() => Promise<void>> {
   const capture = await getAudioStream();
   const meter = createVolumeReporter(capture.metering, reportLevel);
@@ -25,10 +48,12 @@ export async function startLocalRecording(
   // Without a level the recording is still worth having.
   meter.start().catch(() => {});
 
+  const endWatch = watchForSilence(onSilent);
   const [microphone] = capture.metering.getAudioTracks();
-  microphone?.addEventListener('ended', onMicrophoneLost);
+  microphone?.addEventListener('ended', onLost);
   return async () => {
-    microphone?.removeEventListener('ended', onMicrophoneLost);
+    endWatch();
+    microphone?.removeEventListener('ended', onLost);
     await recorder.finish().catch(Logger.error);
     meter.finish();
   };

@@ -1,5 +1,7 @@
+import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
 import type { ActiveSource } from './meetings.ts';
 
 const { sources } = endpoints.v1.teams.meetings;
@@ -20,6 +22,20 @@ export const CALL_SOURCES: Partial<Record<string, CallSource>> = {
 export async function getActiveSource(teamId: string, meetingId: string) {
   const path = sources.getActiveSource(teamId, meetingId);
   return (await instance.get<ApiResponse<ActiveSource | null>>(path)).data.data;
+}
+
+const activeSourceKey = (teamId: string, meetingId: string) => ['meeting-active-source', teamId, meetingId];
+
+export function useGetActiveSource(
+  teamId: string,
+  meetingId: string,
+  config: Omit<ReadConfig, 'placeholderData' | 'enabled'> & { enabled: boolean },
+) {
+  return useQuery({
+    ...config,
+    queryKey: activeSourceKey(teamId, meetingId),
+    queryFn: config.enabled ? () => getActiveSource(teamId, meetingId) : skipToken,
+  });
 }
 
 /** Detaches whatever feeds the meeting: the bot leaves, the call ends. */
@@ -43,6 +59,15 @@ export async function updateMeetingBotStatus(
   action: 'pause' | 'resume',
 ): Promise<void> {
   await instance.post(sources.controlMeetingBot(teamId, meetingId), { action });
+}
+
+/** The caller tells what came of it. */
+export function useUpdateMeetingBotStatus(teamId: string, meetingId: string) {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: (action: 'pause' | 'resume') => updateMeetingBotStatus(teamId, meetingId, action),
+    onSuccess: () => queryClient.invalidateQueries({ queryKey: activeSourceKey(teamId, meetingId) }),
+  });
 }
 
 export async function connectConferenceCall(teamId: string, meetingId: string, phoneNumberId: string) {

@@ -242,6 +242,32 @@ export function refreshMeetingLists(queryClient: QueryClient, teamId: string): v
   queryClient.invalidateQueries({ queryKey: ['scheduled-meetings', teamId] });
 }
 
+interface NewMeeting {
+  teamId: string;
+  description: string;
+  /** The empty text stands for "General"; without one, the service takes the team's usual type. */
+  meetingTypeId?: string;
+  participants?: string[];
+  phoneNumbers?: string[];
+  /** The applicant-tracking record to link. */
+  contactId?: string;
+}
+
+export async function createMeeting({ teamId, contactId, ...meeting }: NewMeeting) {
+  const path = endpoints.v1.teams.createMeeting(teamId);
+  const body = { ...meeting, externalContactId: contactId };
+  return (await instance.post<ApiResponse<{ meeting: Meeting }>>(path, body)).data;
+}
+
+/** The caller tells of a failure. */
+export function useCreateMeeting() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: createMeeting,
+    onSuccess: (_, { teamId }) => refreshMeetingLists(queryClient, teamId),
+  });
+}
+
 interface MeetingIds {
   teamId: string;
   meetingId: string;
@@ -280,5 +306,53 @@ export function useDeleteMeeting() {
       Logger.error(error);
       showAlert(formatErrorMessage(error), 'error');
     },
+  });
+}
+
+export async function getMeetingStatus({ teamId, meetingId }: MeetingIds) {
+  const path = endpoints.v1.teams.meetings.status.getStatus(teamId, meetingId);
+  return (await instance.get<ApiResponse<MeetingStatus>>(path)).data.data;
+}
+
+export function useGetMeetingStatus(
+  { teamId, meetingId }: Partial<MeetingIds>,
+  config: Omit<ReadConfig, 'placeholderData'> = {},
+) {
+  return useQuery({
+    queryKey: ['meeting-status', teamId, meetingId],
+    queryFn: teamId && meetingId ? () => getMeetingStatus({ teamId, meetingId }) : skipToken,
+    ...config,
+  });
+}
+
+export async function updateMeetingName({
+  teamId,
+  meetingId,
+  name,
+}: MeetingIds & { name: string }): Promise<void> {
+  await instance.patch(endpoints.v1.teams.meetings.updateMeetingName(teamId, meetingId), { name });
+}
+
+export interface SuggestedMeetingsRequest {
+  teamId?: string;
+  meetingName?: string;
+  /** ISO 8601 */
+  currentTime: string;
+}
+
+/** The team's scheduled meetings around a time, one of which may be the meeting that is about to be made. */
+export function useSuggestedMeetings({ teamId, meetingName, currentTime }: SuggestedMeetingsRequest) {
+  return useQuery({
+    queryKey: ['suggested-meetings', teamId, meetingName, currentTime],
+    queryFn: teamId
+      ? async () => {
+          const path = endpoints.v1.teams.meetings.functions.getSuggestedMeetings(teamId);
+          const params = { meetingName: meetingName || undefined, currentTime };
+          const { data } = await instance.get<ApiResponse<{ suggestedMeetings: Meeting[] }>>(path, {
+            params,
+          });
+          return data.data.suggestedMeetings;
+        }
+      : skipToken,
   });
 }

@@ -1,6 +1,6 @@
 import { formatErrorMessage, ServiceError } from '../core/api/errors.ts';
 import { Logger } from '../ui/logger.ts';
-import { appendBlock, createAppendBlob, getBlobLength, StorageError } from './append-blob.ts';
+import { appendBlock, createAppendBlob, getBlobLength, StorageError } from './blob-storage.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
 import { keepRun, listUnsent, nextPieces, saveProgress } from './unsent-audio.ts';
 

@@ -1,3 +1,5 @@
+import axios, { isAxiosError } from 'axios';
+
 /** A request that blob storage refused, by its error code; "offline" when no answer came. */
 export class StorageError extends Error {
   readonly status?: number;
@@ -51,4 +53,26 @@ export async function appendBlock(address: string, data: Blob, position: number)
     body: data,
     signal: timeLimit(data.size),
   });
+}
+
+/** Stores a whole file, read from disk while it is sent. Tells how much has left, from 0 to 1. */
+export async function storeFile(
+  address: string,
+  file: File,
+  onProgress?: (share: number) => void,
+): Promise<void> {
+  const headers = { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type || 'application/octet-stream' };
+  try {
+    await axios.put(address, file, {
+      headers,
+      onUploadProgress: ({ loaded }) => onProgress?.(loaded / file.size),
+    });
+  } catch (error) {
+    const answer = isAxiosError(error) ? error.response : undefined;
+    if (!answer) throw new StorageError('offline');
+    throw new StorageError(
+      String(answer.headers['x-ms-error-code'] ?? `http_${answer.status}`),
+      answer.status,
+    );
+  }
 }

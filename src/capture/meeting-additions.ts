@@ -1,0 +1,94 @@
+import { useMutation } from '@tanstack/react-query';
+import { useAlertContext } from '../core/alerts.tsx';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import { downloadBlob } from '../ui/downloads.ts';
+import { Logger } from '../ui/logger.ts';
+import type { MeetingAttachment } from './meetings.ts';
+import { type NoteTexts, updateMeetingNote } from './note-saving.ts';
+
+/** Note categories and attachments that members add to a single meeting. */
+
+const meetingPaths = endpoints.v1.teams.meetings;
+
+interface MeetingIds {
+  teamId: string;
+  meetingId: string;
+}
+
+export async function createNoteCategory({
+  teamId,
+  meetingId,
+  noteCategory,
+}: MeetingIds & { noteCategory: NoteCategoryTemplate }) {
+  const path = meetingPaths.noteCategories.createNoteCategory(teamId, meetingId);
+  return (await instance.post(path, { noteCategory })).data;
+}
+
+export async function uploadContext({
+  teamId,
+  meetingId,
+  file,
+  fileName,
+}: MeetingIds & { file: File; fileName?: string }): Promise<void> {
+  const form = new FormData();
+  form.append('file', file);
+  if (fileName) form.append('filename', fileName);
+  await instance.post(meetingPaths.uploadContext(teamId, meetingId), form);
+}
+
+interface AttachmentIds extends MeetingIds {
+  attachmentId: string;
+}
+
+export async function getAttachment({
+  teamId,
+  meetingId,
+  attachmentId,
+}: AttachmentIds): Promise<ArrayBuffer> {
+  const path = meetingPaths.getAttachment(teamId, meetingId, attachmentId);
+  return (await instance.get<ArrayBuffer>(path, { responseType: 'arraybuffer' })).data;
+}
+
+export async function deleteAttachment({ teamId, meetingId, attachmentId }: AttachmentIds): Promise<void> {
+  await instance.delete(meetingPaths.deleteAttachment(teamId, meetingId, attachmentId));
+}
+
+function useReportedFailure() {
+  const { showAlert } = useAlertContext();
+  return (error: Error) => {
+    Logger.error(error);
+    showAlert(formatErrorMessage(error), 'error');
+  };
+}
+
+/** The host tells of success and has the meeting's details read again. */
+export const useCreateNoteCategory = () =>
+  useMutation({ mutationFn: createNoteCategory, onError: useReportedFailure() });
+export const useDeleteAttachment = () =>
+  useMutation({ mutationFn: deleteAttachment, onError: useReportedFailure() });
+export const useUploadContext = () => useMutation({ mutationFn: uploadContext });
+
+/** A handler of failures given here takes the place of the alert. */
+export function useUpdateMeetingNote({ onError }: { onError?: (error: Error) => void } = {}) {
+  const report = useReportedFailure();
+  return useMutation({
+    mutationFn: (note: MeetingIds & { meetingNoteId: string } & NoteTexts) => updateMeetingNote(note),
+    onError: onError ?? report,
+  });
+}
+
+/** What a browser shows without running anything that the file brings along. */
+const SHOWN_TYPES = ['application/pdf', 'text/plain', 'image/png', 'image/jpeg', 'image/gif', 'image/webp'];
+
+/** Opens an attachment in a new window, or saves it to disk when it is of a kind that could do harm there. */
+export async function openAttachment(
+  { teamId, meetingId }: MeetingIds,
+  { $id, filename, filetype }: MeetingAttachment,
+): Promise<void> {
+  const content = await getAttachment({ teamId, meetingId, attachmentId: $id });
+  const isShown = SHOWN_TYPES.includes(filetype);
+  downloadBlob(new Blob([content], { type: isShown ? filetype : undefined }), isShown ? undefined : filename);
+}

@@ -1,0 +1,30 @@
+import { useCallback } from 'react';
+import { useAccountContext } from '../core/account.tsx';
+import { useAnalyticsClient } from '../core/analytics.ts';
+
+type Properties = Record<string, unknown>;
+export type CaptureEvent = (event: string, properties?: Properties) => void;
+
+/** Sends events of product analytics with the member's account. Before sign-in nothing is sent. */
+export function useCaptureEvent(): CaptureEvent {
+  const accountId = useAccountContext().account?.$id;
+  const client = useAnalyticsClient();
+  return useCallback(
+    (event, properties) => {
+      if (accountId) client?.capture(event, { accountId, ...properties });
+    },
+    [accountId, client],
+  );
+}
+
+/** The action, which sends an event each time before it runs, whatever comes of it. */
+export function withTracking<Values extends unknown[], Result>(
+  action: (...values: Values) => Result,
+  capture: CaptureEvent,
+  { event, getProps }: { event: string; getProps?: (...values: Values) => Properties },
+): (...values: Values) => Result {
+  return (...values) => {
+    capture(event, getProps?.(...values));
+    return action(...values);
+  };
+}

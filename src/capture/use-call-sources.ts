@@ -1,0 +1,180 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useAccountContext } from '../core/account.tsx';
+import { type ShowAlert, useAlertContext } from '../core/alerts.tsx';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import type { CallerIdNumber } from '../core/caller-ids.ts';
+import type { Account } from '../core/records.ts';
+import { type CallEvents, CallNotPossible, phoneCalls } from '../telephony/phone-calls.ts';
+import { memberRecordFromStartQuery } from '../telephony/record-from-start.ts';
+import { Logger } from '../ui/logger.ts';
+import { type Attempt, adopt, connect, disconnect, useActiveCallSource } from './active-source.ts';
+import { reportLevel } from './audio-level.ts';
+import { askForMicrophone } from './audio-streams.ts';
+import { storeFile } from './blob-storage.ts';
+import { startLocalRecording } from './local-recording.ts';
+import {
+  attachMeetingBot,
+  type CallSource,
+  connectConferenceCall,
+  disconnectActiveSource,
+  getUploadSourceUrl,
+} from './meeting-sources.ts';
+import { formatUploadError, uploadOf } from './recording-upload.ts';
+import { useCaptureEvent, withTracking } from './track-events.ts';
+
+const NO_PERMISSION = 'Microphone permissions have not been allowed';
+
+/** Whether a number is called with the member's own number or one that the service sold. */
+const getCallType = ({ type }: CallerIdNumber) => (type === 'native' ? 'voip_number' : 'caller_id');
+
+const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
+  onRinging: () => setStatus('connecting'),
+  onConnected: () => setStatus('connected'),
+  onEnded,
+  onLevel: reportLevel,
+});
+
+async function recordHere(teamId: string, meetingId: string, showAlert: ShowAlert): Promise<boolean> {
+  const goOnWithAnother = async () => {
+    if (!(await recordHere(teamId, meetingId, showAlert))) return;
+    showAlert('Your microphone was disconnected. The recording goes on with another one.', 'warning');
+  };
+  try {
+    await connect('local', meetingId, async ({ setStatus }) => {
+      const upload = uploadOf(teamId, meetingId);
+      await upload.open((error) => showAlert(formatUploadError(error), 'error'));
+      const end = await startLocalRecording(upload, {
+        onLost: goOnWithAnother,
+        onSilent: () =>
+          showAlert("No sound is coming from your microphone. Please check that it isn't muted.", 'warning'),
+      });
+      setStatus('connected');
+      return end;
+    });
+    return true;
+  } catch (error) {
+    Logger.error('The recording did not start:', error);
+    showAlert('An unexpected error has occured. We could not start recording.', 'error');
+    return false;
+  }
+}
+
+/** Connects sources to a meeting and reports what fails; one source at a time for the whole application. */
+export function useCallSources(teamId: string, meetingId: string) {
+  const { showAlert } = useAlertContext();
+  const { account } = useAccountContext();
+  const queryClient = useQueryClient();
+  const capture = useCaptureEvent();
+  const active = useActiveCallSource();
+  const isOurs = active.meetingId === meetingId;
+
+  const actions = useMemo(() => {
+    const detach = () => disconnectActiveSource(teamId, meetingId);
+
+    /** Has the service connect a source that goes on without this window. */
+    const connectInService = async (source: CallSource, attach: () => Promise<unknown>) => {
+      try {
+        await connect(source, meetingId, async ({ setStatus }) => {
+          await attach();
+          setStatus('connected');
+          return detach;
+        });
+      } catch (error) {
+        Logger.error(error);
+        showAlert((error as Error).message, 'error');
+      }
+    };
+
+    const connectPhone = async (
+      callerId: CallerIdNumber,
+      phoneNumber: string,
+      calledMeetingId: string,
+      _hasLinkedContact: boolean,
+    ) => {
+      if (!(await askForMicrophone())) return showAlert(NO_PERMISSION, 'error');
+      try {
+        await connect('phone', calledMeetingId, async (attempt) => {
+          const setting = account
+            ? await queryClient.fetchQuery(memberRecordFromStartQuery(account.$id, teamId)).catch(() => null)
+            : null;
+          const call = { teamId, meetingId: calledMeetingId, callerId, phoneNumber };
+          return phoneCalls.place({ ...call, recordFromStart: setting?.value === true }, callEvents(attempt));
+        });
+      } catch (error) {
+        Logger.error(error);
+        showAlert(error instanceof CallNotPossible ? error.message : formatErrorMessage(error), 'error');
+      }
+    };
+
+    return {
+      disconnect,
+      /** Records the microphone into the meeting. */
+      connectLocal: async () => {
+        if (await askForMicrophone()) await recordHere(teamId, meetingId, showAlert);
+        else showAlert(NO_PERMISSION, 'error');
+      },
+      connectBot: ({ name }: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
+        connectInService('bots', () =>
+          attachMeetingBot(teamId, meetingId, {
+            joinUrl,
+            botName: `${name}'s Duzorodud`,
+            finishOnTermination,
+          }),
+        ),
+      connectConference: (phoneNumberId: string) =>
+        connectInService('conference', () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
+      connectPhone: withTracking(connectPhone, capture, {
+        event: 'voip_call_initiated',
+        getProps: (callerId, _number, _meetingId, hasLinkedContact) => ({
+          teamId,
+          callType: getCallType(callerId),
+          hasLinkedContact,
+        }),
+      }),
+      /** Takes over what was feeding the meeting before this screen opened. */
+      setRecoveredConnectedCall: (source: CallSource) =>
+        adopt(source, meetingId, (attempt) => {
+          const hangUp = source === 'phone' ? phoneCalls.follow(meetingId, callEvents(attempt)) : undefined;
+          return async () => {
+            await hangUp?.().catch(Logger.error);
+            await detach();
+          };
+        }),
+      /** Stores a file as the meeting's recording. Fails, once the member was told, when it isn't stored. */
+      uploadSource: async (file: File, onProgress?: (share: number) => void) => {
+        let address: string;
+        try {
+          address = await getUploadSourceUrl(teamId, meetingId, 'upload', false);
+        } catch (error) {
+          Logger.error(error);
+          showAlert('An unexpected error has occured. We could not upload your data.', 'error');
+          throw error;
+        }
+        try {
+          await storeFile(address, file, onProgress);
+        } catch (error) {
+          Logger.error(error);
+          showAlert(formatUploadError(error), 'error');
+          throw error;
+        }
+      },
+      /** Settles once all that was recorded is in storage. Fails, once the member was told, when it can't be now. */
+      finishUpload: async () => {
+        try {
+          await uploadOf(teamId, meetingId).finish();
+        } catch (error) {
+          Logger.error(error);
+          showAlert(formatUploadError(error), 'error');
+          throw error;
+        }
+      },
+    };
+  }, [teamId, meetingId, account, showAlert, queryClient, capture]);
+
+  return {
+    ...actions,
+    callStatus: isOurs ? active.status : ('inactive' as const),
+    callSource: isOurs ? active.source : undefined,
+  };
+}
