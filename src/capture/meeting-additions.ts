@@ -1,12 +1,13 @@
-import { useMutation } from '@tanstack/react-query';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useAlertContext } from '../core/alerts.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { formatErrorMessage } from '../core/api/errors.ts';
+import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { Logger } from '../ui/logger.ts';
-import type { MeetingAttachment } from './meetings.ts';
+import { type MeetingAttachment, refreshMeetingLists, updateMeetingName } from './meetings.ts';
 import { type NoteTexts, updateMeetingNote } from './note-saving.ts';
 
 /** Note categories and attachments that members add to a single meeting. */
@@ -69,7 +70,41 @@ export const useCreateNoteCategory = () =>
   useMutation({ mutationFn: createNoteCategory, onError: useReportedFailure() });
 export const useDeleteAttachment = () =>
   useMutation({ mutationFn: deleteAttachment, onError: useReportedFailure() });
-export const useUploadContext = () => useMutation({ mutationFn: uploadContext });
+
+/** Uploads a document to a meeting and tells what came of it. Fails when it did not work. */
+export function useAttachmentUpload({ teamId, meetingId }: MeetingIds) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  return async (file: File) => {
+    try {
+      await uploadContext({ teamId, meetingId, file, fileName: file.name });
+    } catch (error) {
+      Logger.error('Upload failed:', error);
+      showAlert('Error uploading attachment', 'error');
+      throw error;
+    }
+    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+    showAlert('Attachment uploaded successfully', 'success');
+  };
+}
+
+/** Gives a meeting another name and tells what came of it. Fails when it did not work. */
+export function useRenameMeeting({ teamId, meetingId }: MeetingIds) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  return async (name: string) => {
+    try {
+      await updateMeetingName({ teamId, meetingId, name });
+    } catch (error) {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error as Error), 'error');
+      throw error;
+    }
+    refreshMeetingLists(queryClient, teamId);
+    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+    showAlert('Meeting name has been updated successfully', 'success');
+  };
+}
 
 /** A handler of failures given here takes the place of the alert. */
 export function useUpdateMeetingNote({ onError }: { onError?: (error: Error) => void } = {}) {

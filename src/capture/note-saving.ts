@@ -1,6 +1,7 @@
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { ServiceError } from '../core/api/errors.ts';
+import { handOverPendingEdits, hasPendingEdits } from '../ui/pending-edits.ts';
 
 interface NoteAddress {
   teamId: string;
@@ -62,26 +63,16 @@ export function saveTypedNote(note: Unsaved): Promise<void> {
   return save(note.meetingNoteId);
 }
 
-/** Edits that a note's field has not handed over yet: it waits for a pause in the typing. */
-const pendingEdits = new Set<() => void>();
-
-export function addPendingEdit(handOver: () => void): () => void {
-  pendingEdits.add(handOver);
-  return () => pendingEdits.delete(handOver);
-}
-
 /** Settles once every word typed for the meeting is saved. Fails when one can't be saved now. */
 export async function finishNotes(meetingId: string): Promise<void> {
-  for (const handOver of pendingEdits) handOver();
+  handOverPendingEdits();
   const notes = [...unsaved.values()].filter((note) => note.meetingId === meetingId);
   await Promise.all(notes.map(({ meetingNoteId }) => save(meetingNoteId)));
 }
 
-const hasUnsaved = () => pendingEdits.size > 0 || unsaved.size > 0;
-
 globalThis.addEventListener?.('beforeunload', (event) => {
-  if (!hasUnsaved()) return;
-  for (const handOver of pendingEdits) handOver();
+  if (!hasPendingEdits() && unsaved.size === 0) return;
+  handOverPendingEdits();
   event.preventDefault();
 });
 

@@ -6,11 +6,7 @@ import { useAlertContext } from '../core/alerts.tsx';
 import { formatErrorMessage, ServiceError } from '../core/api/errors.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { desktopPreferencesActions, store, useAppSelector } from '../core/store.ts';
-import {
-  type MeetingDetails,
-  meetingDetailsQuery,
-  useMeetingDetails,
-} from '../dashboard/meeting-details.ts';
+import { type MeetingDetails, meetingDetailsQuery, useMeetingDetails } from '../dashboard/meeting-details.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
 import { Logger } from '../ui/logger.ts';
 import { useActiveCallSource } from './active-source.ts';

@@ -1,6 +1,6 @@
 import { type CSSProperties, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
-import { addPendingEdit } from './note-saving.ts';
+import { Editor, type EditorAccess } from './editor/editor.tsx';
+import { addPendingEdit } from './pending-edits.ts';
 
 const REPORT_AFTER_MS = 500;
 
