@@ -25,6 +25,12 @@ type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string
 /** Fields by which records are often looked up; each has its own index. */
 const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
 
+/** SQL over `field('name')` with question marks, and the values for them. */
+export type Condition = [text: string, ...values: SQLInputValue[]];
+
+/** A record's field in a condition. */
+export const field = (name: string) => `json_extract(data, '$.${name}')`;
+
 const secrets = kind<{ value: string }>('secrets');
 
 /**
@@ -42,11 +48,11 @@ export class Store {
     this.#database.exec(
       'CREATE TABLE IF NOT EXISTS records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID',
     );
-    for (const field of INDEXED) {
-      this.#database.exec(
-        `CREATE INDEX IF NOT EXISTS by_${field} ON records (kind, json_extract(data, '$.${field}'))`,
-      );
+    for (const name of INDEXED) {
+      this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
     }
+    // SQLite's own lower() knows only the letters from A to Z.
+    this.#database.function('small_letters', { deterministic: true }, (text) => String(text).toLowerCase());
   }
 
   get<Content extends object>(kind: Kind<Content>, id: string): (Content & Stored) | undefined {
@@ -77,6 +83,27 @@ export class Store {
 
   first<Content extends object>(kind: Kind<Content>, match: Match<Content>): (Content & Stored) | undefined {
     return this.find(kind, match)[0];
+  }
+
+  #select(columns: string, kind: Kind<object>, conditions: Condition[], end = '') {
+    const where = conditions.map(([text]) => ` AND (${text})`).join('');
+    return this.#database
+      .prepare(`SELECT ${columns} FROM records WHERE kind = ?${where} ${end}`)
+      .all(kind.name, ...conditions.flatMap(([, ...values]) => values));
+  }
+
+  /** One page of a list that may be too long to be read whole. */
+  findPage<Content extends object>(
+    kind: Kind<Content>,
+    conditions: Condition[],
+    { orderBy, limit, offset = 0 }: { orderBy: string; limit: number; offset?: number },
+  ): (Content & Stored)[] {
+    const end = `ORDER BY ${orderBy} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
+    return this.#select('data', kind, conditions, end).map((row) => JSON.parse(row.data as string));
+  }
+
+  count(kind: Kind<object>, conditions: Condition[]): number {
+    return Number(this.#select('count(*) AS total', kind, conditions)[0]?.total);
   }
 
   /** Stores a new record. `$id` and the times may be given, otherwise they are made. */

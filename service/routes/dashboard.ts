@@ -1,12 +1,12 @@
 import { array, boolean, object, string } from 'yup';
-import type { Meeting } from '../../src/capture/meetings.ts';
 import { paths } from '../../src/core/api/paths.ts';
 import { newId } from '../ids.ts';
-import { mayWithMeeting, meetingOf } from '../meeting-access.ts';
+import { meetingOf } from '../meeting-access.ts';
 import { contentsOfType } from '../meeting-types.ts';
 import { meetingContents, meetings, meetingTypes } from '../meetings.ts';
 import { Refusal } from '../refusal.ts';
 import { type Call, del, get, may, member, missingPermission, post, type Route } from '../routing.ts';
+import { type Condition, field } from '../store.ts';
 import {
   findTrackingRecord,
   linkedContact,
@@ -20,80 +20,83 @@ const teamPaths = paths.v1.teams;
 const meetingPaths = teamPaths.meetings;
 const LARGEST_PAGE = 1000;
 
-function timeOf(meeting: Meeting): string {
-  return meeting.startTime || meeting.$createdAt;
-}
-
-/** Orders meetings by their time; the id keeps those of the same moment apart, so that no page repeats one. */
-function positionOf(meeting: Meeting): string {
-  return `${new Date(timeOf(meeting)).toISOString()}_${meeting.$id}`;
-}
-
-function readStatuses(text: string | null): unknown[] | undefined {
-  if (text === null) return undefined;
+function readStatuses(text: string): string {
   try {
-    const statuses: unknown = JSON.parse(text);
-    if (Array.isArray(statuses)) return statuses;
+    if (Array.isArray(JSON.parse(text))) return text;
   } catch {
     // Told below, like every other text that is no list.
   }
   throw new Refusal(400, 'validation_error', 'status must be a list as JSON text');
 }
 
-function readTime(text: string | null): number | undefined {
-  if (!text) return undefined;
-  const time = Date.parse(text);
-  if (Number.isNaN(time)) throw new Refusal(400, 'validation_error', `"${text}" is no date`);
-  return time;
+function readTime(text: string): string {
+  const time = new Date(text);
+  if (Number.isNaN(time.getTime())) throw new Refusal(400, 'validation_error', `"${text}" is no date`);
+  return time.toISOString();
 }
 
-/** One test for each filter of the request; a meeting is listed when it passes them all. */
-function filtersOf(query: URLSearchParams): ((meeting: Meeting & { personIds?: string[] }) => boolean)[] {
-  const from = readTime(query.get('fromDate'));
-  const to = readTime(query.get('toDate'));
-  const statuses = readStatuses(query.get('status'));
-  const description = query.get('description')?.trim().toLowerCase();
-  const contact = query.get('externalContactId');
-  const anyOf = (name: string, valuesOf: (meeting: Meeting & { personIds?: string[] }) => string[]) => {
-    const wanted = new Set(query.getAll(name));
-    return wanted.size > 0 && ((meeting: Meeting) => valuesOf(meeting).some((value) => wanted.has(value)));
-  };
-  return [
-    from !== undefined && ((meeting: Meeting) => Date.parse(timeOf(meeting)) >= from),
-    to !== undefined && ((meeting: Meeting) => Date.parse(timeOf(meeting)) <= to),
-    statuses && ((meeting: Meeting) => statuses.includes(meeting.status)),
-    description ? (meeting: Meeting) => meeting.description.toLowerCase().includes(description) : false,
-    contact ? (meeting: Meeting) => String(meeting.externalContactId) === contact : false,
-    anyOf('accountId', (meeting) => [meeting.accountId]),
-    // The text "null" asks for the built-in type.
-    anyOf('meetingTypeId', (meeting) => [String(meeting.meetingTypeId || null)]),
-    anyOf('tag', (meeting) => meeting.tags),
-    anyOf('personIds', (meeting) => meeting.personIds ?? []),
-  ].filter((test) => typeof test === 'function');
-}
+const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
+const holdsOneOf = (list: string) =>
+  `EXISTS (SELECT 1 FROM json_each(data, '$.${list}') AS entry WHERE ${isOneOf('entry.value')})`;
 
-function listMeetings({ store, caller, params, query }: Call<typeof meetingPaths.getMeetings>) {
-  const filters = filtersOf(query);
-  const newestFirst = query.get('orderBy') !== 'dateASC';
-  const found = store
-    .find(meetings, { teamId: params.teamId })
-    .filter((meeting) => !meeting.deletionId && mayWithMeeting(caller, 'view', meeting))
-    .filter((meeting) => filters.every((passes) => passes(meeting)))
-    .map((meeting) => ({ meeting, position: positionOf(meeting) }))
-    .sort((a, b) => (a.position < b.position === newestFirst ? 1 : -1));
+/** What each filter of the request asks of a meeting. */
+const FILTERS: Record<string, (values: string[]) => Condition> = {
+  fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
+  toDate: ([to = '']) => [`${field('startTime')} <= ?`, readTime(to)],
+  status: ([statuses = '']) => [isOneOf(field('status')), readStatuses(statuses)],
+  description: ([text = '']) => [
+    `instr(small_letters(${field('description')}), ?) > 0`,
+    text.trim().toLowerCase(),
+  ],
+  accountId: (ids) => [isOneOf(field('accountId')), JSON.stringify(ids)],
+  // The text "null" asks for the built-in type, and for no linked record.
+  meetingTypeId: (ids) => [isOneOf(`coalesce(${field('meetingTypeId')}, 'null')`), JSON.stringify(ids)],
+  externalContactId: (ids) => [
+    isOneOf(`coalesce(${field('externalContactId')}, 'null')`),
+    JSON.stringify(ids),
+  ],
+  tag: (tags) => [holdsOneOf('tags'), JSON.stringify(tags)],
+  personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
+};
 
+function listMeetings({ caller, store, params: { teamId }, query }: Call<typeof meetingPaths.getMeetings>) {
+  const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
+    const values = query.getAll(name).filter((value) => value !== '');
+    return values.length > 0 ? [toCondition(values)] : [];
+  });
+  const isOwn = `${field('accountId')} = ?`;
+  const visible: Condition = [
+    `(${isOwn} AND ?) OR (${field('private')} = 0 AND ?)`,
+    caller.account.$id,
+    Number(caller.may(teamId, 'meetings.view')),
+    Number(caller.may(teamId, 'meetings.view_team')),
+  ];
+  const conditions: Condition[] = [
+    [`${field('teamId')} = ?`, teamId],
+    [`${field('deletionId')} IS NULL`],
+    visible,
+    ...filters,
+  ];
+
+  // A cursor names the last meeting before the page, by time and id, and how many there were in all:
+  // counting thousands takes longer than finding the page.
+  const [time = '0', id = '', known] = query.get('cursor')?.split('_') ?? [];
+  const isFirst = time === '0';
+  const total = isFirst ? store.count(meetings, conditions) : Number(known);
+  const [direction, beyond] = query.get('orderBy') === 'dateASC' ? ['ASC', '>'] : ['DESC', '<'];
+  const after: Condition = [`(${field('startTime')}, id) ${beyond} (?, ?)`, time, id];
   const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
-  const cursor = query.get('cursor') ?? '0';
-  let start = Math.max(Number(query.get('page')) || 0, 0) * limit;
-  if (cursor !== '0') {
-    start = found.findIndex(({ position }) => (newestFirst ? position < cursor : position > cursor));
-    if (start < 0) start = found.length;
-  }
-  const page = found.slice(start, start + limit);
+  const found = store.findPage(meetings, isFirst ? conditions : [...conditions, after], {
+    orderBy: `${field('startTime')} ${direction}, id ${direction}`,
+    // One more than asked for tells whether there is a next page.
+    limit: limit + 1,
+    offset: Math.max(Number(query.get('page')) || 0, 0) * limit,
+  });
+  const last = found[limit - 1];
   return {
-    meetings: page.map(({ meeting }) => meeting),
-    total: found.length,
-    next: start + limit < found.length ? page.at(-1)?.position : null,
+    meetings: found.slice(0, limit),
+    total,
+    next: found.length > limit && last ? `${last.startTime}_${last.$id}_${total}` : null,
   };
 }
 

@@ -8,9 +8,8 @@ import { useState } from 'react';
 import { Page } from '../core/page.tsx';
 import { useTeamsContext } from '../core/teams.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import noMeetings from '../ui/pictures/no-meetings.svg';
 import { DayCalendar } from './day-calendar.tsx';
-import { MeetingsTable } from './meetings-table.tsx';
+import { MeetingsTable, NO_MEETINGS_PICTURE } from './meetings-table.tsx';
 import { useMeetingList } from './use-dashboard.ts';
 
 const VIEW_TOGGLE_BUTTONS = [
@@ -106,7 +105,7 @@ function ViewToggle({ selectedViewType, setSelectedViewType }: ViewToggleProps) 
 function NoTeam() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2 }}>
-      <img src={noMeetings} alt="" style={{ width: '100%' }} />
+      <img src={NO_MEETINGS_PICTURE} alt="" style={{ width: '100%' }} />
       <Typography sx={{ textAlign: 'center', color: 'text.secondary', whiteSpace: 'pre-line' }}>
         {"You're not part of a team. \nJoin a team to view and schedule meetings."}
       </Typography>

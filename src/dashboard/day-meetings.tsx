@@ -9,7 +9,6 @@ import type { Meeting } from '../capture/meetings.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys } from '../integrations/integration-groups.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
-import emptyDay from '../ui/pictures/empty-day.svg';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
 
@@ -115,7 +114,11 @@ function EmptyDay() {
   };
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, textAlign: 'center' }}>
-      <img src={emptyDay} alt="" style={{ width: '100%', maxWidth: 320 }} />
+      <img
+        src={`${import.meta.env.BASE_URL}static/illustrations/empty-day.svg`}
+        alt=""
+        style={{ width: '100%', maxWidth: 200 }}
+      />
       <Typography variant="body2" sx={{ color: 'text.secondary' }}>
         Nothing on your calendar—yet. Connect your calendar or create a meeting to get things rolling.
       </Typography>

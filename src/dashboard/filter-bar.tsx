@@ -1,3 +1,4 @@
+import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import { useMemo, useRef, useState } from 'react';
@@ -46,50 +47,54 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
   const [isDialogOpen, setDialogOpen] = useState(false);
 
   return (
-    <Stack
-      direction="row"
-      sx={{
-        alignItems: 'center',
-        gap: 0.75,
-        height: 56,
-        px: { xs: 1, sm: 2 },
-        // Where the pills just fit, their arrows make room for the words.
-        '@container (max-width: 980px)': { '& [aria-haspopup="menu"] > svg:last-child': { display: 'none' } },
-      }}
-    >
-      <SearchBox onFocusChange={onSearchFocusChange} isLoading={isLoading} />
-      {isWide && arePillsVisible ? (
-        <>
-          <TeamMemberFilterPill
-            filterValue={filters.accountIds}
-            setFilterValue={setFilters}
-            teamId={teamId}
-            accountId={account?.$id}
-          />
-          <MeetingTypeFilterPill
-            filterValue={filters.meetingTypeIds}
-            setFilterValue={setFilters}
-            teamId={teamId}
-          />
-          <SortOrderFilterPill filterValue={filters.orderBy} setFilterValue={setFilters} />
-          <DateRangeFilterPill filterValue={filters.dateRange} setFilterValue={setFilters} />
-          <SourcesFilterPill filterValue={filters.tag} setFilterValue={setFilters} />
-          <TagsFilterPill filterValue={filters.tag} setFilterValue={setFilters} options={tagOptions} />
-          <ExtraFiltersPill externalContactId={filters.externalContactId} setFilterValue={setFilters} />
-        </>
-      ) : (
-        <IconButton aria-label="filter-dialog" onClick={() => setDialogOpen(!isWide)}>
-          <AppIcon icon="mdi:filter-list" />
+    <Box sx={{ containerType: 'inline-size' }}>
+      <Stack
+        direction="row"
+        sx={{
+          alignItems: 'center',
+          gap: 0.75,
+          height: 56,
+          px: { xs: 1, sm: 2 },
+          // Where the pills just fit, their arrows make room for the words.
+          '@container (max-width: 980px)': {
+            '& [aria-haspopup="menu"] > svg:last-child': { display: 'none' },
+          },
+        }}
+      >
+        <SearchBox onFocusChange={onSearchFocusChange} isLoading={isLoading} />
+        {isWide && arePillsVisible ? (
+          <>
+            <TeamMemberFilterPill
+              filterValue={filters.accountIds}
+              setFilterValue={setFilters}
+              teamId={teamId}
+              accountId={account?.$id}
+            />
+            <MeetingTypeFilterPill
+              filterValue={filters.meetingTypeIds}
+              setFilterValue={setFilters}
+              teamId={teamId}
+            />
+            <SortOrderFilterPill filterValue={filters.orderBy} setFilterValue={setFilters} />
+            <DateRangeFilterPill filterValue={filters.dateRange} setFilterValue={setFilters} />
+            <SourcesFilterPill filterValue={filters.tag} setFilterValue={setFilters} />
+            <TagsFilterPill filterValue={filters.tag} setFilterValue={setFilters} options={tagOptions} />
+            <ExtraFiltersPill externalContactId={filters.externalContactId} setFilterValue={setFilters} />
+          </>
+        ) : (
+          <IconButton aria-label="filter-dialog" onClick={() => setDialogOpen(!isWide)}>
+            <AppIcon icon="mdi:filter-list" />
+          </IconButton>
+        )}
+        <IconButton aria-label="filter-reset" title="Reset filters" onClick={reset} sx={{ ml: 'auto' }}>
+          <AppIcon icon="material-symbols:refresh" sx={{ color: 'error.main' }} />
         </IconButton>
-      )}
-      <IconButton aria-label="filter-reset" title="Reset filters" onClick={reset} sx={{ ml: 'auto' }}>
-        <AppIcon icon="material-symbols:refresh" sx={{ color: 'error.main' }} />
-      </IconButton>
-      <DashboardFiltersDialog
-        open={isDialogOpen}
-        onClose={() => setDialogOpen(false)}
-        tagOptions={tagOptions}
-      />
-    </Stack>
+        <DashboardFiltersDialog
+          open={isDialogOpen}
+          onClose={() => setDialogOpen(false)}
+          tagOptions={tagOptions}
+        />
+      </Stack>
+    </Box>
   );
 }

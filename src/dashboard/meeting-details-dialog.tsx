@@ -85,14 +85,18 @@ export function MeetingDetailsDialog({ details, status, onClose }: Props) {
           </Box>
         </Stack>
         <Box>
-          <Typography variant="h4" component="h3" sx={{ mb: 1, color: 'primary.darkest' }}>
-            Noterra
-          </Typography>
+          <img alt="Logo" width={50} src={`${import.meta.env.BASE_URL}static/logo/wordmark.svg`} />
           <MeetingSettings details={details} status={status} />
         </Box>
       </Stack>
       <Box sx={{ p: 2, textAlign: 'right', borderTop: 1, borderColor: 'divider' }}>
-        <Button size="small" variant="contained" disabled={status === 'default'} onClick={open}>
+        <Button
+          size="small"
+          variant="contained"
+          disabled={status === 'default'}
+          onClick={open}
+          sx={{ textTransform: 'none' }}
+        >
           Open in Noterra
         </Button>
       </Box>

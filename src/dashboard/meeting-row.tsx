@@ -1,10 +1,6 @@
-import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
-import IconButton from '@mui/material/IconButton';
 import Skeleton from '@mui/material/Skeleton';
-import { styled } from '@mui/material/styles';
+import type { CSSObject, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
 import { memo } from 'react';
 import { Link } from 'react-router';
 import type { Meeting } from '../capture/meetings.ts';
@@ -17,56 +13,79 @@ import { MeetingTags } from './meeting-tags.tsx';
 /** Every row is as high, whatever it shows: placeholders give way to meetings without a jump. */
 export const ROW_HEIGHT = 72;
 
-const Row = styled('tr')(({ theme }) => ({
+/** The looks of all rows, set once for the table: while it scrolls there is no time for a style sheet per element. */
+export const getRowStyles = (theme: Theme): CSSObject => ({
+  position: 'absolute',
+  contain: 'strict',
+  width: '100%',
   height: ROW_HEIGHT,
-  '& > td': {
-    height: ROW_HEIGHT,
-    padding: theme.spacing(0, 2),
-    overflow: 'hidden',
-    borderBottom: `1px solid ${theme.palette.divider}`,
+  alignItems: 'center',
+  borderBottom: `1px solid ${theme.palette.divider}`,
+  color: theme.palette.text.secondary,
+  fontSize: theme.typography.body2.fontSize,
+  lineHeight: theme.typography.body2.lineHeight,
+  '& > td:last-of-type': { textAlign: 'right' },
+  '& .line': { display: 'flex', alignItems: 'center', gap: 4, whiteSpace: 'nowrap', overflow: 'hidden' },
+  '& .name': { gap: 8, color: theme.palette.text.primary },
+  '& .deleted': {
+    width: 8,
+    height: 8,
+    flexShrink: 0,
+    borderRadius: '50%',
+    backgroundColor: theme.palette.error.light,
   },
-  '& > td:first-of-type': { paddingLeft: theme.spacing(3) },
-}));
+  '& .participants': {
+    display: '-webkit-box',
+    WebkitLineClamp: 2,
+    WebkitBoxOrient: 'vertical',
+    overflow: 'hidden',
+    overflowWrap: 'anywhere',
+    whiteSpace: 'normal',
+  },
+  '& .others': {
+    padding: '0 8px',
+    borderRadius: 100,
+    backgroundColor: theme.palette.greyBase[96],
+    fontWeight: 600,
+  },
+  '& .open': {
+    display: 'inline-flex',
+    padding: 8,
+    border: 0,
+    backgroundColor: 'transparent',
+    borderRadius: '50%',
+    color: theme.palette.grey.main,
+    '&:hover': { backgroundColor: theme.palette.greyBase[96] },
+    '&[aria-disabled]': { opacity: theme.palette.action.disabledOpacity, backgroundColor: 'transparent' },
+  },
+});
 
 const SHOWN_PARTICIPANTS = 2;
 
 function Participants({ names }: { names: string[] }) {
   const others = names.slice(SHOWN_PARTICIPANTS);
   return (
-    <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
-      <Typography
-        variant="body2"
-        sx={{
-          color: 'text.secondary',
-          display: '-webkit-box',
-          WebkitLineClamp: 2,
-          WebkitBoxOrient: 'vertical',
-          overflow: 'hidden',
-          overflowWrap: 'anywhere',
-        }}
-      >
-        {names.slice(0, SHOWN_PARTICIPANTS).join(', ')}
-      </Typography>
+    <div className="line">
+      <span className="participants">{names.slice(0, SHOWN_PARTICIPANTS).join(', ')}</span>
       {others.length > 0 && (
         <Tooltip title={others.join(', ')}>
-          <Chip size="small" label={`+${others.length}`} />
+          <span className="others">+{others.length}</span>
         </Tooltip>
       )}
-    </Box>
+    </div>
   );
 }
 
 function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
   const { teamId, $id, status, description } = meeting;
   const icon = <AppIcon icon="ri:arrow-right-s-line" fontSize="large" />;
+  const label = `Open ${description}`;
   if (status === 'created' && !isOwn) {
     return (
-      <Tooltip title={NOT_THE_OWNER} placement="top">
-        <span>
-          <IconButton disabled aria-label={`Open ${description}`}>
-            {icon}
-          </IconButton>
-        </span>
+      <Tooltip title={NOT_THE_OWNER} describeChild placement="top">
+        <button type="button" className="open" aria-disabled aria-label={label}>
+          {icon}
+        </button>
       </Tooltip>
     );
   }
@@ -75,9 +94,9 @@ function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
       ? `/app/teams/${teamId}/meetings/${$id}`
       : `/app/team/${teamId}/meetings/${$id}/history`;
   return (
-    <IconButton component={Link} to={path} aria-label={`Open ${description}`}>
+    <Link className="open" to={path} aria-label={label}>
       {icon}
-    </IconButton>
+    </Link>
   );
 }
 
@@ -85,16 +104,16 @@ interface Props {
   meeting: Meeting;
   /** The signed-in member. */
   accountId: string | undefined;
-  /** Its place in the whole list, for those who hear the table. */
-  rowIndex: number;
+  /** Its place in the whole list. */
+  index: number;
   isWide: boolean;
 }
 
-export const MeetingRow = memo(function MeetingRow({ meeting, accountId, rowIndex, isWide }: Props) {
+export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, isWide }: Props) {
   return (
-    <Row aria-rowindex={rowIndex}>
+    <tr className="meeting" aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }}>
       <td>
-        <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
+        <div className="line name">
           <MeetingLinkWithTooltip
             teamId={meeting.teamId}
             meetingId={meeting.$id}
@@ -106,22 +125,14 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, rowInde
           />
           {meeting.deletionId && (
             <Tooltip title="This meeting is scheduled for deletion">
-              <Box
-                role="img"
-                aria-label="This meeting is scheduled for deletion"
-                sx={{ width: 8, height: 8, flexShrink: 0, borderRadius: '50%', bgcolor: 'error.light' }}
-              />
+              <span className="deleted" role="img" aria-label="This meeting is scheduled for deletion" />
             </Tooltip>
           )}
-        </Box>
-        <Typography
-          variant="body2"
-          noWrap
-          sx={{ display: 'flex', alignItems: 'center', gap: 0.5, color: 'text.secondary' }}
-        >
+        </div>
+        <div className="line">
           <AppIcon icon="mdi:clock-time-four-outline" fontSize="xsmall" />
           {getLongDateTime(meeting.startTime || meeting.$createdAt)}
-        </Typography>
+        </div>
       </td>
       {isWide && (
         <>
@@ -140,24 +151,24 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, rowInde
           </td>
         </>
       )}
-      <td style={{ textAlign: 'right' }}>
+      <td>
         <OpenButton meeting={meeting} isOwn={meeting.accountId === accountId} />
       </td>
-    </Row>
+    </tr>
   );
 });
 
 const PLACEHOLDER_WIDTHS = ['70%', '60%', '50%', '80%', 24];
 
-export function PlaceholderRow({ isWide }: { isWide: boolean }) {
+export function PlaceholderRow({ index, isWide }: { index: number; isWide: boolean }) {
   const widths = isWide ? PLACEHOLDER_WIDTHS : ['70%', 24];
   return (
-    <Row aria-hidden>
-      {widths.map((width, index) => (
-        <td key={index}>
+    <tr className="meeting" aria-hidden style={{ top: index * ROW_HEIGHT }}>
+      {widths.map((width, column) => (
+        <td key={column}>
           <Skeleton animation={false} width={width} sx={{ ml: width === 24 ? 'auto' : 0 }} />
         </td>
       ))}
-    </Row>
+    </tr>
   );
 }

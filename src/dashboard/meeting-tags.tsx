@@ -1,4 +1,3 @@
-import Box from '@mui/material/Box';
 import Tooltip from '@mui/material/Tooltip';
 import type { Meeting } from '../capture/meetings.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
@@ -55,9 +54,9 @@ function marksOf({ tags, status, private: isPrivate }: Pick<Meeting, 'tags' | 's
 export function MeetingTags(props: Pick<Meeting, 'tags' | 'status' | 'private'>) {
   return marksOf(props).map(({ icon, color, tooltip }) => (
     <Tooltip key={tooltip} title={tooltip}>
-      <Box component="span" sx={{ display: 'inline-flex', mr: 0.5, color: color ?? 'grey.main' }}>
+      <span style={{ display: 'inline-flex', marginRight: 4, color }}>
         <AppIcon icon={icon} fontSize="small" aria-label={tooltip} />
-      </Box>
+      </span>
     </Tooltip>
   ));
 }
@@ -68,6 +67,6 @@ export function CalendarLogos({ tags }: Pick<Meeting, 'tags'>) {
     .filter((tag) => tag === 'google_calendar' || tag === 'microsoft_outlook')
     .map((tag) => {
       const { icon, color, tooltip } = MARKS.get(tag)!;
-      return <AppIcon key={tag} icon={icon} fontSize="small" aria-label={tooltip} sx={{ color }} />;
+      return <AppIcon key={tag} icon={icon} fontSize="small" aria-label={tooltip} color={color} />;
     });
 }

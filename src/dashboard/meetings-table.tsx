@@ -6,48 +6,45 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { Meeting } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
-import noMeetings from '../ui/pictures/no-meetings.svg';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
 import { MeetingTableFilters } from './filter-bar.tsx';
-import { MeetingRow, PlaceholderRow, ROW_HEIGHT } from './meeting-row.tsx';
+import { getRowStyles, MeetingRow, PlaceholderRow, ROW_HEIGHT } from './meeting-row.tsx';
 
+export const NO_MEETINGS_PICTURE = `${import.meta.env.BASE_URL}static/illustrations/no-meetings.svg`;
+
+/** Rows are laid out by themselves, so that one more costs the rest of a long list nothing. */
 const Table = styled('table')(({ theme }) => ({
-  width: '100%',
-  tableLayout: 'fixed',
-  borderCollapse: 'collapse',
-  '& th': {
-    height: theme.spacing(5),
+  display: 'block',
+  '& thead, & tbody': { display: 'block', position: 'relative' },
+  '& tr': {
+    display: 'grid',
+    gridTemplateColumns: '80% 20%',
+    [theme.breakpoints.up('md')]: { gridTemplateColumns: '30% 10% 20% 30% 10%' },
+  },
+  '& th, & td': {
+    minWidth: 0,
     padding: theme.spacing(0, 2),
+    '&:first-of-type': { paddingLeft: theme.spacing(3) },
+  },
+  '& th': {
+    lineHeight: theme.spacing(5),
     textAlign: 'left',
     borderBlock: `1px solid ${theme.palette.divider}`,
     color: theme.palette.text.secondary,
-    ...theme.typography.body2,
+    fontSize: theme.typography.body2.fontSize,
     fontWeight: 600,
   },
-  '& th:first-of-type': { paddingLeft: theme.spacing(3) },
+  '& .meeting': getRowStyles(theme),
 }));
 
-interface HeadCell {
-  label: string;
-  width: string;
-}
-
-const DETAILS = { label: 'Meeting Details' };
-const WIDE_HEAD: HeadCell[] = [
-  { ...DETAILS, width: '30%' },
-  { label: 'Tags', width: '10%' },
-  { label: 'Duration', width: '20%' },
-  { label: 'Participants', width: '30%' },
-  { label: '', width: '10%' },
-];
-const NARROW_HEAD: HeadCell[] = [
-  { ...DETAILS, width: '80%' },
-  { label: '', width: '20%' },
-];
+const NARROW_HEAD = ['Meeting Details', ''];
+const WIDE_HEAD = ['Meeting Details', 'Tags', 'Duration', 'Participants', ''];
 
 /** Further pages are asked for this many rows before the end comes into view. */
 const ROWS_AHEAD = 10;
+/** Stand at the end of the list for the page to come. */
+const PLACEHOLDERS = 15;
 
 interface Props {
   meetings: Meeting[];
@@ -66,7 +63,7 @@ export function MeetingsTable(props: Props) {
   const isWide = useResponsive('up', 'md');
   const isEmpty = !isLoading && meetings.length === 0;
   return (
-    <Card square elevation={0} sx={{ containerType: 'inline-size' }}>
+    <Card square elevation={0}>
       <MeetingTableFilters isLoading={isLoading} />
       {isEmpty ? (
         <NoMeetings />
@@ -74,17 +71,17 @@ export function MeetingsTable(props: Props) {
         <Table aria-label="Meetings" aria-rowcount={total + 1} aria-busy={isLoading}>
           <thead>
             <tr>
-              {(isWide ? WIDE_HEAD : NARROW_HEAD).map(({ label, width }) => (
-                <th key={label} scope="col" style={{ width }}>
+              {(isWide ? WIDE_HEAD : NARROW_HEAD).map((label) => (
+                <th key={label} scope="col">
                   {label}
                 </th>
               ))}
             </tr>
           </thead>
           {isLoading ? (
-            <tbody>
+            <tbody style={{ height: MEETING_TABLE_ROW_LIMIT * ROW_HEIGHT }}>
               {Array.from({ length: MEETING_TABLE_ROW_LIMIT }, (_, index) => (
-                <PlaceholderRow key={index} isWide={isWide} />
+                <PlaceholderRow key={index} index={index} isWide={isWide} />
               ))}
             </tbody>
           ) : (
@@ -111,17 +108,13 @@ function MeetingRows({
     setTop((body.current?.getBoundingClientRect().top ?? 0) + window.scrollY);
   }, []);
 
-  const count = meetings.length + (hasNextPage ? 1 : 0);
+  const count = meetings.length + (hasNextPage ? PLACEHOLDERS : 0);
   const virtualizer = useWindowVirtualizer({
     count,
     estimateSize: () => ROW_HEIGHT,
     overscan: 8,
     scrollMargin: top,
   });
-  const rows = virtualizer.getVirtualItems();
-  const before = (rows[0]?.start ?? top) - top;
-  const after = virtualizer.getTotalSize() - ((rows.at(-1)?.end ?? top) - top);
-
   const lastVisible = virtualizer.range?.endIndex ?? 0;
   const wantsMore = hasNextPage && !isFetchingNextPage && lastVisible >= meetings.length - ROWS_AHEAD;
   useEffect(() => {
@@ -129,23 +122,20 @@ function MeetingRows({
   }, [wantsMore, handleFetchNextPage]);
 
   return (
-    <tbody ref={body}>
-      {before > 0 && <tr aria-hidden style={{ height: before }} />}
-      {rows.map(({ index }) => {
+    <tbody ref={body} style={{ height: count * ROW_HEIGHT }}>
+      {virtualizer.getVirtualItems().map(({ index }) => {
         const meeting = meetings[index];
-        return meeting ? (
+        if (!meeting) return <PlaceholderRow key={index} index={index} isWide={isWide} />;
+        return (
           <MeetingRow
             key={meeting.$id}
+            index={index}
             meeting={meeting}
             accountId={account?.$id}
-            rowIndex={index + 2}
             isWide={isWide}
           />
-        ) : (
-          <PlaceholderRow key="next" isWide={isWide} />
         );
       })}
-      {after > 0 && <tr aria-hidden style={{ height: after }} />}
       {!hasNextPage && meetings.length > MEETING_TABLE_ROW_LIMIT && <EndOfList />}
     </tbody>
   );
@@ -162,13 +152,13 @@ function EndOfList() {
     observer.observe(row.current!);
     return () => observer.disconnect();
   }, [showAlert]);
-  return <tr ref={row} aria-hidden style={{ height: 1 }} />;
+  return <tr ref={row} aria-hidden style={{ position: 'absolute', bottom: 0, height: 1, width: 1 }} />;
 }
 
 function NoMeetings() {
   return (
     <>
-      <img src={noMeetings} alt="" style={{ display: 'block', width: '100%' }} />
+      <img src={NO_MEETINGS_PICTURE} alt="" style={{ display: 'block', width: '100%' }} />
       <Typography
         sx={{
           p: 3,

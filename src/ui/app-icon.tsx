@@ -19,11 +19,9 @@ const StyledIcon = styled(Icon)({});
 
 /** Decorative unless it is given an `aria-label`. */
 export function AppIcon({ fontSize = 'medium', sx, ...icon }: AppIconProps) {
-  return (
-    <StyledIcon
-      aria-hidden={!icon['aria-label']}
-      {...icon}
-      sx={[{ fontSize: FONT_SIZES[fontSize], flexShrink: 0 }, ...(Array.isArray(sx) ? sx : [sx])]}
-    />
-  );
+  const size = { fontSize: FONT_SIZES[fontSize], flexShrink: 0 };
+  const isHidden = !icon['aria-label'];
+  // Long lists draw hundreds of icons; without a look of their own they need no style sheet.
+  if (!sx) return <Icon aria-hidden={isHidden} {...icon} style={{ ...size, ...icon.style }} />;
+  return <StyledIcon aria-hidden={isHidden} {...icon} sx={[size, ...(Array.isArray(sx) ? sx : [sx])]} />;
 }

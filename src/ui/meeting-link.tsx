@@ -1,7 +1,6 @@
-import Link from '@mui/material/Link';
+import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
-import { Link as RouterLink } from 'react-router';
+import { Link } from 'react-router';
 
 export const NOT_THE_OWNER = 'You are not the owner of this meeting';
 
@@ -26,29 +25,30 @@ interface Props extends MeetingAddress {
   isDescriptionGenerated: boolean;
 }
 
+const NAME = {
+  fontWeight: 600,
+  color: 'inherit',
+  overflow: 'hidden',
+  textOverflow: 'ellipsis',
+  whiteSpace: 'nowrap',
+} as const;
+
+const NameLink = styled(Link)({ ...NAME, '&:not(:hover)': { textDecoration: 'none' } });
+
 /** A meeting's name, which opens it. Meetings to come open only for their owner. */
 export function MeetingLinkWithTooltip(props: Props) {
   const { meetingName, meetingStatus, meetingOwnerId, accountId, isDescriptionGenerated } = props;
-  const look = { fontWeight: 600, fontStyle: isDescriptionGenerated ? 'italic' : undefined };
+  const fontStyle = isDescriptionGenerated ? 'italic' : undefined;
   if (meetingStatus === 'created' && meetingOwnerId !== accountId) {
     return (
-      <Tooltip title={NOT_THE_OWNER} placement="top">
-        <Typography noWrap component="span" sx={look}>
-          {meetingName}
-        </Typography>
+      <Tooltip title={NOT_THE_OWNER} describeChild placement="top">
+        <span style={{ ...NAME, fontStyle }}>{meetingName}</span>
       </Tooltip>
     );
   }
   return (
-    <Link
-      component={RouterLink}
-      to={getMeetingPath(props)}
-      color="inherit"
-      underline="hover"
-      noWrap
-      sx={look}
-    >
+    <NameLink to={getMeetingPath(props)} style={{ fontStyle }}>
       {meetingName}
-    </Link>
+    </NameLink>
   );
 }

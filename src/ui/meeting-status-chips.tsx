@@ -1,6 +1,5 @@
 import Chip from '@mui/material/Chip';
 import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
 
@@ -108,13 +107,7 @@ export function formatDuration(seconds: number): ReactNode {
 
 /** What becomes of a meeting's recording, or how long it is. */
 export function MeetingStatusChips(props: Props) {
-  if (props.meetingStatus === 'completed') {
-    return (
-      <Typography component="span" variant="body2" sx={{ color: 'text.secondary' }}>
-        {formatDuration(props.duration ?? 0)}
-      </Typography>
-    );
-  }
+  if (props.meetingStatus === 'completed') return formatDuration(props.duration ?? 0);
   const chip = findStatusChip(props);
   if (!chip) return null;
   const { label, icon, color, tooltip } = chip;

@@ -91,7 +91,15 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
             key={option.value}
             checked={selected.includes(option)}
             onClick={() => toggle(option)}
-            sx={{ '& .MuiChip-clickable': { opacity: 0 }, '&:hover .MuiChip-clickable': { opacity: 1 } }}
+            sx={{
+              '& .MuiChip-clickable': {
+                position: 'absolute',
+                right: 8,
+                opacity: 0,
+                transition: 'opacity 0.2s',
+              },
+              '&:hover .MuiChip-clickable': { opacity: 1 },
+            }}
           >
             <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
             <Chip
@@ -102,7 +110,6 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
                 event.stopPropagation();
                 onSelect([option]);
               }}
-              sx={{ transition: 'opacity 0.2s', mx: 1 }}
             />
             {renderOptionEndAdornment?.(option)}
           </CheckboxMenuItem>

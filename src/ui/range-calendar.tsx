@@ -19,15 +19,16 @@ export function RangeCalendar({ range, onChange, today, monthsAhead }: Props) {
   return (
     <Box
       sx={{
-        '--rdp-accent-color': (theme) => theme.palette.primary.main,
-        '--rdp-accent-background-color': (theme) => theme.palette.purpleBase[98],
-        '--rdp-day-width': '36px',
-        '--rdp-day-height': '36px',
-        '--rdp-day_button-width': '34px',
-        '--rdp-day_button-height': '34px',
-        '--rdp-nav-height': '40px',
-        '--rdp-months-gap': '24px',
-        '--rdp-outside-opacity': '0.4',
+        '& .rdp-root': {
+          '--rdp-accent-color': (theme) => theme.palette.primary.main,
+          '--rdp-accent-background-color': (theme) => theme.palette.purpleBase[98],
+          '--rdp-day-width': '36px',
+          '--rdp-day-height': '36px',
+          '--rdp-day_button-width': '34px',
+          '--rdp-day_button-height': '34px',
+          '--rdp-nav-height': '40px',
+          '--rdp-months-gap': '24px',
+        },
         typography: 'body2',
         '& .rdp-month_caption': { justifyContent: 'center', fontSize: 16 },
         '& .rdp-nav': { insetInlineStart: 0, justifyContent: 'space-between', pointerEvents: 'none' },
