@@ -3,8 +3,6 @@ import path from 'node:path';
 import { expect, test } from 'vitest';
 
 const SHARED = ['core', 'ui'];
-/** The player and the transcript stand on pages of several areas. */
-const SHOWN_BY_AREAS = [...SHARED, 'media'];
 /** The two files that join the areas. */
 const JOINING = ['src/core/routes.tsx', 'src/core/main.tsx'];
 
@@ -35,9 +33,10 @@ function isAllowed({ from, to, typeOnly }: Import): boolean {
   const [toPart, toArea = ''] = to.split('/');
   if (fromPart === 'service') return toPart !== 'src' || typeOnly || isTable(to);
   if (toPart !== 'src') return toPart !== 'service';
-  if (fromArea === toArea || SHOWN_BY_AREAS.includes(toArea) || JOINING.includes(from)) return true;
+  if (fromArea === toArea || SHARED.includes(toArea) || JOINING.includes(from)) return true;
   // Another area's data, never its screens; and shared code knows no area at all.
-  return !SHARED.includes(fromArea) && to.endsWith('.ts');
+  // The player and the transcript are the exception: they stand on the pages of several areas.
+  return !SHARED.includes(fromArea) && (to.endsWith('.ts') || toArea === 'media');
 }
 
 test('code imports only what its folder may know', () => {

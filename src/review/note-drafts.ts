@@ -29,6 +29,11 @@ export function markSaved(drafts: NoteDrafts, noteId: string, sent: string): voi
   }));
 }
 
+/** The service rewrote the notes, so what was pushed before is no longer up to date. */
+export function markChanged(drafts: NoteDrafts): void {
+  drafts.setState({ isEdited: true });
+}
+
 export function markPushed(drafts: NoteDrafts): void {
   drafts.setState(({ texts }) => ({ isEdited: Object.keys(texts).length > 0 }));
 }

@@ -2,32 +2,23 @@ import Paper from '@mui/material/Paper';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { type RefObject, useCallback, useState } from 'react';
+import { format } from 'date-fns';
+import { useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../core/account.tsx';
-import { useAlertContext } from '../core/alerts.tsx';
 import type { MeetingDetails, MeetingNote } from '../dashboard/meeting-details.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
-import { getShortDateTime } from '../ui/dates.ts';
-import type { EditorAccess } from '../ui/editor/editor.tsx';
 import { useSessionStorage } from '../ui/session-storage.ts';
-import { capitalizeFirstLetter } from '../ui/text.ts';
+import { capitalizeFirstLetter, hasText } from '../ui/text.ts';
 import { getMeetingTypeDetailLevel } from './detail-level.ts';
-import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import { getMeetingScope } from './meeting-scope.ts';
 import { type NoteAction, NoteCategory } from './note-category.tsx';
-import { editNote, type NoteDrafts } from './note-drafts.ts';
-import {
-  useChangeNoteDetailLevel,
-  useDeleteNoteCategory,
-  useEmailMeetingNote,
-  useUpdateNoteCategory,
-} from './notes.ts';
-import { NotesConfirmDialog } from './notes-confirm-dialog.tsx';
+import { markChanged, type NoteDrafts } from './note-drafts.ts';
+import { useChangeNoteDetailLevel, useEmailMeetingNote } from './notes.ts';
+import { NotesDialog, type OpenDialog } from './notes-dialog.tsx';
 import { NotesToolbar } from './notes-toolbar.tsx';
-import { UpdateCategoryDialog } from './update-category-dialog.tsx';
+import { useCopyNotes, useEditors } from './use-copy-notes.ts';
 import type { useSaveNotes } from './use-save-notes.ts';
 
 interface Props {
@@ -37,52 +28,12 @@ interface Props {
   readOnly: boolean;
 }
 
-type OpenDialog =
-  { action: Exclude<NoteAction, 'copy'>; note: MeetingNote } | { action: 'level'; level: number };
-
 /** The style that a member last chose for the meeting in this session, else its type's. */
 function useDetailLevel({ meeting }: MeetingDetails) {
   const { data: types } = useMeetingTypes(meeting.teamId);
   const type = types?.find(({ $id }) => $id === meeting.meetingTypeId);
   const [chosen, setChosen] = useSessionStorage<number | null>(`noteDetailLevel-${meeting.$id}`, null);
   return [chosen ?? getMeetingTypeDetailLevel(type), setChosen] as const;
-}
-
-/** One handle for each note, to read what its editor shows. */
-function useEditors() {
-  const [editors] = useState(() => new Map<string, RefObject<EditorAccess | null>>());
-  return useCallback(
-    (noteId: string) => {
-      const editor = editors.get(noteId) ?? { current: null };
-      editors.set(noteId, editor);
-      return editor;
-    },
-    [editors],
-  );
-}
-
-function useCopyNotes(editorOf: (noteId: string) => RefObject<EditorAccess | null>) {
-  const { showAlert } = useAlertContext();
-  const [, , copyText] = useCopyToClipboard();
-  const copy = async (html: string, plainText: string) => {
-    const copied = await copyText({ html, plainText });
-    if (copied) showAlert('Copied to clipboard', 'success');
-    else showAlert('Failed to copy to clipboard', 'error');
-  };
-  const read = ({ $id }: MeetingNote) => {
-    const editor = editorOf($id).current;
-    return { html: editor?.getHTML() ?? '', text: editor?.getText() ?? '' };
-  };
-  return {
-    copyNote: (note: MeetingNote) => copy(read(note).html, read(note).text),
-    copyAll: (notes: MeetingNote[]) => {
-      const heading = ({ name }: MeetingNote) => `----${name}----\n`;
-      return copy(
-        notes.map((note) => heading(note) + read(note).html).join('<br><br>'),
-        notes.map((note) => heading(note) + read(note).text).join('\n\n'),
-      );
-    },
-  };
 }
 
 /** A meeting's notes by category, edited in place and saved together. */
@@ -106,7 +57,15 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const changeLevel = async (level: number) => {
     // The service rewrites what it has, so it gets the latest words first.
     if (!(await saving.saveDrafts())) return;
-    levelChange.mutate({ ...ids, detailLevel: level }, { onSuccess: () => setDetailLevel(level) });
+    levelChange.mutate(
+      { ...ids, detailLevel: level },
+      {
+        onSuccess: () => {
+          setDetailLevel(level);
+          markChanged(drafts);
+        },
+      },
+    );
   };
   const save = () =>
     saving.handleUpdateMeetingNotes(
@@ -135,7 +94,11 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         onChangeLevel={(level) => setDialog({ action: 'level', level })}
         onMail={async () => (await saving.saveDrafts()) && mail.mutate(ids)}
         onCopyAll={() =>
-          copyAll(notes.filter(({ $id, combinedNote }) => drafts.getState().texts[$id] ?? combinedNote))
+          copyAll(
+            notes.filter(({ $id, combinedNote }) =>
+              hasText(drafts.getState().texts[$id] ?? combinedNote ?? ''),
+            ),
+          )
         }
         onPush={() =>
           saving.handleUpdateMeetingNotes({
@@ -150,7 +113,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         {contact && meeting.notesPushedAt && (
           <Typography variant="body2">
             Pushed to {contact.source === 'cats' ? 'CATS' : capitalizeFirstLetter(contact.source)} ·{' '}
-            {getShortDateTime(meeting.notesPushedAt)}
+            {format(meeting.notesPushedAt, "MMM d, yyyy 'at' h:mm a")}
           </Typography>
         )}
         <Typography variant="body2" sx={{ color: 'text.secondary' }}>
@@ -184,63 +147,6 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
       )}
     </Stack>
   );
-}
-
-interface DialogProps {
-  dialog: OpenDialog;
-  ids: { teamId: string; meetingId: string };
-  drafts: NoteDrafts;
-  saveDrafts: () => Promise<boolean>;
-  onChangeLevel: (level: number) => void;
-  onClose: () => void;
-}
-
-function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
-  const deletion = useDeleteNoteCategory();
-  const update = useUpdateNoteCategory();
-  if (dialog.action === 'level') {
-    return (
-      <NotesConfirmDialog
-        question="changeDetailLevel"
-        onClose={onClose}
-        onConfirm={() => onChangeLevel(dialog.level)}
-      />
-    );
-  }
-  const { note } = dialog;
-  const category = { ...ids, noteCategoryId: note.$id };
-  switch (dialog.action) {
-    case 'delete':
-      return (
-        <NotesConfirmDialog
-          question="deleteCategory"
-          onClose={onClose}
-          onConfirm={() => deletion.mutate(category)}
-        />
-      );
-    case 'update':
-      return (
-        <UpdateCategoryDialog
-          category={note}
-          isUpdating={update.isPending}
-          onClose={onClose}
-          onUpdate={async (noteCategory) => {
-            if (!(await saveDrafts())) throw new Error('The notes could not be saved first');
-            await update.mutateAsync({ ...category, noteCategory });
-          }}
-        />
-      );
-    case 'edit':
-      return (
-        <EditNotesDialog
-          meeting={ids}
-          name={note.name}
-          note={drafts.getState().texts[note.$id] ?? note.combinedNote ?? ''}
-          onClose={onClose}
-          onSave={(text) => editNote(drafts, note.$id, text)}
-        />
-      );
-  }
 }
 
 function NotePlaceholder() {

@@ -1,0 +1,74 @@
+import type { MeetingNote } from '../dashboard/meeting-details.ts';
+import { EditNotesDialog } from './edit-notes-dialog.tsx';
+import type { NoteAction } from './note-category.tsx';
+import { editNote, markChanged, type NoteDrafts } from './note-drafts.ts';
+import { type MeetingIds, useDeleteNoteCategory, useUpdateNoteCategory } from './notes.ts';
+import { NotesConfirmDialog } from './notes-confirm-dialog.tsx';
+import { UpdateCategoryDialog } from './update-category-dialog.tsx';
+
+export type OpenDialog =
+  { action: Exclude<NoteAction, 'copy'>; note: MeetingNote } | { action: 'level'; level: number };
+
+interface DialogProps {
+  dialog: OpenDialog;
+  ids: MeetingIds;
+  drafts: NoteDrafts;
+  saveDrafts: () => Promise<boolean>;
+  onChangeLevel: (level: number) => void;
+  onClose: () => void;
+}
+
+/** The dialog that a note's button or the choice of a style opens. */
+export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
+  const deletion = useDeleteNoteCategory();
+  const update = useUpdateNoteCategory();
+  if (dialog.action === 'level') {
+    return (
+      <NotesConfirmDialog
+        question="changeDetailLevel"
+        onClose={onClose}
+        onConfirm={() => onChangeLevel(dialog.level)}
+      />
+    );
+  }
+  const { note } = dialog;
+  const category = { ...ids, noteCategoryId: note.$id };
+  switch (dialog.action) {
+    case 'delete':
+      return (
+        <NotesConfirmDialog
+          question="deleteCategory"
+          onClose={onClose}
+          onConfirm={() =>
+            deletion.mutateAsync(category).then(
+              () => markChanged(drafts),
+              () => {},
+            )
+          }
+        />
+      );
+    case 'update':
+      return (
+        <UpdateCategoryDialog
+          category={note}
+          isUpdating={update.isPending}
+          onClose={onClose}
+          onUpdate={async (noteCategory) => {
+            if (!(await saveDrafts())) throw new Error('The notes could not be saved first');
+            await update.mutateAsync({ ...category, noteCategory });
+            markChanged(drafts);
+          }}
+        />
+      );
+    case 'edit':
+      return (
+        <EditNotesDialog
+          meeting={ids}
+          name={note.name}
+          note={drafts.getState().texts[note.$id] ?? note.combinedNote ?? ''}
+          onClose={onClose}
+          onSave={(text) => editNote(drafts, note.$id, text)}
+        />
+      );
+  }
+}

@@ -1,0 +1,43 @@
+import { type RefObject, useCallback, useState } from 'react';
+import { useAlertContext } from '../core/alerts.tsx';
+import type { MeetingNote } from '../dashboard/meeting-details.ts';
+import { useCopyToClipboard } from '../ui/clipboard.ts';
+import type { EditorAccess } from '../ui/editor/editor.tsx';
+
+/** One handle for each note, to read what its editor shows. */
+export function useEditors() {
+  const [editors] = useState(() => new Map<string, RefObject<EditorAccess | null>>());
+  return useCallback(
+    (noteId: string) => {
+      const editor = editors.get(noteId) ?? { current: null };
+      editors.set(noteId, editor);
+      return editor;
+    },
+    [editors],
+  );
+}
+
+/** Copies notes as their editors show them. */
+export function useCopyNotes(editorOf: (noteId: string) => RefObject<EditorAccess | null>) {
+  const { showAlert } = useAlertContext();
+  const [, , copyText] = useCopyToClipboard();
+  const copy = async (html: string, plainText: string) => {
+    const copied = await copyText({ html, plainText });
+    if (copied) showAlert('Copied to clipboard', 'success');
+    else showAlert('Failed to copy to clipboard', 'error');
+  };
+  const read = ({ $id }: MeetingNote) => {
+    const editor = editorOf($id).current;
+    return { html: editor?.getHTML() ?? '', text: editor?.getText() ?? '' };
+  };
+  return {
+    copyNote: (note: MeetingNote) => copy(read(note).html, read(note).text),
+    copyAll: (notes: MeetingNote[]) => {
+      const heading = ({ name }: MeetingNote) => `----${name}----\n`;
+      return copy(
+        notes.map((note) => heading(note) + read(note).html).join('<br><br>'),
+        notes.map((note) => heading(note) + read(note).text).join('\n\n'),
+      );
+    },
+  };
+}
