@@ -6,11 +6,13 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { formatErrorMessage } from '../core/api/errors.ts';
+import { debounce } from '../ui/debounce.ts';
 import { Logger } from '../ui/logger.ts';
 
 /** One database-note category of a meeting. */
@@ -236,4 +238,18 @@ export async function searchNoteLinks(
       signal,
     })
   ).data;
+}
+
+/** The search behind the chooser of a note link. */
+export function useNoteLinkSearch({ teamId, $id: meetingId }: Meeting, id: string) {
+  return useMemo(() => {
+    const search = debounce(
+      (hint: string, signal: AbortSignal) => searchNoteLinks({ teamId, meetingId, id, hint }, signal),
+      300,
+    );
+    return async (hint: string) =>
+      (await search(hint)).data.flatMap(({ value, displayValue }) =>
+        value ? [{ id: value, name: displayValue || value }] : [],
+      );
+  }, [teamId, meetingId, id]);
 }

@@ -3,7 +3,7 @@ import Stack from '@mui/material/Stack';
 import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
 import { formatErrorMessage } from '../core/api/errors.ts';
@@ -11,7 +11,6 @@ import { usePermissions } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { DEFAULT_MEETING_TYPE, useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { debounce } from '../ui/debounce.ts';
 import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import type { EventStatus } from './event-status.ts';
@@ -19,10 +18,10 @@ import {
   canToggleMeetingPrivacy,
   type MeetingDetails,
   type NoteLink,
-  searchNoteLinks,
   useChangeMeetingType,
   useLinkContact,
   useMeetingAutojoin,
+  useNoteLinkSearch,
   useSetPrivacy,
 } from './meeting-details.ts';
 
@@ -199,19 +198,6 @@ function RecordRow({ details: { meeting, contact, noteLinks }, linkContact }: Li
       />
     </Row>
   );
-}
-
-function useNoteLinkSearch({ teamId, $id: meetingId }: MeetingDetails['meeting'], id: string) {
-  return useMemo(() => {
-    const search = debounce(
-      (hint: string, signal: AbortSignal) => searchNoteLinks({ teamId, meetingId, id, hint }, signal),
-      300,
-    );
-    return async (hint: string) =>
-      (await search(hint)).data.flatMap(({ value, displayValue }) =>
-        value && displayValue ? [{ id: value, name: displayValue }] : [],
-      );
-  }, [teamId, meetingId, id]);
 }
 
 function NoteLinkRow({ details, noteLink, linkContact }: LinkProps & { noteLink: NoteLink }) {

@@ -1,3 +1,4 @@
+import Box from '@mui/material/Box';
 import Slider from '@mui/material/Slider';
 import Stack from '@mui/material/Stack';
 import type { CSSProperties } from 'react';
@@ -50,20 +51,22 @@ function ProgressBar() {
   const timeProgress = usePlayerState((state) => state.timeProgress);
   const duration = usePlayerState((state) => state.duration);
   return (
-    <Slider
-      aria-label="Duration"
-      min={0}
-      max={duration}
-      value={timeProgress}
-      valueLabelDisplay="auto"
-      valueLabelFormat={formatTime}
-      getAriaValueText={formatTime}
-      onChange={(_, value) => player.seek(value)}
-      sx={{
-        p: '13px 0',
-        '& .MuiSlider-rail, & .MuiSlider-track': { height: 4, borderRadius: 0 },
-        '& .MuiSlider-thumb': { width: 16, height: 16 },
-      }}
-    />
+    <Box sx={{ px: 1 }}>
+      <Slider
+        aria-label="Duration"
+        min={0}
+        max={duration}
+        value={timeProgress}
+        valueLabelDisplay="auto"
+        valueLabelFormat={formatTime}
+        getAriaValueText={formatTime}
+        onChange={(_, value) => player.seek(value)}
+        sx={{
+          p: '13px 0',
+          '& .MuiSlider-rail, & .MuiSlider-track': { height: 4, borderRadius: 0 },
+          '& .MuiSlider-thumb': { width: 16, height: 16 },
+        }}
+      />
+    </Box>
   );
 }

@@ -2,6 +2,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
 
 export interface NoteCategoryTemplate {
   name: string;
@@ -108,4 +109,20 @@ export function useMeetingTypes(
   }: Partial<MeetingTypeListRequest> & ReadConfig = {},
 ) {
   return useQuery({ ...meetingTypesQuery(teamId, { includeArchived, includeDraft }), ...config });
+}
+
+export async function getMeetingType(teamId: string, meetingTypeId: string) {
+  const path = endpoints.v2.teams.meetingTypes.getMeetingType(teamId, meetingTypeId);
+  return (await instance.get<ApiResponse<{ meetingType: MeetingType }>>(path)).data;
+}
+
+/** One meeting type, also an archived or a colleague's own; nothing is read before both ids are known. */
+export function useMeetingType(teamId: string | undefined, meetingTypeId: string | null | undefined) {
+  const query = useQuery({
+    queryKey: ['meeting-type', teamId, meetingTypeId],
+    queryFn: teamId && meetingTypeId ? () => getMeetingType(teamId, meetingTypeId) : skipToken,
+    select: ({ data }) => data.meetingType,
+  });
+  useFailureAlert(query.error);
+  return query;
 }

@@ -43,12 +43,12 @@ export function FeedbackButton({ meeting }: { meeting: Meeting }) {
 
   return (
     <>
-      <Tooltip title="Got a sec? Help us improve Noterra">
+      <Tooltip describeChild title="Got a sec? Help us improve Noterra">
         <Button
           variant="outlined"
           color="grey"
           onClick={() => setOpened('by-member')}
-          sx={{ height: 42, gap: 0.5, textTransform: 'none', whiteSpace: 'nowrap' }}
+          sx={{ flexShrink: 0, height: 42, gap: 0.5, textTransform: 'none', whiteSpace: 'nowrap' }}
         >
           How did we do?
           {feedbackOptions.map(({ mode, picture }) => (

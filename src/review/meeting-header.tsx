@@ -1,21 +1,151 @@
+import Button, { type ButtonProps } from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import Tooltip from '@mui/material/Tooltip';
+import { useState } from 'react';
+import { useRenameMeeting } from '../capture/meeting-additions.ts';
 import type { Meeting } from '../capture/meetings.ts';
+import { useAccountContext } from '../core/account.tsx';
+import { useAlertContext } from '../core/alerts.tsx';
+import { desktopToBrowserUrl } from '../core/app-addresses.ts';
+import { isDesktopApp } from '../core/form.ts';
+import { CanAccess, usePermissions } from '../core/permissions.tsx';
+import { canToggleMeetingPrivacy } from '../dashboard/meeting-details.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { EditMeetingNameField } from '../ui/edit-name-field.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
 import { FeedbackButton } from './feedback-button.tsx';
+import { DeleteDialog, PrivacyDialog } from './header-dialogs.tsx';
+import { HeaderOverflowMenu } from './header-overflow-menu.tsx';
+import { getMeetingScope } from './meeting-scope.ts';
+import { getPrivacyContent } from './privacy.ts';
 
-export function MeetingHeader({
-  meeting,
-  isMeetingProcessing,
-}: {
+const PRIVACY_FORBIDDEN = "Your role doesn't allow changes to this setting. Contact your admin.";
+
+interface Props {
   meeting: Meeting;
   isMeetingProcessing?: boolean;
-}) {
+}
+
+function useCopyLink() {
+  const { showAlert } = useAlertContext();
+  const [, copy] = useCopyToClipboard();
+  return async () => {
+    const { href } = window.location;
+    const copied = await copy(isDesktopApp ? desktopToBrowserUrl(href) : href);
+    if (copied) showAlert('Copied to clipboard', 'success');
+    else showAlert('Failed to copy to clipboard', 'error');
+  };
+}
+
+/** The meeting's name, and what can be done with the meeting as a whole. */
+export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
+  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
+  const { showAlert } = useAlertContext();
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const isWide = useResponsive('up', 'sm');
+  const [openDialog, setOpenDialog] = useState<'privacy' | 'delete'>();
+  const scopeOf = (action: 'edit' | 'delete') => getMeetingScope(action, meeting.accountId, account?.$id);
+
+  const actions = {
+    canTogglePrivacy: canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id),
+    deleteScope: scopeOf('delete'),
+    onPrivacy: () => setOpenDialog('privacy'),
+    onDelete: () => setOpenDialog('delete'),
+    onCopyLink: useCopyLink(),
+  };
+  const close = () => setOpenDialog(undefined);
+
   return (
-    <Stack direction="row" sx={{ mb: 2, gap: 1 }}>
-      <Typography variant="h1" sx={{ flexGrow: 1 }}>
-        {meeting.description}
-      </Typography>
-      {!isMeetingProcessing && <FeedbackButton meeting={meeting} />}
+    <Stack
+      direction="row"
+      sx={{ alignItems: 'center', flexWrap: { xs: 'wrap', sm: 'nowrap' }, gap: 1, mb: 2 }}
+    >
+      <EditMeetingNameField
+        meetingDescription={meeting.description}
+        isDescriptionGenerated={meeting.isDescriptionGenerated}
+        onRename={useRenameMeeting(ids)}
+        onMissingName={() => showAlert('Meeting name is required', 'error')}
+        disabled={!hasScope(scopeOf('edit'))}
+      />
+      {(!isWide || !isMeetingProcessing) && <FeedbackButton meeting={meeting} />}
+      {isWide ? (
+        <WideActions {...actions} meeting={meeting} isMeetingProcessing={isMeetingProcessing} />
+      ) : (
+        <HeaderOverflowMenu {...actions} isMeetingPrivate={meeting.private} />
+      )}
+      {openDialog === 'privacy' && <PrivacyDialog meeting={meeting} onClose={close} />}
+      {openDialog === 'delete' && <DeleteDialog meeting={meeting} onClose={close} />}
     </Stack>
+  );
+}
+
+export interface HeaderActions {
+  canTogglePrivacy: boolean;
+  deleteScope: string;
+  onPrivacy: () => void;
+  onDelete: () => void;
+  onCopyLink: () => void;
+}
+
+function WideActions({ meeting, isMeetingProcessing, ...actions }: HeaderActions & Required<Props>) {
+  const { tooltip, buttonLabel, icon } = getPrivacyContent(meeting.private);
+  return (
+    <>
+      {!isMeetingProcessing && (
+        <ButtonTooltip
+          title={actions.canTogglePrivacy ? tooltip : PRIVACY_FORBIDDEN}
+          variant="outlined"
+          color="grey"
+          disabled={!actions.canTogglePrivacy}
+          startIcon={<AppIcon icon={icon} />}
+          onClick={actions.onPrivacy}
+          sx={{ height: 42, whiteSpace: 'nowrap' }}
+        >
+          {buttonLabel}
+        </ButtonTooltip>
+      )}
+      <ButtonTooltip
+        title="Copy the meeting link"
+        aria-label="Copy the meeting link"
+        variant="outlined-icon"
+        color="grey"
+        onClick={actions.onCopyLink}
+      >
+        <AppIcon icon="mdi:link" />
+      </ButtonTooltip>
+      {!isMeetingProcessing && (
+        <CanAccess scope={actions.deleteScope}>
+          <ButtonTooltip
+            title="Delete meeting"
+            aria-label="Delete meeting"
+            variant="outlined-icon"
+            color="error"
+            onClick={actions.onDelete}
+          >
+            <AppIcon icon="mdi:delete-outline" />
+          </ButtonTooltip>
+        </CanAccess>
+      )}
+    </>
+  );
+}
+
+/** Tells about a button when the pointer has rested on it, also while it is disabled. */
+function ButtonTooltip({ title, ...button }: ButtonProps & { title: string }) {
+  return (
+    <Tooltip
+      title={title}
+      enterDelay={1000}
+      enterNextDelay={1000}
+      leaveDelay={0}
+      disableFocusListener
+      disableTouchListener
+    >
+      <span>
+        <Button {...button} />
+      </span>
+    </Tooltip>
   );
 }

@@ -4,11 +4,13 @@ import type { MeetingDetails } from '../dashboard/meeting-details.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { TranscriptTab } from '../media/transcript-tab.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
+import { AttachmentsTab } from './attachments-tab.tsx';
 import { MediaContent } from './media-section.tsx';
 import { MeetingHeader } from './meeting-header.tsx';
 import type { NoteDrafts } from './note-drafts.ts';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
+import { SummaryTab } from './summary-tab.tsx';
 import { type PageTab, TabSet } from './tab-panel.tsx';
 import type { useSaveNotes } from './use-save-notes.ts';
 
@@ -29,15 +31,22 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const notes = <NotesTab {...{ details, drafts, saving, readOnly }} />;
   const transcript = <TranscriptTab meeting={meeting} speechData={speechData ?? []} />;
 
+  const attachments = <AttachmentsTab meeting={meeting} readOnly={readOnly} />;
+
   const rightTabs: PageTab[] = [
     ...(meetingNotes ? [{ index: 1, label: 'Database Notes', content: notes }] : []),
     { index: 2, label: 'Transcript', content: transcript },
+    { index: 5, label: 'Attachments', content: attachments },
   ];
   const narrowTabs: PageTab[] = [
     { index: 1, label: 'Transcript', content: transcript },
     ...(meetingNotes ? [{ index: 5, label: 'Database Notes', content: notes }] : []),
+    { index: 8, label: 'Attachments', content: attachments },
   ];
-  const leftTabs: PageTab[] = [{ index: 0, label: 'Summary', content: null }, ...(isWide ? [] : narrowTabs)];
+  const leftTabs: PageTab[] = [
+    { index: 0, label: 'Summary', content: <SummaryTab details={details} readOnly={readOnly} /> },
+    ...(isWide ? [] : narrowTabs),
+  ];
 
   return (
     <MediaProvider>

@@ -1,13 +1,22 @@
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
+import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
+import { AddCategoryDialog } from '../ui/add-category-dialog.tsx';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
 import { editNote, markChanged, type NoteDrafts } from './note-drafts.ts';
-import { type MeetingIds, useDeleteNoteCategory, useUpdateNoteCategory } from './notes.ts';
+import {
+  type MeetingIds,
+  useAddNoteCategory,
+  useDeleteNoteCategory,
+  useUpdateNoteCategory,
+} from './notes.ts';
 import { NotesConfirmDialog } from './notes-confirm-dialog.tsx';
 import { UpdateCategoryDialog } from './update-category-dialog.tsx';
 
 export type OpenDialog =
-  { action: Exclude<NoteAction, 'copy'>; note: MeetingNote } | { action: 'level'; level: number };
+  | { action: Exclude<NoteAction, 'copy'>; note: MeetingNote }
+  | { action: 'add' }
+  | { action: 'level'; level: number };
 
 interface DialogProps {
   dialog: OpenDialog;
@@ -20,6 +29,7 @@ interface DialogProps {
 
 /** The dialog that a note's button or the choice of a style opens. */
 export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
+  const addition = useAddNoteCategory();
   const deletion = useDeleteNoteCategory();
   const update = useUpdateNoteCategory();
   if (dialog.action === 'level') {
@@ -28,6 +38,16 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
         question="changeDetailLevel"
         onClose={onClose}
         onConfirm={() => onChangeLevel(dialog.level)}
+      />
+    );
+  }
+  if (dialog.action === 'add') {
+    return (
+      <AddCategoryDialog
+        open
+        noteStyles={DETAIL_BUTTONS}
+        onClose={onClose}
+        onAddCategory={(noteCategory) => addition.mutate({ ...ids, noteCategory })}
       />
     );
   }

@@ -90,7 +90,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         isEdited={isEdited}
         isPushedByHand={isPushedByHand}
         hasRecord={contact !== undefined}
-        onAdd={() => {}}
+        onAdd={() => setDialog({ action: 'add' })}
         onChangeLevel={(level) => setDialog({ action: 'level', level })}
         onMail={async () => (await saving.saveDrafts()) && mail.mutate(ids)}
         onCopyAll={() =>

@@ -1,4 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { createNoteCategory } from '../capture/meeting-additions.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
@@ -12,15 +13,6 @@ const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
 export interface MeetingIds {
   teamId: string;
   meetingId: string;
-}
-
-export async function updateMeetingNote({
-  teamId,
-  meetingId,
-  meetingNoteId,
-  ...texts
-}: MeetingIds & { meetingNoteId: string; combinedNote: string }): Promise<void> {
-  await instance.post(notes.updateNote(teamId, meetingId, meetingNoteId), texts);
 }
 
 /** Has the service write all notes of a meeting in another style. */
@@ -79,7 +71,7 @@ export async function regenerateExistingNoteCategories({
 
 /** A change to a meeting's notes: what came of it is told once the notes have been read again. */
 function useNotesChange<Request extends MeetingIds>(
-  mutationFn: (request: Request) => Promise<void>,
+  mutationFn: (request: Request) => Promise<unknown>,
   successText: string,
 ) {
   const { showAlert } = useAlertContext();
@@ -97,6 +89,7 @@ function useNotesChange<Request extends MeetingIds>(
   });
 }
 
+export const useAddNoteCategory = () => useNotesChange(createNoteCategory, 'Category added successfully');
 export const useChangeNoteDetailLevel = () =>
   useNotesChange(changeNoteDetailLevel, 'Note detail level changed');
 export const useDeleteNoteCategory = () =>

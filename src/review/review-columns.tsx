@@ -8,7 +8,12 @@ export function Columns({ left, right }: { left: ReactNode; right: ReactNode }) 
   if (!isWide) return left;
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3, alignItems: 'start' }}>
-      <Box sx={{ minWidth: 0 }}>{left}</Box>
+      {/* The recording stays in sight while the notes are read and corrected. */}
+      <Box
+        sx={{ minWidth: 0, position: 'sticky', top: 88, maxHeight: 'calc(100vh - 88px)', overflowY: 'auto' }}
+      >
+        {left}
+      </Box>
       <Box sx={{ minWidth: 0 }}>{right}</Box>
     </Box>
   );

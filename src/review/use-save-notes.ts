@@ -1,12 +1,13 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
+import { updateMeetingNote } from '../capture/note-saving.ts';
 import { type AlertSeverity, useAlertContext } from '../core/alerts.tsx';
 import type { ApiResponse } from '../core/api/client.ts';
 import { formatErrorMessage } from '../core/api/errors.ts';
 import { type MeetingDetails, type MeetingNote, meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 import { markPushed, markSaved, type NoteDrafts } from './note-drafts.ts';
-import { type MeetingIds, pushDealNotes, updateMeetingNote } from './notes.ts';
+import { type MeetingIds, pushDealNotes } from './notes.ts';
 
 function withNote({ data }: ApiResponse<MeetingDetails>, changed: MeetingNote): ApiResponse<MeetingDetails> {
   const meetingNotes = data.meetingNotes?.map((note) => (note.$id === changed.$id ? changed : note)) ?? null;

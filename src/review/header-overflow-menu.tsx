@@ -1,0 +1,63 @@
+import IconButton from '@mui/material/IconButton';
+import ListItemIcon from '@mui/material/ListItemIcon';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import { useState } from 'react';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import type { HeaderActions } from './meeting-header.tsx';
+import { getPrivacyContent } from './privacy.ts';
+
+/** The header's actions where there is no room for buttons. */
+export function HeaderOverflowMenu(props: HeaderActions & { isMeetingPrivate: boolean }) {
+  const { canTogglePrivacy, deleteScope, onPrivacy, onDelete, onCopyLink, isMeetingPrivate } = props;
+  const { hasScope } = usePermissions();
+  const { icon, menuEntry } = getPrivacyContent(isMeetingPrivate);
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const closeAnd = (action: () => void) => () => {
+    setAnchor(null);
+    action();
+  };
+  return (
+    <>
+      <IconButton
+        size="small"
+        aria-label="More"
+        aria-haspopup="menu"
+        onClick={(event) => setAnchor(event.currentTarget)}
+      >
+        <AppIcon icon="mdi:dots-vertical" />
+      </IconButton>
+      <Menu
+        anchorEl={anchor}
+        open={anchor !== null}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      >
+        <ReadOnlyTooltip readOnly={!canTogglePrivacy} placement="left">
+          <MenuItem disabled={!canTogglePrivacy} onClick={onPrivacy}>
+            <ListItemIcon>
+              <AppIcon icon={icon} />
+            </ListItemIcon>
+            {menuEntry}
+          </MenuItem>
+        </ReadOnlyTooltip>
+        {hasScope(deleteScope) && (
+          <MenuItem onClick={closeAnd(onDelete)}>
+            <ListItemIcon>
+              <AppIcon icon="mdi:delete-outline" />
+            </ListItemIcon>
+            Delete
+          </MenuItem>
+        )}
+        <MenuItem onClick={closeAnd(onCopyLink)}>
+          <ListItemIcon>
+            <AppIcon icon="mdi:link" />
+          </ListItemIcon>
+          Copy Link
+        </MenuItem>
+      </Menu>
+    </>
+  );
+}

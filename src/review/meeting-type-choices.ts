@@ -1,0 +1,27 @@
+import type { Meeting } from '../capture/meetings.ts';
+import { usePermissions } from '../core/permissions.tsx';
+import { useMeetingType, useMeetingTypes } from '../meeting-types/meeting-types.ts';
+import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
+import { useListTeamMembers } from '../members/team-members.ts';
+import type { MeetingTypeOption } from '../ui/meeting-type-selector.tsx';
+
+export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
+
+/**
+ * The types that the meeting can be given. Its own comes first and can't be picked when the team doesn't
+ * offer it, as with an archived type or a colleague's personal one.
+ */
+export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting): MeetingTypeOption[] {
+  const { hasScope } = usePermissions();
+  const mayView = hasScope('meeting-types.view') || hasScope('meeting-types.view_team');
+  const { data: types } = useMeetingTypes(teamId, { enabled: mayView });
+  const isOffered = !meetingTypeId || types?.some(({ $id }) => $id === meetingTypeId);
+  const { data: foreign } = useMeetingType(teamId, types && !isOffered ? meetingTypeId : undefined);
+  const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  if (!types) return [];
+
+  const choices = [GENERAL, ...types.map(({ $id, name, scope }) => ({ id: $id, name, scope }))];
+  if (!foreign) return choices;
+  const owner = members?.memberships.find(({ accountId }) => accountId === foreign.createdBy)?.name;
+  return [{ id: foreign.$id, name: foreign.name, scope: 'team', disabled: true, owner }, ...choices];
+}

@@ -1,0 +1,212 @@
+import Avatar from '@mui/material/Avatar';
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import Divider from '@mui/material/Divider';
+import Link from '@mui/material/Link';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import type { Meeting } from '../capture/meetings.ts';
+import { useAccountContext } from '../core/account.tsx';
+import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
+import {
+  type MeetingDetails,
+  type NoteLink,
+  useChangeMeetingType,
+  useLinkContact,
+  useNoteLinkSearch,
+} from '../dashboard/meeting-details.ts';
+import { useContactSearch } from '../integrations/contacts.ts';
+import { ContactRecordSelector } from '../ui/contact-record-selector.tsx';
+import { getLongDateTime } from '../ui/dates.ts';
+import { MeetingTypeOwnerChip, MeetingTypeSelector, PredictionChip } from '../ui/meeting-type-selector.tsx';
+import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
+import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
+import { toWebAddress } from '../ui/web-address.ts';
+import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
+
+interface Props {
+  details: MeetingDetails;
+  readOnly: boolean;
+}
+
+/** When the meeting was, and what it belongs to. Every change is saved at once. */
+export function SummaryTab({ details, readOnly }: Props) {
+  const { meeting, contact, noteLinks } = details;
+  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
+  const link = useLinkContact();
+  const search = useContactSearch(meeting.teamId);
+  const recordAddress = toWebAddress(contact?.link);
+  const linkRecord = (record: MenuOption | null) =>
+    link.mutate({ ...ids, contactId: record?.id ?? null, noteLinks: [] });
+  const setNoteLink = (id: string, value: string) =>
+    link.mutate({
+      ...ids,
+      contactId: meeting.externalContactId,
+      noteLinks: noteLinks.map((other) => (other.id === id ? { id, value } : other)),
+    });
+
+  return (
+    <Paper component="section" aria-label="Summary" sx={{ p: 2 }}>
+      <Stack spacing={2}>
+        <Typography variant="h3" component="h2">
+          Summary
+        </Typography>
+        <TimeAndHost meeting={meeting} />
+        <MeetingTypeRow meeting={meeting} readOnly={readOnly} />
+        <Explained readOnly={readOnly}>
+          <ContactRecordSelector
+            selectedContact={contact}
+            onSearch={search}
+            onSelect={linkRecord}
+            isSaving={link.isPending}
+            isDisabled={readOnly}
+          />
+        </Explained>
+        {noteLinks.map((noteLink) => (
+          <NoteLinkSelector
+            key={noteLink.id}
+            meeting={meeting}
+            noteLink={noteLink}
+            isSaving={link.isPending}
+            isDisabled={readOnly}
+            onChange={setNoteLink}
+          />
+        ))}
+        {recordAddress && (
+          <Row label="Link:">
+            <Link href={recordAddress} target="_blank" rel="noreferrer" variant="body2">
+              View Record
+            </Link>
+          </Row>
+        )}
+        {meeting.phoneNumbers.length > 0 && <PhoneNumbers numbers={meeting.phoneNumbers} />}
+      </Stack>
+    </Paper>
+  );
+}
+
+/** Over both selectors, since the controls themselves are disabled. */
+function Explained({ readOnly, children }: { readOnly: boolean; children: ReactNode }) {
+  return (
+    <Tooltip title={readOnly ? PERMISSION_TOOLTIP : ''}>
+      <div>{children}</div>
+    </Tooltip>
+  );
+}
+
+function Row({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
+      <Typography variant="body2" noWrap sx={{ fontWeight: 600, flexShrink: 0 }}>
+        {label}
+      </Typography>
+      <Box sx={{ width: '68%', minWidth: 0 }}>{children}</Box>
+    </Stack>
+  );
+}
+
+function TimeAndHost({ meeting }: { meeting: Meeting }) {
+  const { account } = useAccountContext();
+  const isHost = meeting.accountId === account?.$id;
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1.5 }}>
+      <Typography variant="body2">{getLongDateTime(meeting.startTime || null)}</Typography>
+      <Divider orientation="vertical" flexItem />
+      <Chip
+        size="small"
+        avatar={<Avatar>{meeting.hostName.charAt(0)}</Avatar>}
+        label={isHost ? 'You' : meeting.hostName}
+      />
+    </Stack>
+  );
+}
+
+function MeetingTypeRow({ meeting, readOnly }: { meeting: Meeting; readOnly: boolean }) {
+  const choices = useMeetingTypeChoices(meeting);
+  const { data: preferences } = useTeamPreferences({ teamId: meeting.teamId });
+  const isAutoAssignEnabled =
+    findTeamPreference(preferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
+  const { mutate, isPending, variables } = useChangeMeetingType();
+  // The chosen type shows at once, and the stored one again when the change has failed.
+  const currentId = (isPending ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
+  const current = choices.find(({ id }) => id === currentId);
+  const change = (id: string) =>
+    mutate({
+      teamId: meeting.teamId,
+      meetingId: meeting.$id,
+      meetingTypeId: id === GENERAL.id ? null : id,
+    });
+  const isPredicted =
+    isAutoAssignEnabled &&
+    meeting.embeddingPredictedMeetingTypeId &&
+    meeting.tags.includes('meeting_type_auto');
+
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1 }}>
+      <Box sx={{ flex: 1, minWidth: 240 }}>
+        <Explained readOnly={readOnly}>
+          <MeetingTypeSelector
+            meeting={meeting}
+            selectedMeetingType={current}
+            meetingTypeOptions={choices}
+            onChangeMeetingType={change}
+            isSaving={isPending}
+            isDisabled={readOnly}
+            isAutoAssignEnabled={isAutoAssignEnabled}
+          />
+        </Explained>
+      </Box>
+      {current?.scope === 'account' && <PersonalMeetingTypeChip />}
+      {current?.owner && <MeetingTypeOwnerChip name={current.owner} />}
+      {isPredicted && <PredictionChip meeting={meeting} />}
+    </Stack>
+  );
+}
+
+interface NoteLinkProps {
+  meeting: Meeting;
+  noteLink: NoteLink;
+  isSaving: boolean;
+  isDisabled: boolean;
+  onChange: (id: string, value: string) => void;
+}
+
+/** Another record of the connected system that the notes belong to; it can be changed, not emptied. */
+function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }: NoteLinkProps) {
+  const { id, label, value, displayValue, options } = noteLink;
+  const search = useNoteLinkSearch(meeting, id);
+  return (
+    <Row label={`${label}:`}>
+      <SearchableMenu
+        label={label}
+        placeholder={options ? label : 'Search'}
+        value={value ? { id: value, name: displayValue ?? 'unknown' } : null}
+        options={options?.map((option) => ({ id: option.value, name: option.label }))}
+        loadOptions={options ? undefined : search}
+        onChange={(option) => option && option.id !== value && onChange(id, option.id)}
+        saving={isSaving}
+        disabled={isDisabled}
+      />
+    </Row>
+  );
+}
+
+function PhoneNumbers({ numbers }: { numbers: string[] }) {
+  const others = numbers.slice(2);
+  return (
+    <Row label="Phone Numbers:">
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+        <Typography variant="body2">{numbers.slice(0, 2).join(', ')}</Typography>
+        {others.length > 0 && (
+          <Tooltip title={others.join(', ')} placement="bottom">
+            <Chip size="small" label={`+${others.length}`} />
+          </Tooltip>
+        )}
+      </Stack>
+    </Row>
+  );
+}
