@@ -3,8 +3,8 @@ import { desktopBridge, subscribeToStopRequests } from '../core/desktop-bridge.t
 import { beginWork } from '../core/ongoing-work.ts';
 import { desktopPreferencesActions, store } from '../core/store.ts';
 import { Logger } from '../ui/logger.ts';
-import { reportLevel } from './audio-level.ts';
 import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
+import { sourceLevel } from './source-level.ts';
 
 interface ActiveCallSource {
   status: CallSourceStatus;
@@ -40,7 +40,7 @@ function forget(connection: Connection): boolean {
   active = undefined;
   connection.endWork();
   useActiveCallSource.setState(NONE);
-  reportLevel(0);
+  sourceLevel.report(0);
   return true;
 }
 

@@ -1,9 +1,9 @@
+import { createVolumeReporter } from '../core/audio/level-meter.ts';
+import { createRecorder } from '../core/audio/recorder.ts';
+import { getAudioStream } from '../core/audio/streams.ts';
 import { Logger } from '../ui/logger.ts';
-import { getLevelTimes, reportLevel } from './audio-level.ts';
-import { getAudioStream } from './audio-streams.ts';
-import { createVolumeReporter } from './level-meter.ts';
-import { createRecorder } from './recorder.ts';
 import { PIECE_MS, type RecordingUpload } from './recording-upload.ts';
+import { sourceLevel } from './source-level.ts';
 
 const SILENT_MS = 60_000;
 
@@ -19,7 +19,7 @@ function watchForSilence(onSilent: () => void): () => void {
   const start = performance.now();
   let toldFor = -1;
   const timer = setInterval(() => {
-    const { heard, reported } = getLevelTimes();
+    const { heard, reported } = sourceLevel.times;
     const silentSince = Math.max(heard, start);
     if (reported - silentSince < SILENT_MS || toldFor === silentSince) return;
     toldFor = silentSince;
@@ -37,7 +37,7 @@ export async function startLocalRecording(
   { onLost, onSilent }: MicrophoneEvents,
 ): Promise<() => Promise<void>> {
   const capture = await getAudioStream();
-  const meter = createVolumeReporter(capture.metering, reportLevel);
+  const meter = createVolumeReporter(capture.metering, sourceLevel.report);
   const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release);
   try {
     recorder.start();

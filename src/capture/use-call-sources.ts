@@ -3,14 +3,13 @@ import { useMemo } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { type ShowAlert, useAlertContext } from '../core/alerts.tsx';
 import { formatErrorMessage } from '../core/api/errors.ts';
+import { askForMicrophone } from '../core/audio/streams.ts';
 import type { CallerIdNumber } from '../core/caller-ids.ts';
 import type { Account } from '../core/records.ts';
 import { type CallEvents, CallNotPossible, phoneCalls } from '../telephony/phone-calls.ts';
 import { memberRecordFromStartQuery } from '../telephony/record-from-start.ts';
 import { Logger } from '../ui/logger.ts';
 import { type Attempt, adopt, connect, disconnect, useActiveCallSource } from './active-source.ts';
-import { reportLevel } from './audio-level.ts';
-import { askForMicrophone } from './audio-streams.ts';
 import { storeFile } from './blob-storage.ts';
 import { startLocalRecording } from './local-recording.ts';
 import {
@@ -21,6 +20,7 @@ import {
   getUploadSourceUrl,
 } from './meeting-sources.ts';
 import { formatUploadError, uploadOf } from './recording-upload.ts';
+import { sourceLevel } from './source-level.ts';
 import { useCaptureEvent, withTracking } from './track-events.ts';
 
 const NO_PERMISSION = 'Microphone permissions have not been allowed';
@@ -32,7 +32,7 @@ const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
   onRinging: () => setStatus('connecting'),
   onConnected: () => setStatus('connected'),
   onEnded,
-  onLevel: reportLevel,
+  onLevel: sourceLevel.report,
 });
 
 async function recordHere(teamId: string, meetingId: string, showAlert: ShowAlert): Promise<boolean> {

@@ -20,6 +20,7 @@ import {
 import { isLive } from './meeting-states.ts';
 import { finishMeeting, type MeetingStatus, refreshMeetingLists, useGetMeetingStatus } from './meetings.ts';
 import { finishNotes } from './note-saving.ts';
+import { isTelnyxCallActive } from './phone-call-state.ts';
 import { getPreferLocalRecording } from './prefer-local-recording.ts';
 import { useCallSources } from './use-call-sources.ts';
 
@@ -188,7 +189,3 @@ export function useMeetingCall(teamId: string, meetingId: string) {
 }
 
 export type MeetingCallState = ReturnType<typeof useMeetingCall>;
-
-export function isTelnyxCallActive(callStatus: string | null): boolean {
-  return callStatus === 'connecting' || callStatus === 'ringing' || callStatus === 'in-progress';
-}

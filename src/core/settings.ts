@@ -19,6 +19,8 @@ export const settings = {
   siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
   helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
+  /** Who is called from a team without numbers of its own sees this one. */
+  defaultCallerId: env.VITE_DEFAULT_CALLER_ID ?? '+1 202 555 0100',
   /** The browser extension's identifier in its store; without it the extension isn't looked for. */
   extensionId: env.VITE_EXTENSION_ID ?? '',
   /** Product analytics, announcements and the referral programme do nothing without their settings. */

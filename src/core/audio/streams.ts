@@ -1,5 +1,5 @@
-import { desktopBridge } from '../core/desktop-bridge.ts';
-import { getLocalStorage } from '../ui/local-storage.ts';
+import { getLocalStorage } from '../../ui/local-storage.ts';
+import { desktopBridge } from '../desktop-bridge.ts';
 
 export const INPUT_DEVICE_KEY = 'preferred-input-device-id';
 export const OUTPUT_DEVICE_KEY = 'preferred-output-device-id';

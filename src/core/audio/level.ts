@@ -1,0 +1,28 @@
+/** Above this the member counts as speaking; it stands for -30 dB. */
+const LOUD = 50;
+
+/** The level of a sound source, from 0 to 100. Listeners hear of it once a frame, however often it comes. */
+export class AudioLevel {
+  value = 0;
+  /** In the time of `performance.now()`: when a level last came, was more than 0, and was loud. */
+  readonly times = { reported: 0, heard: 0, loud: 0 };
+  #frame = 0;
+  #listeners = new Set<() => void>();
+
+  report = (value: number): void => {
+    this.value = value;
+    this.times.reported = performance.now();
+    if (value > 0) this.times.heard = this.times.reported;
+    if (value > LOUD) this.times.loud = this.times.reported;
+    if (this.#frame || this.#listeners.size === 0) return;
+    this.#frame = requestAnimationFrame(() => {
+      this.#frame = 0;
+      for (const listener of this.#listeners) listener();
+    });
+  };
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+}

@@ -1,0 +1,27 @@
+import type { TextFieldProps } from '@mui/material/TextField';
+import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
+
+/** A country's flag as the text that systems draw as one, so that no picture has to be fetched. */
+const flagOf = (country: string) =>
+  String.fromCodePoint(...[...country].map((letter) => 0x1f1e6 - 65 + letter.charCodeAt(0)));
+
+interface Props extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'error' | 'disabled' | 'sx'> {
+  value: string;
+  /** Receives the number in international form. */
+  onChange: (phoneNumber: string) => void;
+  /** The two-letter code of the country that is chosen at first. */
+  defaultCountry?: string;
+}
+
+/** Formats a phone number while it is typed, with its country beside it. */
+export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: Props) {
+  return (
+    <MuiTelInput
+      fullWidth
+      {...props}
+      defaultCountry={defaultCountry as MuiTelInputCountry}
+      onChange={(text, { numberValue }) => onChange(numberValue ?? text)}
+      getFlagElement={(country) => <span aria-hidden>{flagOf(country)}</span>}
+    />
+  );
+}
