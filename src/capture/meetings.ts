@@ -268,7 +268,7 @@ export function useCreateMeeting() {
   });
 }
 
-interface MeetingIds {
+export interface MeetingIds {
   teamId: string;
   meetingId: string;
 }

@@ -33,6 +33,9 @@ interface Unsaved extends NoteAddress {
 const unsaved = new Map<string, Unsaved>();
 const saving = new Map<string, Promise<void>>();
 
+/** A text that was typed on this page and is not saved yet. */
+export const getUnsavedText = (meetingNoteId: string) => unsaved.get(meetingNoteId)?.manualNote;
+
 const isRefused = (error: unknown) =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;
 

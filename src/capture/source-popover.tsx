@@ -1,12 +1,14 @@
 import Box from '@mui/material/Box';
 import Button, { type ButtonProps } from '@mui/material/Button';
+import ClickAwayListener from '@mui/material/ClickAwayListener';
 import Divider from '@mui/material/Divider';
 import IconButton from '@mui/material/IconButton';
-import Popover, { type PopoverProps } from '@mui/material/Popover';
+import Paper from '@mui/material/Paper';
+import Popper from '@mui/material/Popper';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { type ReactNode, type RefObject, useId, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useId, useState } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 
 interface BarButtonProps extends Omit<ButtonProps, 'startIcon' | 'variant'> {
@@ -32,15 +34,6 @@ export function BarButton({ icon, label, isCompact = false, color = 'grey', ...p
   );
 }
 
-const ABOVE: Partial<PopoverProps> = {
-  anchorOrigin: { vertical: 'top', horizontal: 'left' },
-  transformOrigin: { vertical: 'bottom', horizontal: 'left' },
-};
-const ABOVE_RIGHT: Partial<PopoverProps> = {
-  anchorOrigin: { vertical: 'top', horizontal: 'right' },
-  transformOrigin: { vertical: 'bottom', horizontal: 'right' },
-};
-
 interface Props {
   icon: IconName;
   label: string;
@@ -56,7 +49,10 @@ interface Props {
   children: ReactNode;
 }
 
-/** A button of the call bar with the popover that opens above it. */
+/**
+ * A button of the call bar with the popover that opens above it. The page behind stays in reach: a popover
+ * that has opened by itself is in nobody's way.
+ */
 export function SourcePopover({
   icon,
   label,
@@ -70,45 +66,66 @@ export function SourcePopover({
   isFarRight = false,
   children,
 }: Props) {
-  const button = useRef<HTMLButtonElement>(null);
+  const [button, setButton] = useState<HTMLButtonElement | null>(null);
   const headingId = useId();
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('lg'), { noSsr: true });
+  const closeOnEscape = ({ key }: KeyboardEvent) => {
+    if (key !== 'Escape') return;
+    onClose();
+    button?.focus();
+  };
   return (
-    <>
-      <BarButton
-        ref={button as RefObject<HTMLButtonElement>}
-        icon={<AppIcon icon={icon} />}
-        label={label}
-        isCompact={isCompact}
-        disabled={disabled}
-        aria-haspopup="dialog"
-        aria-expanded={open}
-        onClick={onOpen}
-        sx={open ? { outline: '1.5px solid', outlineColor: 'grey.light', outlineOffset: '1.5px' } : undefined}
-      />
-      <Popover
-        open={open}
-        onClose={onClose}
-        anchorEl={() => button.current}
-        marginThreshold={isWide ? 64 : 16}
-        {...(isFarRight && !isWide ? ABOVE_RIGHT : ABOVE)}
-        slotProps={{
-          paper: {
-            role: 'dialog',
-            'aria-labelledby': headingId,
-            sx: { p: 2, width: '100%', maxWidth: { xs: 'min(400px, calc(100% - 32px))', md: maxWidth } },
-          },
-        }}
-      >
-        <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 8, top: 8 }}>
-          <AppIcon icon="mdi:close" />
-        </IconButton>
-        <Typography id={headingId} variant="h3" component="h2" sx={{ mb: 1, pr: 5 }}>
-          {heading}
-        </Typography>
-        {children}
-      </Popover>
-    </>
+    <ClickAwayListener onClickAway={() => open && onClose()}>
+      <Box sx={{ flexShrink: 0 }} onKeyDown={closeOnEscape}>
+        <BarButton
+          ref={setButton}
+          icon={<AppIcon icon={icon} />}
+          label={label}
+          isCompact={isCompact}
+          disabled={disabled}
+          aria-haspopup="dialog"
+          aria-expanded={open}
+          onClick={open ? onClose : onOpen}
+          sx={
+            open ? { outline: '1.5px solid', outlineColor: 'grey.light', outlineOffset: '1.5px' } : undefined
+          }
+        />
+        <Popper
+          open={open && button !== null}
+          anchorEl={button}
+          placement={isFarRight && !isWide ? 'top-end' : 'top-start'}
+          modifiers={[
+            { name: 'offset', options: { offset: [0, 12] } },
+            { name: 'preventOverflow', options: { padding: isWide ? 64 : 16, altAxis: true } },
+            { name: 'flip', enabled: false },
+          ]}
+          sx={{ zIndex: 'modal' }}
+        >
+          <Paper
+            role="dialog"
+            aria-labelledby={headingId}
+            elevation={8}
+            sx={{
+              position: 'relative',
+              p: 2,
+              width: 'calc(100vw - 32px)',
+              maxWidth: { xs: 400, md: maxWidth },
+              maxHeight: 'calc(100vh - 96px)',
+              overflowY: 'auto',
+              '@media (max-width: 491.95px)': { maxWidth: 325 },
+            }}
+          >
+            <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 8, top: 8 }}>
+              <AppIcon icon="mdi:close" />
+            </IconButton>
+            <Typography id={headingId} variant="h3" component="h2" sx={{ mb: 1, pr: 5 }}>
+              {heading}
+            </Typography>
+            {children}
+          </Paper>
+        </Popper>
+      </Box>
+    </ClickAwayListener>
   );
 }
 

@@ -22,6 +22,12 @@ const AuthorizedDashboard = lazyPage(
   'AuthorizedDashboard',
 );
 
+const MeetingCall = lazyPage(() => import('../capture/meeting-call.tsx'), 'MeetingCall');
+const MeetingCallCompleted = lazyPage(
+  () => import('../capture/meeting-call-completed.tsx'),
+  'MeetingCallCompleted',
+);
+const StartMeeting = lazyPage(() => import('../capture/start-meeting.tsx'), 'StartMeeting');
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
 const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), 'MeetingHistory');
 
@@ -62,7 +68,7 @@ const signedInRoutes: RouteObject[] = [
   { path: 'calls', element: <ComingPage title="Calls" /> },
   { path: 'profile', element: <ComingPage title="Profile" /> },
   { path: 'teams/:teamId/onboarding', element: <ComingPage title="Onboarding" /> },
-  { path: 'start-meeting/steps/*', element: <ComingPage title="Start A Meeting" /> },
+  { path: 'start-meeting/steps/*', element: <StartMeeting /> },
   // An older address that the browser extension opens.
   { path: 'start-meeting', element: <RedirectWithParams to="/app/start-meeting/steps" /> },
   { path: 'team/:teamId/meetings/:meetingId/history', element: <MeetingHistory /> },
@@ -81,9 +87,9 @@ const signedInRoutes: RouteObject[] = [
     path: 'teams/:teamId/settings/meeting-types/:meetingTypeId?',
     element: <ComingPage title="Meeting Type" />,
   },
-  { path: 'teams/:teamId/meetings/:meetingId', element: <ComingPage title="Meeting" /> },
-  { path: 'teams/:teamId/meetings/:meetingId/completed', element: <ComingPage title="Meeting Completed" /> },
-  { path: 'team/:teamId/meetings/:meetingId/companion', element: <ComingPage title="Meeting" /> },
+  { path: 'teams/:teamId/meetings/:meetingId', element: <MeetingCall /> },
+  { path: 'teams/:teamId/meetings/:meetingId/completed', element: <MeetingCallCompleted /> },
+  { path: 'team/:teamId/meetings/:meetingId/companion', element: <MeetingCall /> },
   { path: 'teams/:teamId/sharable-pages', element: <ComingPage title="Submittal" /> },
   { path: 'teams/:teamId/sharable-pages/view/:referenceId', element: <ComingPage title="Submittal" /> },
   { path: 'teams/:teamId/sharable-pages/edit/:sharablePageId', element: <ComingPage title="Submittal" /> },

@@ -49,6 +49,20 @@ export async function getContacts(
   return { data: data.deals };
 }
 
+/** Looks one record up by its own id and its kind, as an outside link names it. */
+export async function getContact({
+  teamId,
+  contactId,
+  type,
+}: {
+  teamId: string;
+  contactId: string;
+  type?: string;
+}): Promise<Partial<IntegrationContact>> {
+  const path = endpoints.v1.teams.integrations.contacts.getContact(teamId, contactId);
+  return (await instance.get<{ data: Partial<IntegrationContact> }>(path, { params: { type } })).data.data;
+}
+
 /** The search behind every chooser of a record. */
 export function useContactSearch(teamId: string | undefined) {
   return useMemo(() => {

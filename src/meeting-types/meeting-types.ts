@@ -126,3 +126,20 @@ export function useMeetingType(teamId: string | undefined, meetingTypeId: string
   useFailureAlert(query.error);
   return query;
 }
+
+/** The type that the service finds fitting for a meeting's name, if any. */
+export function useSuggestedMeetingType(teamId: string | null, meetingName: string | null) {
+  return useQuery({
+    queryKey: ['suggested-meeting-type', teamId, meetingName],
+    queryFn:
+      teamId && meetingName
+        ? async () => {
+            const path = endpoints.v1.teams.meetingTypes.getSuggestedMeetingType(teamId);
+            const { data } = await instance.get<ApiResponse<{ meetingType?: MeetingType }>>(path, {
+              params: { meetingName },
+            });
+            return data.data.meetingType ?? null;
+          }
+        : skipToken,
+  });
+}

@@ -1,0 +1,89 @@
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Tooltip from '@mui/material/Tooltip';
+import { useState } from 'react';
+import { useAccountContext } from '../core/account.tsx';
+import { useAlertContext } from '../core/alerts.tsx';
+import { formatErrorMessage } from '../core/api/errors.ts';
+import { usePermissions } from '../core/permissions.tsx';
+import { canToggleMeetingPrivacy, useSetPrivacy } from '../dashboard/meeting-details.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { SettingMeetingPrivateDialog } from '../ui/meeting-privacy-dialog.tsx';
+import type { Meeting } from './meetings.ts';
+
+const PRIVATE = {
+  button: 'Private Meeting',
+  icon: 'material-symbols:lock',
+  tooltip: 'This meeting is private, only you can view it. ATS sync for this meeting is paused.',
+  dialog:
+    "Changing this meeting's privacy setting allows your teammates to view the full meeting. We will update the notes generated to your ATS.",
+} as const;
+
+const NOT_PRIVATE = {
+  button: 'Make Meeting Private',
+  icon: 'mdi:unlocked-variant-outline',
+  tooltip:
+    "This meeting is visible team-wide. Anyone with access can view it, and we'll sync notes to the ATS automatically where possible.",
+  dialog:
+    "Making this meeting private means only you can see this meeting. Others on your team won't be able to see it, and we will not sync anything to the ATS.",
+} as const;
+
+/** Shows who can see the meeting, and lets its owner change that. */
+export function PrivacyButton({ meeting }: { meeting: Meeting }) {
+  const { showAlert } = useAlertContext();
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const { mutate, isPending, error, reset } = useSetPrivacy();
+  const [isOpen, setIsOpen] = useState(false);
+  const content = meeting.private ? PRIVATE : NOT_PRIVATE;
+  const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
+
+  const toggle = () =>
+    mutate(
+      { teamId: meeting.teamId, meetingId: meeting.$id, private: !meeting.private },
+      {
+        onSuccess: () => {
+          showAlert('Meeting privacy updated successfully', 'success');
+          setIsOpen(false);
+          reset();
+        },
+      },
+    );
+  return (
+    <>
+      <Tooltip
+        title={
+          isAllowed ? content.tooltip : "Your role doesn't allow changes to this setting. Contact your admin."
+        }
+      >
+        <span>
+          <Button
+            variant="outlined"
+            color="grey"
+            size="small"
+            disabled={!isAllowed}
+            startIcon={
+              isPending ? (
+                <CircularProgress size={16} color="inherit" aria-label="Saving" />
+              ) : (
+                <AppIcon icon={content.icon} fontSize="small" />
+              )
+            }
+            onClick={() => setIsOpen(true)}
+          >
+            {content.button}
+          </Button>
+        </span>
+      </Tooltip>
+      <SettingMeetingPrivateDialog
+        open={isOpen}
+        onClose={() => setIsOpen(false)}
+        dialogContent={content.dialog}
+        isPrivate={meeting.private}
+        isPrivacySettingLoading={isPending}
+        privacyErrorCode={error ? formatErrorMessage(error) : undefined}
+        onPrivacyToggle={toggle}
+      />
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+import Box from '@mui/material/Box';
+import type { SxProps, Theme } from '@mui/material/styles';
+import DOMPurify from 'dompurify';
+import { useMemo } from 'react';
+
+/** Shows stored HTML as formatted text. Whatever could run or load is taken out. */
+export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> }) {
+  const clean = useMemo(
+    () => DOMPurify.sanitize(html, { USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'] }),
+    [html],
+  );
+  return (
+    <Box
+      sx={[{ overflowWrap: 'anywhere' }, ...(Array.isArray(sx) ? sx : [sx])]}
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
+      dangerouslySetInnerHTML={{ __html: clean }}
+    />
+  );
+}
