@@ -61,3 +61,15 @@ const subscription = <Payload>(register?: (callback: (payload: Payload) => void)
 export const subscribeToUpdateAvailable = subscription(desktopBridge?.onUpdateAvailable);
 export const subscribeToRecordRequests = subscription(desktopBridge?.onRecordMeeting);
 export const subscribeToStopRequests = subscription<void>(desktopBridge?.onRecordMeetingStop);
+
+/** The name by which the shell tells a consent page from other new windows. */
+export const CONSENT_WINDOW = 'consent';
+
+/**
+ * Sends the member to an outside system's consent page. The web form leaves for it and comes back through the
+ * callback route; the desktop form shows it in a window of its own and opens that route when it closes.
+ */
+export function openConsentPage(address: string): void {
+  if (desktopBridge) window.open(address, CONSENT_WINDOW);
+  else window.location.assign(address);
+}

@@ -1,0 +1,24 @@
+import { BrowserWindow, session } from 'electron';
+import { callbackRoute } from './interface-address.ts';
+
+/**
+ * Shows an outside system's consent page, without the bridge and apart from the interface's own session.
+ * When the page leads back to the application, the window closes and hands over the callback's route.
+ */
+export function openConsentWindow(address: string, onReturn: (route: string) => void) {
+  if (!/^https?:/.test(address)) return;
+  const outside = session.fromPartition('consent');
+  outside.setPermissionRequestHandler((_contents, _permission, answer) => answer(false));
+  const window = new BrowserWindow({ width: 600, height: 800, webPreferences: { session: outside } });
+
+  const comeBack = (event: { url: string; preventDefault: () => void }) => {
+    const route = callbackRoute(event.url);
+    if (!route) return;
+    event.preventDefault();
+    window.close();
+    onReturn(route);
+  };
+  window.webContents.on('will-navigate', comeBack);
+  window.webContents.on('will-redirect', comeBack);
+  window.loadURL(address).catch((error) => console.error('Consent page cannot be loaded:', error));
+}

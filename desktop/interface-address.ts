@@ -1,0 +1,28 @@
+import path from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import { app } from 'electron';
+import { settings } from '../src/core/settings.ts';
+
+const HOST_PAGE = path.join(import.meta.dirname, 'index.html');
+const PORT = process.env.PORT ?? '3001';
+
+/** The installed application brings the interface along; the development build uses the development server. */
+export function interfaceAddress(): string {
+  return app.isPackaged ? pathToFileURL(HOST_PAGE).href : `http://localhost:${PORT}/`;
+}
+
+/** Screens differ only in what follows "#", so every screen is the same page. */
+export function isInterface(address: string | undefined): boolean {
+  const url = address ? URL.parse(address) : null;
+  if (!url) return false;
+  if (app.isPackaged) return url.protocol === 'file:' && fileURLToPath(url) === HOST_PAGE;
+  return url.origin === new URL(interfaceAddress()).origin;
+}
+
+/** The route that a consent page leads back to, when the address is the application's callback address. */
+export function callbackRoute(address: string): string | undefined {
+  const url = URL.parse(address);
+  const own = [settings.appUrl, interfaceAddress()].map((each) => new URL(each).origin);
+  if (!url || !own.includes(url.origin) || !/^\/oauth-callback(\/|$)/.test(url.pathname)) return undefined;
+  return url.pathname + url.search;
+}

@@ -1,0 +1,87 @@
+import path from 'node:path';
+import { app, BrowserWindow, shell } from 'electron';
+import { CONSENT_WINDOW } from '../src/core/desktop-bridge.ts';
+import { openConsentWindow } from './consent-window.ts';
+import { interfaceAddress, isInterface } from './interface-address.ts';
+import type { ShellMessages } from './page-messages.ts';
+
+const OUTSIDE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:'];
+
+/** A load that another one replaced, or that the page itself stopped. */
+const ABORTED = -3;
+
+export function getTrayIconPath(): string {
+  const folder = app.isPackaged ? '.' : '../../public';
+  return path.join(import.meta.dirname, folder, 'icons/noterra-logo-16.png');
+}
+
+function openOutside(address: string) {
+  if (OUTSIDE_PROTOCOLS.includes(URL.parse(address)?.protocol ?? '')) shell.openExternal(address);
+}
+
+/** The window that hosts the interface. Services keep this object; the platform's window behind it may be rebuilt. */
+export class MainWindow {
+  #window: BrowserWindow | undefined;
+
+  /** Opens the window, still hidden, and loads the interface into it. */
+  open(): BrowserWindow {
+    const window = new BrowserWindow({
+      width: 1024,
+      height: 800,
+      show: false,
+      icon: getTrayIconPath(),
+      webPreferences: {
+        preload: path.join(import.meta.dirname, 'preload.cjs'),
+        contextIsolation: true,
+        nodeIntegration: false,
+        sandbox: true,
+      },
+    });
+    this.#window = window;
+    window.on('closed', () => {
+      this.#window = undefined;
+    });
+    this.#keepToInterface(window);
+    this.#offerToTryAgain(window);
+    window.loadURL(interfaceAddress()).catch(() => {}); // "did-fail-load" tells the same
+    return window;
+  }
+
+  show() {
+    if (!this.#window) return;
+    if (this.#window.isMinimized()) this.#window.restore();
+    if (!this.#window.isVisible()) this.#window.show();
+    this.#window.focus();
+  }
+
+  send<Channel extends keyof ShellMessages>(channel: Channel, payload: ShellMessages[Channel]) {
+    this.#window?.webContents.send(channel, payload);
+  }
+
+  /** Moves the running interface to a screen, without loading the page again. */
+  openScreen(route: string) {
+    this.show();
+    this.#window?.webContents.executeJavaScript(`location.hash = ${JSON.stringify(route)}`);
+  }
+
+  #keepToInterface(window: BrowserWindow) {
+    window.webContents.on('will-navigate', (event) => {
+      if (isInterface(event.url)) return;
+      event.preventDefault();
+      openOutside(event.url);
+    });
+    window.webContents.setWindowOpenHandler(({ url, frameName }) => {
+      if (frameName === CONSENT_WINDOW) openConsentWindow(url, (route) => this.openScreen(route));
+      else openOutside(url);
+      return { action: 'deny' };
+    });
+  }
+
+  #offerToTryAgain(window: BrowserWindow) {
+    window.webContents.on('did-fail-load', (_event, errorCode, description, address, isMainFrame) => {
+      if (!isMainFrame || errorCode === ABORTED || !isInterface(address)) return;
+      console.error('The interface cannot be loaded:', description, address);
+      window.loadFile(path.join(import.meta.dirname, 'unavailable.html'), { query: { address } });
+    });
+  }
+}

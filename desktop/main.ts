@@ -1,0 +1,148 @@
+import path from 'node:path';
+import { app, autoUpdater, BrowserWindow, ipcMain, session } from 'electron';
+import isInstallerEvent from 'electron-squirrel-startup';
+import { CallDetectionService } from './call-detection.ts';
+import { MainWindow } from './main-window.ts';
+import { NotificationService } from './notifications.ts';
+import { onPageMessage } from './page-messages.ts';
+import { ShellStorage } from './shell-storage.ts';
+import { prepareSystemAudio } from './system-audio.ts';
+import { TrayService } from './tray.ts';
+import { startUpdates } from './updates.ts';
+
+const LAUNCH_AT_STARTUP_KEY = 'launchAtStartup';
+const MIN_SPLASH_TIME = 2500;
+
+/** Started at login: the application lives in the tray until someone opens it. */
+let isHiddenLaunch = process.argv.includes('--hidden');
+/** Until the application quits, closing the main window only hides it. */
+let isQuiting = false;
+
+let store: ShellStorage | undefined;
+let notifications: NotificationService | undefined;
+let tray: TrayService | undefined;
+const mainWindow = new MainWindow();
+
+function quit() {
+  isQuiting = true;
+  app.quit();
+}
+
+function detectHiddenLaunch() {
+  if (process.platform === 'darwin' && app.getLoginItemSettings().wasOpenedAtLogin) isHiddenLaunch = true;
+}
+
+/** Registers the application as a login item once; whoever removes it in the system's settings is left alone. */
+function applyLaunchAtStartup(store: ShellStorage) {
+  if (!app.isPackaged || store.get(LAUNCH_AT_STARTUP_KEY) !== undefined) return;
+  app.setLoginItemSettings({ openAtLogin: true, args: ['--hidden'] });
+  store.set(LAUNCH_AT_STARTUP_KEY, true);
+}
+
+function startServices(store: ShellStorage) {
+  notifications = new NotificationService(mainWindow, store);
+  tray = new TrayService(mainWindow);
+  tray.on('record-start', () => {
+    mainWindow.send('record-meeting', undefined);
+    console.log('Recording started');
+  });
+  tray.on('record-stop', () => {
+    mainWindow.send('record-meeting-stop', undefined);
+    console.log('Recording stopped');
+  });
+  tray.on('quit', quit);
+  new CallDetectionService(notifications).start();
+}
+
+function openMainWindow(splash: BrowserWindow) {
+  const window = mainWindow.open();
+  const openedAt = Date.now();
+  window.on('close', (event) => {
+    if (isQuiting) return;
+    event.preventDefault();
+    window.hide();
+  });
+  window.webContents.once('did-finish-load', () => {
+    setTimeout(
+      () => {
+        if (!splash.isDestroyed()) splash.close();
+        if (!isHiddenLaunch) mainWindow.show();
+      },
+      MIN_SPLASH_TIME - (Date.now() - openedAt),
+    );
+  });
+}
+
+function createWindow(store: ShellStorage) {
+  const splash = new BrowserWindow({
+    width: 1024,
+    height: 800,
+    frame: false,
+    transparent: true,
+    alwaysOnTop: true,
+    resizable: false,
+    skipTaskbar: true,
+    show: false,
+  });
+  splash.once('ready-to-show', () => {
+    if (!isHiddenLaunch) splash.show();
+    openMainWindow(splash);
+    if (!tray) startServices(store);
+  });
+  splash.loadFile(path.join(import.meta.dirname, 'splash.html'));
+}
+
+async function clearSessionCache() {
+  const pages = session.defaultSession;
+  await Promise.all([
+    pages.clearCache(),
+    pages.clearStorageData({
+      storages: ['cookies', 'localstorage', 'cachestorage', 'indexdb', 'shadercache', 'serviceworkers'],
+    }),
+    pages.clearAuthCache(),
+  ]);
+  console.log('Session is cleared');
+}
+
+function start() {
+  app.on('second-instance', () => mainWindow.show());
+  prepareSystemAudio();
+  app.whenReady().then(() => {
+    store = new ShellStorage();
+    detectHiddenLaunch();
+    applyLaunchAtStartup(store);
+    createWindow(store);
+  });
+  app.on('before-quit', () => {
+    isQuiting = true;
+    tray?.destroy();
+  });
+  // Without a listener the application would end with its last window.
+  app.on('window-all-closed', () => {});
+  app.on('activate', () => {
+    if (store && BrowserWindow.getAllWindows().length === 0) createWindow(store);
+    else mainWindow.show();
+  });
+  if (!app.isPackaged) {
+    for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+      process.on(signal, () => {
+        quit();
+        process.exit(0);
+      });
+    }
+  }
+  startUpdates((info) => mainWindow.send('update-available', info));
+
+  onPageMessage('notify', ({ title, body }) => notifications?.show({ title, body }));
+  onPageMessage('clear-ignored-notifications', () => notifications?.clearIgnoredNotifications());
+  onPageMessage('recording-status', ({ status }) => tray?.setMeetingState(status));
+  onPageMessage('restart', () => {
+    isQuiting = true;
+    autoUpdater.quitAndInstall();
+  });
+  ipcMain.handle('clear-session-cache', clearSessionCache);
+}
+
+// The Windows installer starts the application to make and remove shortcuts, which has then been done.
+if (isInstallerEvent || !app.requestSingleInstanceLock()) app.quit();
+else start();

@@ -1,0 +1,28 @@
+import { ipcMain } from 'electron';
+import type { RecordingStatus, RecordRequest, UpdateAvailableInfo } from '../src/core/desktop-bridge.ts';
+import { isInterface } from './interface-address.ts';
+
+/** What the page tells the shell, by channel. */
+export type PageMessages = {
+  notify: { title: string; body: string };
+  restart: undefined;
+  'recording-status': { status: RecordingStatus };
+  'clear-ignored-notifications': Record<string, never>;
+};
+
+/** What the shell tells the page, by channel. */
+export type ShellMessages = {
+  'update-available': UpdateAvailableInfo;
+  'record-meeting': RecordRequest;
+  'record-meeting-stop': undefined;
+};
+
+/** Listens to the interface's own page; what any other page sends is ignored. */
+export function onPageMessage<Channel extends keyof PageMessages>(
+  channel: Channel,
+  handle: (payload: PageMessages[Channel]) => void,
+) {
+  ipcMain.on(channel, (event, payload) => {
+    if (isInterface(event.senderFrame?.url)) handle(payload);
+  });
+}
