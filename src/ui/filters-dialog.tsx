@@ -73,9 +73,13 @@ export function FiltersFullDialog<Filters extends FieldValues>({
       onClose={onClose}
       fullWidth
       maxWidth={false}
-      aria-label="Filters"
       sx={{ '& .MuiDialog-container': { alignItems: 'flex-start' } }}
-      slotProps={{ paper: { sx: { m: 0, width: '100%', height: '100%', maxHeight: 932, borderRadius: 0 } } }}
+      slotProps={{
+        paper: {
+          'aria-label': 'Filters',
+          sx: { m: 0, width: '100%', maxWidth: '100%', height: '100%', maxHeight: 932, borderRadius: 0 },
+        },
+      }}
     >
       <FiltersForm {...form} onClose={onClose} />
     </Dialog>

@@ -105,6 +105,7 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
             <Chip
               size="small"
               label="Only"
+              aria-hidden
               tabIndex={-1}
               onClick={(event) => {
                 event.stopPropagation();

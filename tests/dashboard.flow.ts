@@ -1,0 +1,183 @@
+import type { Page } from '@playwright/test';
+import type { Member } from '../service/builders.ts';
+import { makeMeetingType } from '../service/meeting-types.ts';
+import { makeMeeting } from '../service/meetings.ts';
+import type { Store } from '../service/store.ts';
+import { trackingRecords } from '../service/tracking-system.ts';
+import type { Meeting } from '../src/capture/meetings.ts';
+import { expect, test } from './fixtures.ts';
+
+const HOUR_MS = 3_600_000;
+
+function addMeeting(store: Store, owner: Member, description: string, more: Partial<Meeting> = {}): Meeting {
+  const meeting = { description, status: 'completed', duration: 600, ...more } as const;
+  return makeMeeting(store, owner, { meeting });
+}
+
+/** A team with 60 meetings, 27 of them the owner's. */
+function addManyMeetings(store: Store, owner: Member, colleague: Member): void {
+  const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR_MS).toISOString();
+  for (let index = 1; index <= 27; index++) {
+    const tags = index === 3 ? ['autoJoin'] : ['voicemail'];
+    addMeeting(store, owner, `Call ${index}`, { startTime: hoursAgo(index * 30), tags });
+  }
+  for (let index = 1; index <= 33; index++) {
+    addMeeting(store, colleague, `Chat ${index}`, { startTime: hoursAgo(index * 30 + 1) });
+  }
+}
+
+const rowsOf = (page: Page) => page.getByRole('row').filter({ has: page.getByRole('link') });
+const nameOf = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
+
+test('the list goes on while scrolling, and its filters outlive a restart', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addManyMeetings(store, team.owner, team.add('Contributor', 'Carl Colleague'));
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await signIn(page, team.owner);
+  await expect(nameOf(page, 'Call 1')).toBeVisible();
+  const table = page.getByRole('table', { name: 'Meetings' });
+  await expect(table).toHaveAttribute('aria-rowcount', '28');
+  await page.mouse.move(400, 600);
+  for (let step = 0; step < 8; step++) await page.mouse.wheel(0, 400);
+  await expect(nameOf(page, 'Call 27')).toBeVisible();
+  await expect(page.getByText('No more meetings.')).toBeVisible();
+  await page.keyboard.press('Home');
+
+  const choose = async (pill: string, ...options: string[]) => {
+    await page.getByRole('button', { name: pill }).click();
+    for (const option of options)
+      await page.getByRole('menuitemcheckbox', { name: option, exact: true }).click();
+    await page.keyboard.press('Escape');
+  };
+  await choose('filter-from', 'Olga Owner (You)', 'Carl Colleague');
+  await expect(nameOf(page, 'Chat 1')).toBeVisible();
+  await expect(nameOf(page, 'Call 1')).toBeHidden();
+  await choose('filter-from', 'All');
+  await expect(table).toHaveAttribute('aria-rowcount', '61');
+  await choose('filter-tags', 'All', 'Bot Added Automatically');
+  await expect(rowsOf(page)).toHaveCount(1);
+  await expect(nameOf(page, 'Call 3')).toBeVisible();
+
+  await page.reload();
+  await expect(rowsOf(page)).toHaveCount(1);
+  await expect(page.getByRole('button', { name: 'filter-tags' })).toContainText('+1');
+  await page.getByRole('button', { name: 'filter-reset' }).click();
+  await expect(table).toHaveAttribute('aria-rowcount', '28');
+});
+
+test('a search is sent once the text rests, and the box stays as it is when nothing is found', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addMeeting(store, team.owner, 'Interview with Zoë');
+  addMeeting(store, team.owner, 'Stand-up');
+  await signIn(page, team.owner);
+  const searches: string[] = [];
+  page.on('request', (request) => {
+    const text = new URL(request.url()).searchParams.get('description');
+    if (text) searches.push(text);
+  });
+  const box = page.getByRole('searchbox', { name: 'search-meetings' });
+  await box.pressSequentially('ZOË', { delay: 100 });
+  await expect(rowsOf(page)).toHaveCount(1);
+  await expect(nameOf(page, 'Interview with Zoë')).toBeVisible();
+  await box.pressSequentially('x', { delay: 100 });
+  await expect(page.getByText('There are no meetings matching to show.')).toBeVisible();
+  await expect(box).toBeFocused();
+  await expect(box).toHaveValue('ZOËx');
+  expect(searches).toEqual(['ZOË', 'ZOËx']);
+
+  // A reset also forgets text that was not searched for yet.
+  await box.fill('Stand');
+  await page.getByRole('button', { name: 'filter-reset' }).click();
+  await expect(rowsOf(page)).toHaveCount(2);
+  await expect(box).toHaveValue('');
+  await page.waitForTimeout(1200);
+  expect(searches).toHaveLength(2);
+});
+
+test("the day's calendar moves on with the time and prepares a meeting", async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const at = (hours: number) => new Date(new Date().setHours(hours, 0, 0, 0)).toISOString();
+  const planned = { status: 'created', meetingUrl: 'https://meet.example/1' } as const;
+  addMeeting(store, team.owner, 'First', { ...planned, startTime: at(12), endTime: at(13) });
+  addMeeting(store, team.owner, 'Second', { ...planned, startTime: at(14) });
+  makeMeetingType(store, team.owner, { name: 'Intake' });
+  const person = { teamId: team.$id, emails: ['ada@mail.example'], phoneNumbers: [] };
+  store.insert(trackingRecords, { ...person, type: 'candidate', number: '17', name: 'Ada Byron' });
+  await page.setViewportSize({ width: 1600, height: 1000 });
+  await page.clock.install({ time: new Date(at(11)) });
+  await signIn(page, team.owner);
+
+  const day = page.getByRole('region', { name: 'Calendar' });
+  const tile = (name: string) => day.getByRole('button', { name });
+  const isLineAbove = async (name: string) => {
+    const line = await day.getByRole('img', { name: 'Now' }).boundingBox();
+    return line!.y < (await tile(name).boundingBox())!.y;
+  };
+  await expect(tile('Second')).toContainText('2:00pm - 2:30pm');
+  expect(await isLineAbove('First')).toBe(true);
+  await page.clock.runFor(90 * 60_000);
+  await expect(tile('First')).toHaveAttribute('data-status', 'current');
+  expect(await isLineAbove('First')).toBe(false);
+  expect(await isLineAbove('Second')).toBe(true);
+
+  await tile('Second').click();
+  const dialog = page.getByRole('dialog', { name: 'Second' });
+  await dialog.getByRole('switch', { name: 'Bot Auto Joins' }).click();
+  await dialog.getByRole('switch', { name: 'Make Meeting Private' }).click();
+  await dialog.getByRole('button', { name: 'Meeting Type: General' }).click();
+  await page.getByRole('menuitem', { name: 'Intake' }).click();
+  await expect(dialog.getByRole('button', { name: 'Meeting Type: Intake' })).toBeEnabled();
+  await dialog.getByRole('button', { name: 'Record Name: Select an option' }).click();
+  await page.getByPlaceholder('Search for a contact').fill('byr');
+  await page.clock.runFor(1000);
+  await page.getByRole('menuitem', { name: 'Ada Byron (ada@mail.example)' }).click();
+  await expect(dialog.getByRole('button', { name: 'Record Name: Ada Byron' })).toBeEnabled();
+  await dialog.getByRole('button', { name: 'close' }).click();
+  await expect(tile('Second')).toContainText('Auto');
+
+  await page.reload();
+  await tile('Second').click();
+  await expect(dialog.getByRole('switch', { name: 'Bot Auto Joins' })).toBeChecked();
+  await expect(dialog.getByRole('switch', { name: 'Make Meeting Private' })).toBeChecked();
+  await expect(dialog.getByRole('button', { name: 'Meeting Type: Intake' })).toBeVisible();
+  await expect(dialog.getByRole('button', { name: 'Record Name: Ada Byron' })).toBeVisible();
+
+  // A change that fails is told, and the switch shows what is stored.
+  await page.route('**/privacy', (route) => route.fulfill({ status: 500, json: {} }));
+  await dialog.getByRole('switch', { name: 'Make Meeting Private' }).click();
+  await expect(page.getByText('An error has occurred, please try again later.')).toBeVisible();
+  await expect(dialog.getByRole('switch', { name: 'Make Meeting Private' })).toBeChecked();
+});
+
+test('a phone shows the list or the day, and filters in a dialog', async ({ page, team, store, signIn }) => {
+  addMeeting(store, team.owner, 'Voicemail', { tags: ['voicemail'] });
+  addMeeting(store, team.owner, 'Recorded here', { tags: ['local'] });
+  await page.setViewportSize({ width: 400, height: 800 });
+  await signIn(page, team.owner);
+  await expect(rowsOf(page)).toHaveCount(2);
+  await page.getByRole('button', { name: 'filter-dialog' }).click();
+  const filters = page.getByRole('dialog', { name: 'Filters' });
+  await filters.getByRole('button', { name: /^Sources:/ }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Local' }).getByText('Only').click({ force: true });
+  await page.keyboard.press('Escape');
+  await filters.getByRole('button', { name: 'Apply All' }).click();
+  await expect(rowsOf(page)).toHaveCount(1);
+  await expect(nameOf(page, 'Recorded here')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Calendar' }).click();
+  await expect(page.getByRole('region', { name: 'Calendar' }).getByRole('listitem')).toHaveCount(2);
+  await expect(page.getByRole('table')).toBeHidden();
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(400);
+});
