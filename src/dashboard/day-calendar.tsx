@@ -4,8 +4,9 @@ import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { addDays, format, isSameDay } from 'date-fns';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Meeting } from '../capture/meetings.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useToday } from '../ui/use-today.ts';
 import { DayMeetings } from './day-meetings.tsx';
@@ -13,6 +14,8 @@ import { getEventStatus } from './event-status.ts';
 import { useMeetingDetails } from './meeting-details.ts';
 import { MeetingDetailsDialog } from './meeting-details-dialog.tsx';
 import { useDayMeetings } from './use-dashboard.ts';
+
+const PENDING_REREAD_MS = 5000;
 
 interface Props {
   /** The day that was chosen; none follows the date. */
@@ -26,7 +29,18 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
   const day = chosenDay ?? today;
   const { scheduledMeetings, isLoading } = useDayMeetings(day);
   const [selected, setSelected] = useState<Meeting>();
-  const { data: details, isLoading: areDetailsLoading } = useMeetingDetails(selected?.teamId, selected?.$id);
+  const {
+    data: details,
+    isLoading: areDetailsLoading,
+    error,
+  } = useMeetingDetails(selected?.teamId, selected?.$id, {
+    refetchInterval: ({ state }) => state.data?.data.meeting.status === 'pending' && PENDING_REREAD_MS,
+  });
+  useFailureAlert(error);
+  useEffect(() => {
+    // The next click tries again.
+    if (error && !details) setSelected(undefined);
+  }, [error, details]);
 
   const move = (days: number) => {
     const next = addDays(day, days);
