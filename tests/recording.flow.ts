@@ -1,0 +1,132 @@
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import { findBrowser } from '../scripts/browser.ts';
+import { Files } from '../service/files.ts';
+import { meetings, recordings } from '../service/meetings.ts';
+import { readSettings } from '../service/settings.ts';
+import type { Store } from '../service/store.ts';
+import { expect, test } from './fixtures.ts';
+import { readTones, writeRisingTones } from './sound.ts';
+
+const SOUND = writeRisingTones(path.resolve('data/tones.wav'), 60);
+
+test.use({
+  launchOptions: {
+    executablePath: findBrowser(),
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      `--use-file-for-fake-audio-capture=${SOUND}`,
+    ],
+  },
+});
+
+const APPENDS = /comp=appendblock/;
+
+const record = (page: Page) => page.getByRole('button', { name: 'Record with Microphone' }).click();
+const endRecording = (page: Page) => page.getByRole('button', { name: 'End Recording' }).click();
+const meetingIdOf = (page: Page) => page.url().match(/meetings\/(\w+)/)?.[1] ?? '';
+
+async function startMeeting(page: Page): Promise<string> {
+  await page.getByRole('button', { name: 'Start A Meeting' }).click();
+  await page.waitForURL(/\/meetings\/\w+$/);
+  return meetingIdOf(page);
+}
+
+/** Waits until the meeting has been processed and gives its recording: the length and every second's tone. */
+async function readRecording(page: Page, store: Store, meetingId: string) {
+  await expect.poll(() => store.get(meetings, meetingId)?.status, { timeout: 20_000 }).toBe('completed');
+  const recording = store.get(recordings, meetingId)!;
+  const files = new Files(readSettings(), store.secret('storage'));
+  return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
+}
+
+/** The tones that lie between the first and the last one sound for a second each, one after the other. */
+function expectNoGap(tones: [number, number][]): void {
+  const whole = tones.slice(1, -1);
+  expect(whole.length).toBeGreaterThan(2);
+  expect(whole.map(([step]) => step)).toEqual(whole.map((_, index) => whole[0]![0] + index));
+  for (const [, tenths] of whole) expect(Math.abs(tenths - 10)).toBeLessThanOrEqual(1);
+}
+
+test('a conversation is recorded from its start to its end', async ({ page, team, store, signIn }) => {
+  await signIn(page, team.owner);
+  const calls: string[] = [];
+  page.on('response', (answer) => {
+    if (APPENDS.test(answer.url()) && answer.ok()) calls.push('append');
+  });
+  page.on('request', (request) => {
+    if (request.url().endsWith('/finish')) calls.push('finish');
+  });
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
+  await page.waitForTimeout(25_000);
+  await endRecording(page);
+
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  expect(calls).toEqual(['append', 'append', 'append', 'finish']);
+  const { duration, tones } = await readRecording(page, store, meetingId);
+  expect(duration).toBeGreaterThan(24.5);
+  expect(duration).toBeLessThan(27);
+  expectNoGap(tones);
+  await page.getByRole('button', { name: /^View Meeting/ }).click();
+  await expect(page).toHaveURL(new RegExp(`/meetings/${meetingId}/history$`));
+});
+
+test('nothing is lost while the network is away and the address expires', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  let isOnline = false;
+  let hasExpired = false;
+  await page.route(APPENDS, async (route) => {
+    if (!isOnline) return route.abort();
+    if (hasExpired) return route.continue();
+    hasExpired = true;
+    await route.fulfill({
+      status: 403,
+      headers: { 'Access-Control-Allow-Origin': '*', 'x-ms-error-code': 'AuthenticationFailed' },
+    });
+  });
+  await record(page);
+  await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible({
+    timeout: 15_000,
+  });
+  await endRecording(page);
+  // What could not be sent is kept, and ending can be tried again.
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeEnabled();
+  expect(store.get(meetings, meetingId)?.status).toBe('started');
+  isOnline = true;
+  await endRecording(page);
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  expect(hasExpired).toBe(true);
+  const { duration, tones } = await readRecording(page, store, meetingId);
+  expect(duration).toBeGreaterThan(10);
+  expectNoGap(tones);
+});
+
+test('a reload keeps what was recorded, and the recording can be taken up again', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  for (const lastsMs of [6000, 5000]) {
+    await record(page);
+    await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+    await page.waitForTimeout(lastsMs);
+    if (lastsMs === 6000) await page.reload();
+  }
+  await endRecording(page);
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  const { duration } = await readRecording(page, store, meetingId);
+  // The reload itself may cost the second that was just being recorded.
+  expect(duration).toBeGreaterThan(10);
+});

@@ -1,0 +1,54 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+
+const RATE = 48_000;
+const STEPS = 40;
+const frequencyOf = (step: number) => 300 + step * 50;
+
+/** Writes a sound whose pitch rises each second, so that every second of a recording can be told apart. */
+export function writeRisingTones(file: string, seconds: number): string {
+  const samples = seconds * RATE;
+  const wave = Buffer.alloc(44 + samples * 2);
+  wave.write('RIFF', 0);
+  wave.writeUInt32LE(36 + samples * 2, 4);
+  wave.write('WAVEfmt ', 8);
+  wave.writeUInt32LE(16, 16);
+  wave.writeUInt16LE(1, 20);
+  wave.writeUInt16LE(1, 22);
+  wave.writeUInt32LE(RATE, 24);
+  wave.writeUInt32LE(RATE * 2, 28);
+  wave.writeUInt16LE(2, 32);
+  wave.writeUInt16LE(16, 34);
+  wave.write('data', 36);
+  wave.writeUInt32LE(samples * 2, 40);
+  let phase = 0;
+  for (let sample = 0; sample < samples; sample++) {
+    phase += (2 * Math.PI * frequencyOf(Math.floor(sample / RATE) % STEPS)) / RATE;
+    wave.writeInt16LE(Math.round(Math.sin(phase) * 16_000), 44 + sample * 2);
+  }
+  mkdirSync(path.dirname(file), { recursive: true });
+  writeFileSync(file, wave);
+  return file;
+}
+
+/** How long each pitch of a recording sounds, in tenths of a second, as [step, tenths] in their order. */
+export async function readTones(page: Page, recording: Buffer): Promise<[number, number][]> {
+  return page.evaluate(async (content) => {
+    const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
+    const sound = await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(bytes.buffer);
+    const samples = sound.getChannelData(0);
+    const tones: [number, number][] = [];
+    for (let start = 0; start + 4800 <= samples.length; start += 4800) {
+      let crossings = 0;
+      for (let index = start + 1; index < start + 4800; index++) {
+        if (samples[index - 1]! < 0 !== samples[index]! < 0) crossings++;
+      }
+      const step = Math.round((crossings * 5 - 300) / 50);
+      const last = tones.at(-1);
+      if (last?.[0] === step) last[1]++;
+      else tones.push([step, 1]);
+    }
+    return tones;
+  }, recording.toString('base64'));
+}
