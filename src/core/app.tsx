@@ -47,7 +47,7 @@ export function App() {
   if (isReloading) {
     return (
       <Stack sx={{ height: '100vh', alignItems: 'center', justifyContent: 'center' }}>
-        <Typography color="text.secondary">Reloading...</Typography>
+        <Typography color="textSecondary">Reloading...</Typography>
       </Stack>
     );
   }

@@ -19,7 +19,7 @@ export function NoPermissionFallback({
       <Typography variant="h1" component="h2">
         {title}
       </Typography>
-      <Typography color="text.secondary">{message}</Typography>
+      <Typography color="textSecondary">{message}</Typography>
       <Button
         size="small"
         variant="outlined"

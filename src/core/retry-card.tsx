@@ -65,7 +65,7 @@ function RetryTimer() {
   });
   return (
     <Collapse in={!gaveUp}>
-      <Typography color="text.secondary">Page will reload in {countDown} seconds</Typography>
+      <Typography color="textSecondary">Page will reload in {countDown} seconds</Typography>
     </Collapse>
   );
 }

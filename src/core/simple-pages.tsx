@@ -24,7 +24,7 @@ export function Page404() {
     <Page title="404 Page Not Found">
       <Stack spacing={3} sx={{ maxWidth: 480, alignItems: 'center', textAlign: 'center' }}>
         <Typography variant="h1">Sorry, page not found!</Typography>
-        <Typography color="text.secondary">
+        <Typography color="textSecondary">
           Sorry, we couldn’t find the page you’re looking for. Perhaps you’ve mistyped the URL? Be sure to
           check your spelling.
         </Typography>
@@ -50,7 +50,7 @@ export function ComingPage({ title }: { title: string }) {
         <Typography variant="h2" component="h1">
           {title}
         </Typography>
-        <Typography color="text.secondary">
+        <Typography color="textSecondary">
           This page isn't there yet. It comes with one of the next releases.
         </Typography>
       </Stack>

@@ -10,7 +10,7 @@ import { settings } from '../core/settings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 
 const images = `${import.meta.env.BASE_URL}static/illustrations`;
-const SignInBackground = `${images}/sign-in-background.svg`;
+export const SignInBackground = `${images}/sign-in-background.svg`;
 const SignInMain = `${images}/sign-in-main.svg`;
 
 const TWO_COLUMNS = '(min-width: 1050px)';

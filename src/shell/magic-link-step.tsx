@@ -60,7 +60,7 @@ export function MagicLinkStep() {
     <Stack spacing={2} sx={{ textAlign: 'center' }}>
       {picture('magic-link')}
       <Typography variant="h1">An email is on its Way!</Typography>
-      <Typography color="text.secondary">
+      <Typography color="textSecondary">
         We've sent a login link to{' '}
         <Box component="span" sx={{ fontWeight: 600, overflowWrap: 'anywhere' }}>
           {email || 'your email address'}
@@ -68,14 +68,14 @@ export function MagicLinkStep() {
         .<br />
         Didn't get it? Check your spam folder or make sure you entered the correct email address.
       </Typography>
-      <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 1, '& > *': { flex: 1 } }}>
+      <Box sx={{ display: 'grid', gap: 1, gridTemplateColumns: { sm: '1fr 1fr' } }}>
         <Button variant="outlined" onClick={() => goOn('/login')}>
           Change Email
         </Button>
         <Button variant="outlined" onClick={resend} disabled={isSending || !lock.timeoutPassed}>
           {lock.timeoutPassed ? 'Resend link' : `Resend link in ${formatTimeLeft(lock.timeLeft)}`}
         </Button>
-      </Stack>
+      </Box>
       <OtherWayIn onClick={() => goOn('/login/password')}>Login with password</OtherWayIn>
     </Stack>
   );
@@ -87,7 +87,7 @@ export function MagicLinkConfirmation() {
     <Stack spacing={2} sx={{ textAlign: 'center' }}>
       {picture('signed-in')}
       <Typography variant="h1">You've been logged in!</Typography>
-      <Typography color="text.secondary">
+      <Typography color="textSecondary">
         You have been logged in and Noterra is open on another tab.
         <br />
         You can now close this page.

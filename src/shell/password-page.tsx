@@ -8,7 +8,7 @@ import { Link as RouterLink } from 'react-router';
 import { Page } from '../core/page.tsx';
 import { Logo } from '../ui/logo.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { ContactLine } from './login.tsx';
+import { ContactLine, SignInBackground } from './login.tsx';
 
 interface PasswordPageProps {
   title: string;
@@ -29,7 +29,8 @@ export function PasswordPage({ title, text, children }: PasswordPageProps) {
           position: 'absolute',
           insetInline: 0,
           top: 0,
-          p: 3,
+          zIndex: 1,
+          p: 4,
           alignItems: 'center',
           justifyContent: 'space-between',
         }}
@@ -46,7 +47,17 @@ export function PasswordPage({ title, text, children }: PasswordPageProps) {
       </Stack>
       <Stack direction="row">
         {isWide && (
-          <Card sx={{ width: '100%', maxWidth: 464, m: 2, px: 5, display: 'flex', alignItems: 'center' }}>
+          <Card
+            sx={{
+              width: '100%',
+              maxWidth: 464,
+              m: 2,
+              px: 5,
+              display: 'flex',
+              alignItems: 'center',
+              background: `url("${SignInBackground}") center / cover`,
+            }}
+          >
             <Typography variant="h1" component="p">
               We all forget sometimes. No worries, let us quickly fix that!
             </Typography>
@@ -58,7 +69,7 @@ export function PasswordPage({ title, text, children }: PasswordPageProps) {
               <Typography variant="h1" gutterBottom>
                 {title}
               </Typography>
-              <Typography color="text.secondary">{text}</Typography>
+              <Typography color="textSecondary">{text}</Typography>
             </div>
             {children}
             {isPhone && <ContactLine />}

@@ -49,7 +49,7 @@ export function PasswordRecovery() {
             Reset Password
           </Button>
           {!lock.timeoutPassed && (
-            <Typography align="center" color="text.secondary">
+            <Typography align="center" color="textSecondary">
               A reset password email has been sent. If you do not receive it in{' '}
               {formatTimeLeft(lock.timeLeft)} minutes, please try again
             </Typography>

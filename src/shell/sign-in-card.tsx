@@ -9,7 +9,7 @@ export function SignInGreeting() {
     <>
       <Logo />
       <Typography variant="h1">Welcome Back!</Typography>
-      <Typography color="text.secondary">Let's pick up where you left off.</Typography>
+      <Typography color="textSecondary">Let's pick up where you left off.</Typography>
     </>
   );
 }
