@@ -67,8 +67,11 @@ export function useSetPolicyConsent() {
       console.error('Error setting policy consent:', error);
       showAlert(formatErrorMessage(error), 'error');
     },
-    // The write has ended only when the consent is read again, so that nobody is asked twice.
-    onSuccess: (_, { teamId, accountId }) =>
-      queryClient.invalidateQueries({ queryKey: policyConsentQuery(teamId, accountId).queryKey }),
+    onSuccess: (_, { teamId, accountId, ...consent }) => {
+      const { queryKey } = policyConsentQuery(teamId, accountId);
+      // Known at once, so that nobody is asked again while the consent is being re-read.
+      queryClient.setQueryData(queryKey, { data: consent });
+      queryClient.invalidateQueries({ queryKey });
+    },
   });
 }

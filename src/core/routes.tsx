@@ -34,6 +34,8 @@ const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), '
 const PasswordRecovery = lazyPage(() => import('../shell/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../shell/password-reset.tsx'), 'PasswordReset');
 
+const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
+
 const SETTINGS_TABS = [
   'general',
   'general/custom-dictionary',
@@ -66,7 +68,7 @@ function settingsRoutes(page: (tab: string) => ReactNode): RouteObject[] {
 const signedInRoutes: RouteObject[] = [
   { index: true, element: <Dashboard /> },
   { path: 'calls', element: <ComingPage title="Calls" /> },
-  { path: 'profile', element: <ComingPage title="Profile" /> },
+  { path: 'profile', element: <Profile /> },
   { path: 'teams/:teamId/onboarding', element: <ComingPage title="Onboarding" /> },
   { path: 'start-meeting/steps/*', element: <StartMeeting /> },
   // An older address that the browser extension opens.

@@ -14,13 +14,17 @@ import { useAlertContext } from '../core/alerts.tsx';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
+import { settings } from '../core/settings.ts';
 import { useAppSelector } from '../core/store.ts';
 import { useProfilePicture } from '../profile/profile-picture.ts';
 import { useQuietMode } from '../telephony/quiet-mode.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { AnnounceKitWrapper } from './announcement-bell.tsx';
+import { killAnnounceKitBoosters, useAnnounceKitRouteCleanup } from './announcements.ts';
 import { OnboardingMenuItem } from './onboarding-menu-item.tsx';
-import { HIDDEN_ACCOUNT_MENU_PATHS } from './paths.ts';
+import { allowsBoosters, HIDDEN_ACCOUNT_MENU_PATHS } from './paths.ts';
+import { ReferralMenuItem } from './referral-menu-item.tsx';
 import { useOnboardingProgress } from './use-onboarding-progress.ts';
 
 const MENU_ITEMS: { title: string; path: string; icon: IconName }[] = [
@@ -62,9 +66,15 @@ interface AccountMenuProps {
 /** Quiet mode, help and the member's own menu, at the right of the primary bar. */
 export function AccountMenu({ account, onLogout }: AccountMenuProps) {
   const { pathname } = useLocation();
+  const selectedTeam = useTeamStore((state) => state.selectedTeam);
+  const showBoosterBanner = account.emailVerification && allowsBoosters(pathname);
+  useAnnounceKitRouteCleanup(showBoosterBanner);
   return (
     <Stack direction="row" spacing={{ xs: 1, sm: 2 }} sx={{ alignItems: 'center', flexShrink: 0 }}>
       <QuietModeSwitch />
+      {settings.announcementWidgetUrl && showBoosterBanner && (
+        <AnnounceKitWrapper account={account} team={selectedTeam} />
+      )}
       <IconButtonTooltip
         title="Noterra help center"
         aria-label="Noterra help center"
@@ -123,12 +133,14 @@ function AccountButton({ account, onLogout }: AccountMenuProps) {
         <MenuItem
           onClick={() => {
             close();
+            killAnnounceKitBoosters();
             onLogout();
           }}
         >
           <AppIcon icon="mdi:logout" />
           Logout
         </MenuItem>
+        <ReferralMenuItem accountId={account.$id} onDone={close} />
       </Menu>
     </>
   );

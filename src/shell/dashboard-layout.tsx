@@ -14,6 +14,7 @@ import { isSignedIn } from '../core/session.ts';
 import { desktopPreferencesActions, store } from '../core/store.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { NavbarLayout } from './navbar-layout.tsx';
+import { PolicyConsentGate } from './policy-consent-gate.tsx';
 
 const ONBOARDING_REDIRECTED = 'onboardingRedirected';
 
@@ -83,6 +84,7 @@ function PageArea() {
       >
         <Outlet />
       </Suspense>
+      <PolicyConsentGate />
     </Box>
   );
 }

@@ -8,6 +8,7 @@ import { Outlet } from 'react-router';
 import { Page } from '../core/page.tsx';
 import { settings } from '../core/settings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { useAnnounceKitRouteCleanup } from './announcements.ts';
 
 const images = `${import.meta.env.BASE_URL}static/illustrations`;
 export const SignInBackground = `${images}/sign-in-background.svg`;
@@ -122,6 +123,7 @@ function TwoColumns() {
 
 /** The page around every sign-in screen. */
 export function Login() {
+  useAnnounceKitRouteCleanup(false);
   const hasTwoColumns = useMediaQuery(TWO_COLUMNS, { noSsr: true });
   return <Page title="Login">{hasTwoColumns ? <TwoColumns /> : <OneColumn />}</Page>;
 }

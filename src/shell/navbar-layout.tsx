@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { useLocation } from 'react-router';
 import type { Account } from '../core/records.ts';
 import { useTeamsContext } from '../core/teams.tsx';
+import { EmailVerificationBanner } from './email-verification-banner.tsx';
 import {
   BAR_HIDDEN,
   MEETING_TYPE_PATH_REGEX,
@@ -49,6 +50,9 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
             <PrimaryNavbar account={account} onLogout={onLogout} />
             {isInitialized && !SECONDARY_BAR_HIDDEN.test(pathname) && <SecondaryNavbar teams={teams} />}
           </Box>
+          {pathname === '/app' && !account.emailVerification && (
+            <EmailVerificationBanner accountId={account.$id} />
+          )}
         </AppBar>
       )}
       <Box component="main" sx={{ flex: 1, ...pageSpacing(pathname) }}>

@@ -33,3 +33,12 @@ export const HIDDEN_ACCOUNT_MENU_PATHS = anyOf(
   '/login',
   '/app/teams/{id}/onboarding',
 );
+
+const BOOSTERS_HIDDEN = anyOf('/app/profile', '/app/teams/{id}/persons/{id}');
+
+/** Whether announcements may put banners and pop-ups over the screen; never over work in progress. */
+export function allowsBoosters(pathname: string): boolean {
+  return (
+    pathname.includes('/app') && !HIDDEN_ACCOUNT_MENU_PATHS.test(pathname) && !BOOSTERS_HIDDEN.test(pathname)
+  );
+}

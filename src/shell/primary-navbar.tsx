@@ -2,12 +2,14 @@ import Stack from '@mui/material/Stack';
 import type { Account } from '../core/records.ts';
 import { Logo } from '../ui/logo.tsx';
 import { AccountMenu } from './account-menu.tsx';
+import { AppUpdateBanner } from './app-update-banner.tsx';
 
 export function PrimaryNavbar({ account, onLogout }: { account: Account; onLogout: () => Promise<void> }) {
   return (
     <Stack direction="row" sx={{ height: 72, alignItems: 'center', justifyContent: 'space-between', gap: 2 }}>
       <Stack direction="row" spacing={4} sx={{ alignItems: 'center', minWidth: 0 }}>
         <Logo compactOnPhones />
+        <AppUpdateBanner />
       </Stack>
       <AccountMenu account={account} onLogout={onLogout} />
     </Stack>

@@ -1,0 +1,54 @@
+import { queryOptions, skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { getLocalStorage } from '../ui/local-storage.ts';
+import { type ApiResponse, instance } from './api/client.ts';
+import { endpoints } from './api/endpoints.ts';
+import { settings } from './settings.ts';
+import { findTeamPreference, getTeamPreferences } from './team-preferences.ts';
+import { getTeams } from './teams.tsx';
+
+const REFERRALS_ENABLED = 'isReferralsEnabled';
+
+/** The address with which a member recommends Noterra; the empty text when there is none yet. */
+export async function getReferralLink({ accountId }: { accountId: string }): Promise<string> {
+  const path = endpoints.v1.accounts.getPartnerStackReferralLink(accountId);
+  return (await instance.get<ApiResponse<{ url?: string }>>(path)).data.data.url ?? '';
+}
+
+export async function createReferralLink({ accountId }: { accountId: string }) {
+  return (await instance.post(endpoints.v1.accounts.createPartnerStackReferralLink(accountId))).data;
+}
+
+export const referralLinkQuery = (accountId?: string) =>
+  queryOptions({
+    queryKey: ['referral-link', accountId],
+    queryFn: accountId && settings.hasReferrals ? () => getReferralLink({ accountId }) : skipToken,
+  });
+
+export const useGetReferralLinkQuery = ({ accountId }: { accountId?: string }) =>
+  useQuery(referralLinkQuery(accountId));
+
+export function useCreateReferralLink() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: createReferralLink,
+    onError: (error) => console.error('The referral link could not be made:', error),
+    onSuccess: (_, { accountId }) =>
+      queryClient.invalidateQueries({ queryKey: referralLinkQuery(accountId).queryKey }),
+  });
+}
+
+/** This browser or any of the member's teams can switch the referral programme off. */
+export async function isReferralsEnabled(): Promise<boolean> {
+  if (getLocalStorage(REFERRALS_ENABLED) === false) return false;
+  for (const { $id } of (await getTeams()).data) {
+    const { data } = await getTeamPreferences({ teamId: $id });
+    if (findTeamPreference(data, REFERRALS_ENABLED) === 'false') return false;
+  }
+  return true;
+}
+
+export const useQueryIsReferralsEnabled = ({ accountId }: { accountId?: string }) =>
+  useQuery({
+    queryKey: [REFERRALS_ENABLED, accountId],
+    queryFn: accountId && settings.hasReferrals ? isReferralsEnabled : skipToken,
+  });

@@ -1,0 +1,62 @@
+import { useMutation } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { useSearchParams } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
+import { useAlertContext } from '../core/alerts.tsx';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { formatErrorMessage } from '../core/api/errors.ts';
+
+/** The lock on mailing another verification link; every screen that offers one shares it. */
+export const VERIFICATION_LOCK = { key: 'verificationEmailTimer', seconds: 300 };
+
+export async function sendVerificationEmail({ accountId }: { accountId: string }): Promise<void> {
+  await instance.post(endpoints.v1.accounts.sendVerificationEmail(accountId));
+}
+
+export function useSendVerificationEmail() {
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: sendVerificationEmail,
+    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
+  });
+}
+
+export async function updateVerification({
+  accountId,
+  ...link
+}: {
+  accountId: string;
+  userId: string;
+  secret: string;
+}): Promise<void> {
+  await instance.post(endpoints.v1.accounts.updateVerification(accountId), link);
+}
+
+/** Completes the verification when the address carries the parameters of a mailed link. */
+export function useEmailVerificationLink(): void {
+  const { showAlert } = useAlertContext();
+  const { account, fetchAccount } = useAccountContext();
+  const accountId = account?.$id;
+  const [query, setQuery] = useSearchParams();
+  const userId = query.get('userId');
+  const secret = query.get('secret');
+  const sent = useRef<string>(undefined);
+
+  useEffect(() => {
+    if (!accountId || !userId || !secret || sent.current === secret) return;
+    sent.current = secret;
+    const verify = async () => {
+      try {
+        await updateVerification({ accountId, userId, secret });
+        await fetchAccount();
+        showAlert('Email verified successfully', 'success');
+      } catch (error) {
+        console.error('The e-mail address was not verified:', error);
+        showAlert('Error verifying your email, please try again later.', 'error');
+      }
+      setQuery({}, { replace: true });
+    };
+    verify();
+  }, [accountId, userId, secret, fetchAccount, showAlert, setQuery]);
+}

@@ -1,0 +1,33 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useState } from 'react';
+import { desktopBridge, subscribeToUpdateAvailable } from '../core/desktop-bridge.ts';
+import { useIsWorkOngoing } from '../core/ongoing-work.ts';
+
+/** Offers to restart the desktop application into an update that it has downloaded. */
+export function AppUpdateBanner() {
+  const [isAvailable, setIsAvailable] = useState(false);
+  useEffect(() => subscribeToUpdateAvailable(() => setIsAvailable(true)), []);
+  const isWorkOngoing = useIsWorkOngoing();
+  if (!isAvailable) return null;
+  return (
+    <Stack
+      direction="row"
+      role="status"
+      sx={{ gap: 2, px: 2, py: 0.5, alignItems: 'center', borderRadius: 1, bgcolor: 'info.light' }}
+    >
+      <Typography noWrap>Update Available</Typography>
+      {/* A restart would end the recording or the call. */}
+      <Button
+        size="small"
+        variant="outlined"
+        color="info"
+        disabled={isWorkOngoing}
+        onClick={() => desktopBridge?.restart()}
+      >
+        Restart Now
+      </Button>
+    </Stack>
+  );
+}

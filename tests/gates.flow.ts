@@ -1,0 +1,57 @@
+import { mails } from '../service/mail.ts';
+import { accounts, memberPreferencesId, preferences, savePreferences } from '../service/records.ts';
+import { expect, test } from './fixtures.ts';
+
+test('new terms stand over every screen until the member agrees, once', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const consentId = memberPreferencesId(team.$id, team.owner.accountId);
+  savePreferences(store, consentId, { policyConsent: { version: '0.9', lastAcceptedTerms: '2020-01-31' } });
+  await signIn(page, team.owner, '/app/calls');
+  const terms = page.getByRole('dialog', { name: 'Terms & Conditions Update' });
+  await expect(terms).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.mouse.click(5, 400);
+  await expect(terms).toBeVisible();
+
+  // The consent is read again slowly, as it was before: the terms must not flash back meanwhile.
+  await page.route('**/preferences/policy-consent', async (route) => {
+    if (route.request().method() === 'GET') await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  await terms.getByRole('button', { name: 'I Agree' }).click();
+  await expect(page.getByText('Policy accepted successfully')).toBeVisible();
+  await expect(terms).toBeHidden();
+  await page.getByRole('link', { name: 'People' }).click();
+  await page.waitForTimeout(1500);
+  await expect(terms).toBeHidden();
+  expect(store.get(preferences, consentId)?.values.policyConsent).toEqual({
+    version: '1.0',
+    lastAcceptedTerms: new Date().toISOString().slice(0, 10),
+  });
+});
+
+test('an unverified member has the link mailed again and follows it', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { accountId, email } = team.owner;
+  store.update(accounts, accountId, { emailVerification: false });
+  await signIn(page, team.owner);
+  const banner = page.getByRole('region', { name: 'Email verification' });
+  await banner.getByRole('button', { name: 'Verify Now' }).click();
+  await expect(page.getByText('Verification email sent')).toBeVisible();
+  await expect(banner.getByRole('button')).toHaveText(/^Resend email in 0(5:00|4:5\d)$/);
+
+  await page.goto(store.first(mails, { to: email })!.link!);
+  await expect(page.getByText('Email verified successfully')).toBeVisible();
+  await expect(page).toHaveURL(/\/app\/profile$/);
+  await page.getByRole('link', { name: 'Logo' }).click();
+  await expect(page.getByRole('link', { name: 'meetings' })).toBeVisible();
+  await expect(banner).toBeHidden();
+});
