@@ -41,6 +41,7 @@ async function loadClient(): Promise<void> {
       rageclick: false,
       disable_session_recording: true,
       disable_surveys: true,
+      advanced_disable_flags: true,
       disable_external_dependency_loading: true,
       before_send: (event) =>
         event && {

@@ -72,7 +72,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
       </IconButton>
       {referralLink ? (
         <>
-          <DialogContent>
+          <DialogContent sx={{ my: 2 }}>
             <Notice color="limeBase" icon={<AppIcon icon="material-symbols:featured-seasonal-and-gifts" />}>
               <Typography sx={{ fontWeight: 'bold' }}>Your Unique Referral Link</Typography>
               <Typography sx={{ overflowWrap: 'anywhere' }}>{referralLink}</Typography>
@@ -93,7 +93,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
         </>
       ) : (
         <>
-          <DialogContent>
+          <DialogContent sx={{ my: 2 }}>
             <Notice color="goldBase" icon={<AppIcon icon="mdi:alert-outline" />}>
               We use PartnerStack to manage our referral program. That means, we will send them your email
               address to generate your unique referral link. (securely, of course!)

@@ -1,5 +1,6 @@
 import IconButton from '@mui/material/IconButton';
 import { lazy, Suspense } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import type { Account, Team } from '../core/records.ts';
 import { useGetReferralLinkQuery } from '../core/referral-link.ts';
 import { settings } from '../core/settings.ts';
@@ -9,7 +10,11 @@ import { useGetPrivacy, useRecordingMode } from '../settings/member-preferences.
 import { AppIcon } from '../ui/app-icon.tsx';
 
 /** The announcement service's widget; it brings a script from there. */
-const AnnounceKit = lazy(() => import('announcekit-react'));
+const AnnounceKit = lazy(async () => {
+  // The package is of the older module kind: its exports lie within the default one.
+  const { default: exports } = await import('announcekit-react');
+  return exports as unknown as { default: typeof exports };
+});
 
 const bell = <AppIcon icon="basil:notification-outline" fontSize="small" sx={{ color: 'grey.main' }} />;
 
@@ -57,12 +62,15 @@ function Widget({ account, team }: Required<AnnouncementBellProps> & { team: Tea
   const data = useAnnouncementData(account, team);
   if (!data) return bell;
   return (
-    <Suspense fallback={bell}>
-      <AnnounceKit widget={settings.announcementWidgetUrl} boosters user={{ id: account.$id }} data={data}>
-        <IconButton size="small" aria-label="Announcements">
-          {bell}
-        </IconButton>
-      </AnnounceKit>
-    </Suspense>
+    // Whatever becomes of the outside widget, the bar around it stays.
+    <ErrorBoundary fallback={bell}>
+      <Suspense fallback={bell}>
+        <AnnounceKit widget={settings.announcementWidgetUrl} boosters user={{ id: account.$id }} data={data}>
+          <IconButton size="small" aria-label="Announcements">
+            {bell}
+          </IconButton>
+        </AnnounceKit>
+      </Suspense>
+    </ErrorBoundary>
   );
 }

@@ -27,7 +27,13 @@ export function EmailVerificationBanner({ accountId }: { accountId: string }) {
       sx={{ gap: 2, px: 2, py: 1, alignItems: 'center', justifyContent: 'center', bgcolor: 'error.main' }}
     >
       <Typography sx={{ color: 'common.white' }}>You dont have your email verified.</Typography>
-      <Button size="small" variant="contained" disabled={!lock.timeoutPassed} onClick={sendLink}>
+      <Button
+        size="small"
+        variant="contained"
+        disabled={!lock.timeoutPassed}
+        onClick={sendLink}
+        sx={{ '&, &:hover': { bgcolor: 'common.white', color: 'error.dark' } }}
+      >
         {lock.timeoutPassed ? 'Verify Now' : `Resend email in ${formatTimeLeft(lock.timeLeft)}`}
       </Button>
     </Stack>
