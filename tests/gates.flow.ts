@@ -55,3 +55,34 @@ test('an unverified member has the link mailed again and follows it', async ({
   await expect(page.getByRole('link', { name: 'meetings' })).toBeVisible();
   await expect(banner).toBeHidden();
 });
+
+test('the desktop application offers to restart into an update', async ({ page, team, signIn }) => {
+  // The bridge as the desktop shell puts it into the page.
+  await page.addInitScript(() => {
+    const bridge = {
+      onUpdateAvailable: (callback: () => void) => window.addEventListener('update', callback),
+      restart: () => document.body.setAttribute('data-restarted', ''),
+    };
+    Object.assign(window, { DesktopBridge: bridge });
+  });
+  await signIn(page, team.owner);
+  await expect(page.getByRole('button', { name: 'Olga Owner' })).toBeVisible();
+  await expect(page.getByText('Update Available')).toBeHidden();
+  await page.evaluate(() => window.dispatchEvent(new Event('update')));
+  await expect(page.getByText('Update Available')).toBeVisible();
+  await page.getByRole('button', { name: 'Restart Now' }).click();
+  await expect(page.locator('body')).toHaveAttribute('data-restarted');
+});
+
+test('without their settings, outside services are never reached', async ({ page, team, signIn }) => {
+  const outside: string[] = [];
+  page.on('request', (request) => {
+    if (new URL(request.url()).hostname !== 'localhost') outside.push(request.url());
+  });
+  await signIn(page, team.owner);
+  await page.getByRole('button', { name: 'Olga Owner' }).click();
+  await expect(page.getByRole('menuitem', { name: 'Logout' })).toBeVisible();
+  await expect(page.getByRole('menuitem', { name: /Referral/ })).toBeHidden();
+  await page.waitForLoadState('networkidle');
+  expect(outside).toEqual([]);
+});

@@ -87,6 +87,7 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   const { email } = team.owner;
   await page.goto('/login/password');
   await page.getByRole('link', { name: 'Forgot password?' }).click();
+  await expect(page.getByRole('heading', { name: 'Recover your Password' })).toBeVisible();
   await page.getByLabel('Email address').fill(email);
   await page.getByRole('button', { name: 'Reset Password' }).click();
   await expect(page.getByText('Please check your email for future instructions.')).toBeVisible();
