@@ -181,3 +181,21 @@ test('a phone shows the list or the day, and filters in a dialog', async ({ page
   await expect(page.getByRole('table')).toBeHidden();
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(400);
 });
+
+test('a deleted meeting is gone from the list and from the day', async ({ page, team, store, signIn }) => {
+  addMeeting(store, team.owner, 'Mistake');
+  addMeeting(store, team.owner, 'Interview');
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await signIn(page, team.owner);
+  const tiles = page.getByRole('region', { name: 'Calendar' }).getByRole('listitem');
+  await expect(tiles).toHaveCount(2);
+  await nameOf(page, 'Mistake').click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  const question = page.getByRole('dialog', { name: 'Delete Meeting' });
+  await expect(question).toContainText('Mistake');
+  await question.getByRole('button', { name: 'Confirm Delete' }).click();
+  await expect(page.getByText('Meeting deleted successfully')).toBeVisible();
+  await expect(rowsOf(page)).toHaveCount(1);
+  await expect(tiles).toHaveCount(1);
+  await expect(tiles).toContainText('Interview');
+});
