@@ -8,6 +8,7 @@ import { useEffect, useState } from 'react';
 import type { Meeting } from '../capture/meetings.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useToday } from '../ui/use-today.ts';
 import { DayMeetings } from './day-meetings.tsx';
 import { getEventStatus } from './event-status.ts';
@@ -27,7 +28,7 @@ interface Props {
 export function DayCalendar({ chosenDay, setChosenDay }: Props) {
   const today = useToday();
   const day = chosenDay ?? today;
-  const { scheduledMeetings, isLoading } = useDayMeetings(day);
+  const { scheduledMeetings, isLoading, onRetry } = useDayMeetings(day);
   const [selected, setSelected] = useState<Meeting>();
   const {
     data: details,
@@ -83,14 +84,18 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
           <AppIcon icon="mdi:chevron-right" />
         </IconButton>
       </Stack>
-      <DayMeetings
-        scheduledMeetings={scheduledMeetings}
-        isSelectedDateToday={isSameDay(day, today)}
-        isLoading={isLoading}
-        onEventClick={setSelected}
-        loadingMeetingId={areDetailsLoading ? selected?.$id : undefined}
-        selectedMeetingId={selected?.$id}
-      />
+      {onRetry ? (
+        <NotLoaded message="This day couldn't be loaded." onRetry={onRetry} />
+      ) : (
+        <DayMeetings
+          scheduledMeetings={scheduledMeetings}
+          isSelectedDateToday={isSameDay(day, today)}
+          isLoading={isLoading}
+          onEventClick={setSelected}
+          loadingMeetingId={areDetailsLoading ? selected?.$id : undefined}
+          selectedMeetingId={selected?.$id}
+        />
+      )}
       {selected && details && (
         <MeetingDetailsDialog
           details={details}

@@ -6,6 +6,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { Meeting } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
 import { MeetingTableFilters } from './filter-bar.tsx';
@@ -52,6 +53,8 @@ interface Props {
   total: number;
   /** Nothing was read yet for the current filters. */
   isLoading: boolean;
+  /** Present while nothing is known of the list because its first read failed. */
+  onRetry?: () => void;
   hasNextPage: boolean;
   isFetchingNextPage: boolean;
   handleFetchNextPage: () => void;
@@ -59,15 +62,15 @@ interface Props {
 
 /** The team's meetings below their filters, page after page as the member scrolls. */
 export function MeetingsTable(props: Props) {
-  const { meetings, total, isLoading } = props;
+  const { meetings, total, isLoading, onRetry } = props;
   const isWide = useResponsive('up', 'md');
   const isEmpty = !isLoading && meetings.length === 0;
   return (
     <Card square elevation={0}>
       <MeetingTableFilters isLoading={isLoading} />
-      {isEmpty ? (
-        <NoMeetings />
-      ) : (
+      {onRetry && <NotLoaded message="The meetings couldn't be loaded." onRetry={onRetry} />}
+      {isEmpty && !onRetry && <NoMeetings />}
+      {!isEmpty && (
         <Table aria-label="Meetings" aria-rowcount={total + 1} aria-busy={isLoading}>
           <thead>
             <tr>

@@ -61,20 +61,21 @@ export function useMeetingList() {
 
   const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
   const dateRange = rangeOfToday(filters.dateRange, today);
-  const { data, isPending, fetchNextPage, hasNextPage, isFetchingNextPage } = useMeetings({
-    teamId,
-    limit: meetingsPagination.limit,
-    fromDate: dateRange?.from ?? DEAFULT_FROM,
-    toDate: dateRange?.to,
-    status: LIST_STATUSES,
-    meetingTypeId: filters.meetingTypeIds,
-    accountId: getAccountIdParam(filters.accountIds, members?.memberships.length, account),
-    orderBy: filters.orderBy,
-    description: filters.description,
-    tag: filters.tag,
-    externalContactId: filters.externalContactId,
-    config: { ...LIST_READS, enabled: Boolean(teamId) },
-  });
+  const { data, isPending, isLoadingError, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } =
+    useMeetings({
+      teamId,
+      limit: meetingsPagination.limit,
+      fromDate: dateRange?.from ?? DEAFULT_FROM,
+      toDate: dateRange?.to,
+      status: LIST_STATUSES,
+      meetingTypeId: filters.meetingTypeIds,
+      accountId: getAccountIdParam(filters.accountIds, members?.memberships.length, account),
+      orderBy: filters.orderBy,
+      description: filters.description,
+      tag: filters.tag,
+      externalContactId: filters.externalContactId,
+      config: { ...LIST_READS, enabled: Boolean(teamId) },
+    });
 
   const meetings = useMemo(() => joinPages(data?.pages.map((page) => page.data.meetings) ?? []), [data]);
   const handleFetchNextPage = useCallback(() => {
@@ -86,6 +87,7 @@ export function useMeetingList() {
     meetings,
     total: data?.pages[0]?.data.total ?? 0,
     isLoading: isPending,
+    onRetry: isLoadingError ? refetch : undefined,
     hasNextPage,
     isFetchingNextPage,
     handleFetchNextPage,
@@ -104,7 +106,7 @@ const NO_MEETINGS: Meeting[] = [];
 export function useDayMeetings(day: Date) {
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
-  const { data, isPending } = useScheduledMeetings({
+  const { data, isPending, isLoadingError, refetch } = useScheduledMeetings({
     teamId,
     page: 0,
     limit: CALENDAR_LIMIT,
@@ -113,5 +115,9 @@ export function useDayMeetings(day: Date) {
     accountId: account ? [account.$id] : undefined,
     config: { ...LIST_READS, placeholderData: keepPreviousData },
   });
-  return { scheduledMeetings: data?.meetings ?? NO_MEETINGS, isLoading: isPending };
+  return {
+    scheduledMeetings: data?.meetings ?? NO_MEETINGS,
+    isLoading: isPending,
+    onRetry: isLoadingError ? refetch : undefined,
+  };
 }

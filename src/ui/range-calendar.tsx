@@ -30,6 +30,7 @@ export function RangeCalendar({ range, onChange, today, monthsAhead }: Props) {
           '--rdp-months-gap': '24px',
         },
         typography: 'body2',
+        '& .rdp-selected': { fontSize: 'inherit' },
         '& .rdp-month_caption': { justifyContent: 'center', fontSize: 16 },
         '& .rdp-nav': { insetInlineStart: 0, justifyContent: 'space-between', pointerEvents: 'none' },
         '& .rdp-nav button': { pointerEvents: 'auto' },

@@ -1,0 +1,20 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+
+interface Props {
+  message: string;
+  onRetry: () => void;
+}
+
+/** Stands where a list would be, so that one that couldn't be read isn't taken for an empty one. */
+export function NotLoaded({ message, onRetry }: Props) {
+  return (
+    <Stack sx={{ alignItems: 'center', gap: 2, p: 4, textAlign: 'center' }}>
+      <Typography sx={{ color: 'text.secondary' }}>{message}</Typography>
+      <Button variant="outlined" color="grey" size="small" onClick={onRetry}>
+        Try again
+      </Button>
+    </Stack>
+  );
+}
