@@ -20,7 +20,9 @@ function recordingAddress(call: Call<typeof meetingPaths.recordings.getRecording
   const { $id } = meetingOf(call, 'view');
   const recording = call.store.get(recordings, $id);
   if (!recording) throw new Refusal(404, 'recording_not_found');
-  return call.files.address(recording.name, 'read', { lifetimeMs: RECORDING_ADDRESS_MS });
+  // A player doesn't mind the name; a browser that opens the address saves the recording under it.
+  const download = recording.contentType.startsWith('video/') ? 'audio.mp4' : 'audio.mp3';
+  return call.files.address(recording.name, 'read', { lifetimeMs: RECORDING_ADDRESS_MS, download });
 }
 
 type NoteCall = Call<'{teamId}/{meetingId}'>;

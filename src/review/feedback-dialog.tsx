@@ -24,6 +24,7 @@ import { RHFCheckbox } from '../ui/rhf-checkbox.tsx';
 import { RHFMultiCheckbox } from '../ui/rhf-multi-checkbox.tsx';
 import { RHFTextField } from '../ui/rhf-text-field.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { type FeedbackMode, feedbackOptions, issueTypes, useSubmitFeedback } from './feedback.ts';
 
 const LONGEST_TEXT = 500;
@@ -50,7 +51,7 @@ interface Props {
 export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogOptOut }: Props) {
   const titleId = useId();
   const { account } = useAccountContext();
-  const { mutate, isPending, error } = useSubmitFeedback();
+  const { mutateAsync, isPending, error } = useSubmitFeedback();
   const methods = useForm({
     resolver: yupResolver(schema),
     defaultValues: { selectedIssues: [] as string[], justification: '', contactMe: false },
@@ -58,12 +59,13 @@ export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogO
   const mode = methods.watch('selectedFeedbackMode');
   const mood = feedbackOptions.find((option) => option.mode === mode);
 
-  const submit = (values: typeof schema.__outputType) => {
+  const submit = useOneAtATime(async (values: typeof schema.__outputType) => {
     if (!account || !meeting.teamId) return;
     const { selectedFeedbackMode: value, selectedIssues: sources, justification, contactMe } = values;
     const ids = { teamId: meeting.teamId, accountId: account.$id, meetingId: meeting.$id };
-    mutate({ ...ids, value, sources, justification, contactMe }, { onSuccess: onClose });
-  };
+    // A failure shows in the survey, which then stays.
+    await mutateAsync({ ...ids, value, sources, justification, contactMe }).then(onClose, () => {});
+  });
 
   return (
     <StyledDialog open aria-labelledby={titleId} sx={{ '& .MuiDialog-paper': { maxHeight: 710 } }}>

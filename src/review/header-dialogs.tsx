@@ -5,6 +5,7 @@ import { formatErrorMessage } from '../core/api/errors.ts';
 import { useSetPrivacy } from '../dashboard/meeting-details.ts';
 import { DeleteMeetingDialog } from '../ui/delete-meeting-dialog.tsx';
 import { SettingMeetingPrivateDialog } from '../ui/meeting-privacy-dialog.tsx';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getPrivacyContent } from './privacy.ts';
 
 interface Props {
@@ -41,18 +42,17 @@ export function PrivacyDialog({ meeting, onClose }: Props) {
 export function DeleteDialog({ meeting, onClose }: Props) {
   const { showAlert } = useAlertContext();
   const navigate = useNavigate();
-  const { mutate, isPending } = useDeleteMeeting();
-  const remove = () =>
-    mutate(
-      { teamId: meeting.teamId, meetingId: meeting.$id },
-      {
-        onSuccess: () => {
-          navigate('/app', { replace: true });
-          showAlert('Meeting deleted successfully', 'info');
-        },
-        onSettled: onClose,
-      },
-    );
+  const { mutateAsync, isPending } = useDeleteMeeting();
+  const remove = useOneAtATime(async () => {
+    try {
+      await mutateAsync({ teamId: meeting.teamId, meetingId: meeting.$id });
+      navigate('/app', { replace: true });
+      showAlert('Meeting deleted successfully', 'info');
+    } catch {
+      // The failure has been told; the member stays here.
+    }
+    onClose();
+  });
   return (
     <DeleteMeetingDialog
       open

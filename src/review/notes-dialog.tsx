@@ -1,6 +1,7 @@
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
-import { AddCategoryDialog } from '../ui/add-category-dialog.tsx';
+import { AddCategoryDialog, type NewCategory } from '../ui/add-category-dialog.tsx';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
 import { editNote, markChanged, type NoteDrafts } from './note-drafts.ts';
@@ -29,7 +30,10 @@ interface DialogProps {
 
 /** The dialog that a note's button or the choice of a style opens. */
 export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
-  const addition = useAddNoteCategory();
+  const { mutateAsync: addCategory } = useAddNoteCategory();
+  const add = useOneAtATime((noteCategory: NewCategory) =>
+    addCategory({ ...ids, noteCategory }).catch(() => {}),
+  );
   const deletion = useDeleteNoteCategory();
   const update = useUpdateNoteCategory();
   if (dialog.action === 'level') {
@@ -42,14 +46,7 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
     );
   }
   if (dialog.action === 'add') {
-    return (
-      <AddCategoryDialog
-        open
-        noteStyles={DETAIL_BUTTONS}
-        onClose={onClose}
-        onAddCategory={(noteCategory) => addition.mutate({ ...ids, noteCategory })}
-      />
-    );
+    return <AddCategoryDialog open noteStyles={DETAIL_BUTTONS} onClose={onClose} onAddCategory={add} />;
   }
   const { note } = dialog;
   const category = { ...ids, noteCategoryId: note.$id };

@@ -11,6 +11,7 @@ import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import { useSessionStorage } from '../ui/session-storage.ts';
 import { capitalizeFirstLetter, hasText } from '../ui/text.ts';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getMeetingTypeDetailLevel } from './detail-level.ts';
 import { getMeetingScope } from './meeting-scope.ts';
 import { type NoteAction, NoteCategory } from './note-category.tsx';
@@ -67,6 +68,10 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
       },
     );
   };
+  const sendMail = useOneAtATime(async () => {
+    // The service mails what is saved.
+    if (await saving.saveDrafts()) await mail.mutateAsync(ids).catch(() => {});
+  });
   const save = () =>
     saving.handleUpdateMeetingNotes(
       isPushedByHand
@@ -92,7 +97,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         hasRecord={contact !== undefined}
         onAdd={() => setDialog({ action: 'add' })}
         onChangeLevel={(level) => setDialog({ action: 'level', level })}
-        onMail={async () => (await saving.saveDrafts()) && mail.mutate(ids)}
+        onMail={sendMail}
         onCopyAll={() =>
           copyAll(
             notes.filter(({ $id, combinedNote }) =>

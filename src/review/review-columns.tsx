@@ -5,16 +5,12 @@ import { useResponsive } from '../ui/use-responsive.ts';
 /** Two columns where the window is wide enough, else the left one alone. */
 export function Columns({ left, right }: { left: ReactNode; right: ReactNode }) {
   const isWide = useResponsive('up', 'lg');
-  if (!isWide) return left;
+  // The recording stays in sight while the notes are read and corrected.
+  const beside = { position: 'sticky', top: 88, maxHeight: 'calc(100vh - 88px)', overflowY: 'auto' };
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3, alignItems: 'start' }}>
-      {/* The recording stays in sight while the notes are read and corrected. */}
-      <Box
-        sx={{ minWidth: 0, position: 'sticky', top: 88, maxHeight: 'calc(100vh - 88px)', overflowY: 'auto' }}
-      >
-        {left}
-      </Box>
-      <Box sx={{ minWidth: 0 }}>{right}</Box>
+    <Box sx={{ display: 'grid', gridTemplateColumns: { lg: '5fr 7fr' }, gap: 3, alignItems: 'start' }}>
+      <Box sx={{ minWidth: 0, ...(isWide && beside) }}>{left}</Box>
+      {isWide && <Box sx={{ minWidth: 0 }}>{right}</Box>}
     </Box>
   );
 }

@@ -6,6 +6,7 @@ import type { ApiResponse } from '../core/api/client.ts';
 import { formatErrorMessage } from '../core/api/errors.ts';
 import { type MeetingDetails, type MeetingNote, meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { markPushed, markSaved, type NoteDrafts } from './note-drafts.ts';
 import { type MeetingIds, pushDealNotes } from './notes.ts';
 
@@ -81,13 +82,15 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     },
   });
 
+  const handleUpdateMeetingNotes = useOneAtATime((wish: Request) =>
+    request.mutateAsync(wish).catch(() => {}),
+  );
+
   return {
     saveDrafts,
+    handleUpdateMeetingNotes,
     isSaving: request.isPending,
     /** The last push from this page failed. */
     pushFailed,
-    handleUpdateMeetingNotes: (wish: Request) => {
-      if (!request.isPending) request.mutate(wish);
-    },
   };
 }

@@ -136,7 +136,7 @@ async function makeVideo(name: string): Promise<void> {
     ...rawSound(sound),
     ...vp9,
     ...opus,
-    '-shortest',
+    ...['-t', String(((transcript.at(-1)?.end ?? 0) + 600) / 1000)],
     '-movflags',
     '+faststart',
     file,

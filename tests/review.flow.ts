@@ -1,0 +1,401 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { Files } from '../service/files.ts';
+import { flagsOf, integrationFlags } from '../service/integrations.ts';
+import { mails } from '../service/mail.ts';
+import { makeMeetingType } from '../service/meeting-types.ts';
+import { makeMeeting, meetingContents, meetings, recordings } from '../service/meetings.ts';
+import { pushedNotes } from '../service/notes-push.ts';
+import { feedback } from '../service/routes/review.ts';
+import { readSettings } from '../service/settings.ts';
+import type { Store } from '../service/store.ts';
+import { contactIdOf, trackingRecords } from '../service/tracking-system.ts';
+import type { Meeting } from '../src/capture/meetings.ts';
+import type { MeetingNote, TranscriptSegment } from '../src/dashboard/meeting-details.ts';
+import { expect, type TestTeam, test } from './fixtures.ts';
+
+const DETAILS = /\/meetings\/\w+\/details$/;
+const TALKS = 'service/samples/talks';
+const transcript: TranscriptSegment[] = JSON.parse(readFileSync(`${TALKS}/phone-screen.json`, 'utf8'));
+
+const note = (name: string, combinedNote: string): MeetingNote => ({
+  $id: name.toLowerCase(),
+  name,
+  combinedNote,
+  manualNote: null,
+  prompt: '<p>What was said about it?</p>',
+  detailLevel: 1,
+  manualOnly: false,
+  externalFieldIds: [],
+});
+
+/** A screening that was held and analysed, linked to a candidate, with the sample recording. */
+async function makeReviewed(store: Store, team: TestTeam, more: Partial<Meeting> = {}) {
+  const candidate = { teamId: team.$id, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
+  store.insert(trackingRecords, { ...candidate, emails: ['ada@mail.example'], phoneNumbers: [] });
+  const { $id } = makeMeeting(store, team.owner, {
+    meeting: {
+      description: 'Screening with Ada',
+      status: 'completed',
+      externalContactId: contactIdOf(candidate),
+      ...more,
+    },
+    contents: {
+      meetingNotes: [note('Pay', '<p>Earns 155k. Wants 170k.</p>'), note('Notice', '<p>Four weeks</p>')],
+      speechData: transcript,
+    },
+  });
+  const name = `recordings/${$id}/finished`;
+  const files = new Files(readSettings(), store.secret('storage'));
+  await files.write(name, readFileSync(`${TALKS}/phone-screen.webm`), 'audio/webm');
+  store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
+  return { $id, address: `/app/teams/${team.$id}/meetings/${$id}/history` };
+}
+
+const noteField = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+test('a finished meeting turns into its review by itself', async ({ page, team, store, signIn }) => {
+  const { $id, address } = await makeReviewed(store, team, { status: 'transcrpt' });
+  await page.clock.install();
+  await signIn(page, team.owner, address);
+  await expect(page.getByRole('status')).toContainText('not ready to view');
+  store.update(meetings, $id, { status: 'completed' });
+  await page.clock.fastForward(10_000);
+  await expect(noteField(page, 'Pay')).toHaveText(/Earns 155k/);
+
+  store.update(meetings, $id, { status: 'failed' });
+  await page.reload();
+  await expect(page.getByRole('status')).toContainText('We are unable to process the call.');
+  await button(page, 'Delete meeting').click();
+  await button(page, 'Confirm Delete').click();
+  await expect(page).toHaveURL('/app');
+  store.update(meetings, $id, { status: 'completed' });
+  await page.goto(address);
+  await button(page, 'Restore').click();
+  await expect(noteField(page, 'Pay')).toBeVisible();
+});
+
+test('only a meeting that does not exist is said not to; other failures are tried again', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { address } = await makeReviewed(store, team);
+  await page.route(DETAILS, (route) => route.fulfill({ status: 500, json: { code: 'down' } }));
+  await signIn(page, team.owner, address);
+  await expect(page.getByRole('heading', { name: 'The meeting could not be loaded' })).toBeVisible();
+  await page.unroute(DETAILS);
+  await button(page, 'Try Again').click();
+  await expect(noteField(page, 'Pay')).toBeVisible();
+  await page.goto(`/app/teams/${team.$id}/meetings/AAAAAAAAAAAAAAAAAAAAAAAA/history`);
+  await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
+});
+
+test('the recording plays, and the transcript goes along', async ({ page, team, store, signIn }) => {
+  const { address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  const progress = page.getByRole('slider', { name: 'Duration' });
+  const current = page.getByRole('listitem').and(page.locator('[aria-current]'));
+  await expect(page.getByText(/^00:00\/02:3\d$/)).toBeVisible();
+  await expect(current).toContainText('Is now still a good time?');
+
+  await button(page, 'Play the recording').click();
+  await expect(progress).toHaveAttribute('aria-valuenow', '1');
+  const isDrawn = () =>
+    page.getByRole('img', { name: 'Sound spectrum' }).evaluate((canvas: HTMLCanvasElement) => {
+      const middle = canvas.getContext('2d')?.getImageData(0, canvas.height / 2, canvas.width, 1).data;
+      return middle?.some((value) => value > 0);
+    });
+  await expect.poll(isDrawn).toBe(true);
+  await button(page, 'Pause the recording').click();
+
+  const line = transcript.findIndex(({ text }) => text.startsWith('The client is'));
+  const second = Math.floor(transcript[line]!.start / 1000);
+  await page.getByRole('listitem').nth(line).click();
+  await expect(progress).toHaveAttribute('aria-valuenow', String(second));
+  await expect(current).toContainText('The client is');
+  await button(page, 'Skip forward 10 seconds').click();
+  await expect(progress).toHaveAttribute('aria-valuenow', String(second + 10));
+  await button(page, 'Playback speed control').click();
+  await page.getByRole('menuitem', { name: '2x' }).click();
+  await button(page, 'Adjust volume').click();
+  await page.getByRole('slider', { name: 'Volume' }).press('Home');
+  const sound = await page
+    .locator('audio')
+    .evaluate(({ playbackRate, volume }: HTMLAudioElement) => [playbackRate, volume]);
+  expect(sound).toEqual([2, 0]);
+
+  const download = page.waitForEvent('download');
+  await button(page, 'Download recording').click();
+  expect((await download).suggestedFilename()).toBe('audio.mp3');
+});
+
+test('the transcript is searched, copied and downloaded', async ({ page, context, team, store, signIn }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const startTime = new Date(2026, 2, 5, 15, 7).toISOString();
+  const { address } = await makeReviewed(store, team, { startTime });
+  await signIn(page, team.owner, address);
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await page.getByPlaceholder('Search in transcript').fill('interview');
+  const marked = page.locator('mark');
+  await expect(page.getByRole('listitem').filter({ has: marked })).toContainText('second interview');
+  await button(page, 'Next match').click();
+  await expect(page.getByRole('listitem').filter({ has: marked })).toContainText('by Tuesday');
+  await button(page, 'Next match').click();
+  await button(page, 'Previous match').click();
+  await expect(page.getByRole('listitem').filter({ has: marked })).toContainText('second interview');
+
+  const opening =
+    'Screening with Ada: March 5, 2026 at 3:07 PM\nOlivia Hart: Hi Daniel, this is Olivia from Harbour Talent.';
+  await button(page, 'Copy').click();
+  await expect(page.getByRole('alert')).toContainText('Transcript copied to clipboard');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(opening);
+  const download = page.waitForEvent('download');
+  await button(page, 'Download').click();
+  expect((await download).suggestedFilename()).toBe('Screening with Ada - Transcript.txt');
+});
+
+test('notes are saved and pushed once, with the words that were there', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  const saved = (id: string) =>
+    store.get(meetingContents, $id)?.meetingNotes?.find((each) => each.$id === id)?.combinedNote;
+  await expect(button(page, 'Save & Update')).toBeDisabled();
+  await noteField(page, 'Notice').fill('Six weeks');
+  await page.reload();
+  await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
+
+  // What is typed while the first save is under way stays and is saved by the next.
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/\/notes\/notice$/, async (route) => {
+    await held;
+    await route.continue();
+  });
+  await button(page, 'Save & Update').dblclick();
+  await noteField(page, 'Notice').press('End');
+  await noteField(page, 'Notice').pressSequentially(' or less');
+  release();
+  await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
+  expect(saved('notice')).toBe('<p>Six weeks</p>');
+  await expect(noteField(page, 'Notice')).toHaveText('Six weeks or less');
+  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
+  await button(page, 'Save & Update').click();
+  await expect.poll(() => saved('notice')).toBe('<p>Six weeks or less</p>');
+  await expect(button(page, 'Save & Update')).toBeDisabled();
+  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(2);
+});
+
+test('a failed save pushes nothing; a failed push is told and tried again', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  await noteField(page, 'Notice').fill('Six weeks');
+  await page.route(/\/notes\/notice$/, (route) => route.abort());
+  await button(page, 'Save & Update').click();
+  await expect(page.getByRole('alert')).toContainText('Error updating notes');
+  await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
+  await page.unroute(/\/notes\/notice$/);
+
+  const record = store.first(trackingRecords, { teamId: team.$id })!;
+  store.update(trackingRecords, record.$id, { number: '404' });
+  await button(page, 'Save & Update').click();
+  const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
+  await expect(banner).toBeVisible();
+  expect(store.find(pushedNotes, { meetingId: $id })).toEqual([]);
+  store.update(trackingRecords, record.$id, { number: record.number });
+  await banner.getByRole('button', { name: 'Try Again' }).click();
+  await expect(page.getByRole('alert').filter({ hasText: 'Notes pushed to ATS successfully' })).toBeVisible();
+  await expect(banner).toBeHidden();
+  expect(store.find(pushedNotes, { meetingId: $id })[0]?.notes[1]?.text).toBe('<p>Six weeks</p>');
+});
+
+test('with pushing by hand, saving and pushing are two buttons', async ({ page, team, store, signIn }) => {
+  const integration = 'bullhorn';
+  const [flag] = flagsOf(store, team.$id, integration);
+  store.insert(integrationFlags, { teamId: team.$id, integration, values: { [flag!.key]: 'manual' } });
+  const { $id, address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  await noteField(page, 'Pay').fill('170k');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('alert')).toContainText('Notes saved successfully');
+  expect(store.find(pushedNotes, { meetingId: $id })).toEqual([]);
+  await button(page, 'Push to ATS').click();
+  await expect(page.getByRole('alert')).toContainText('Notes pushed to ATS successfully');
+  await expect(page.getByText('Pushed to Bullhorn')).toBeVisible();
+  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
+});
+
+test('notes are restyled, rewritten, copied, mailed, added and deleted', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const { address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  const pay = page.getByRole('region', { name: 'Pay' });
+  const alert = page.getByRole('alert');
+
+  // Words that were not saved yet are part of what is restyled.
+  await noteField(page, 'Notice').fill('Six weeks');
+  await button(page, 'Bullets').click();
+  await button(page, 'Confirm').click();
+  await expect(alert).toContainText('Note detail level changed');
+  await expect(pay.getByRole('listitem')).toHaveText(['Earns 155k.', 'Wants 170k.']);
+  await expect(page.getByRole('region', { name: 'Notice' }).getByRole('listitem')).toHaveText(['Six weeks']);
+
+  await pay.hover();
+  await pay.getByRole('button', { name: 'Edit with AI' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Edit Notes' });
+  await dialog.getByPlaceholder('Ask Noterra AI to edit the notes').fill('Replace 170k with 180k');
+  await page.keyboard.press('Enter');
+  await expect(dialog.getByRole('listitem')).toHaveText(['Earns 155k.', 'Wants 180k.']);
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect(pay.getByRole('listitem').last()).toHaveText('Wants 180k.');
+
+  await button(page, 'Copy all').click();
+  await expect(alert).toContainText('Copied to clipboard');
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  expect(copied).toMatch(/^----Pay----\n.*Earns 155k\.\n.*Wants 180k\.\s+----Notice----\n.*Six weeks\s*$/);
+  await button(page, 'Email Notes to Me').click();
+  await expect(alert).toContainText('Notes emailed successfully');
+  const mail = store.first(mails, { to: team.owner.email });
+  expect(mail?.text).toContain('• Wants 180k.');
+
+  await button(page, 'Add Note Category').click();
+  await page.getByRole('textbox', { name: 'Note Title' }).fill('References');
+  await page.getByRole('textbox', { name: 'Prompt' }).fill('Who can be asked?');
+  await button(page, 'Add Note').click();
+  const references = page.getByRole('region', { name: 'References' });
+  await references.hover();
+  await references.getByRole('button', { name: 'Update Note' }).click();
+  await page.getByRole('textbox', { name: 'Note Title' }).fill('Referees');
+  await button(page, 'Update').click();
+  const referees = page.getByRole('region', { name: 'Referees' });
+  await referees.hover();
+  await referees.getByRole('button', { name: 'Delete note' }).click();
+  await button(page, 'Confirm').click();
+  await expect(referees).toBeHidden();
+});
+
+test('name, privacy, type, record and link are changed from the header and the summary', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  makeMeetingType(store, team.owner, { name: 'Client Intake' });
+  const { $id, address } = await makeReviewed(store, team);
+  const grace = { teamId: team.$id, number: '8', type: 'candidate', name: 'Grace Hopper' } as const;
+  store.insert(trackingRecords, { ...grace, emails: [], phoneNumbers: [] });
+  await signIn(page, team.owner, address);
+  const alert = page.getByRole('alert');
+  const stored = () => store.get(meetings, $id);
+
+  const name = page.getByRole('textbox', { name: 'Edit Meeting name' });
+  await name.fill('Second call');
+  await name.press('Enter');
+  await expect(alert).toContainText('Meeting name has been updated successfully');
+  await expect(page).toHaveTitle(/^Second call/);
+  await button(page, 'Make Meeting Private').click();
+  await button(page, 'Make this Meeting Private').click();
+  await expect(button(page, 'Private Meeting')).toBeVisible();
+
+  await button(page, 'Meeting Type: General').click();
+  await page.getByRole('menuitem', { name: 'Client Intake' }).click();
+  await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();
+  await page.route(/change-meeting-type$/, (route) => route.abort());
+  await button(page, 'Meeting Type: Client Intake').click();
+  await page.getByRole('menuitem', { name: 'General' }).click();
+  await expect(alert).toContainText('Something went wrong');
+  await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();
+
+  await button(page, 'Record Name: Ada Byron').click();
+  await page.getByPlaceholder('Select Connected Record').fill('grace');
+  await page.getByRole('menuitem', { name: /Grace Hopper/ }).click();
+  await expect(button(page, 'Record Name: Grace Hopper')).toBeEnabled();
+  expect(stored()).toMatchObject({ private: true, externalContactId: contactIdOf(grace) });
+
+  await button(page, 'Copy the meeting link').click();
+  await expect(alert).toContainText('Copied to clipboard');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url());
+});
+
+test('documents are attached, opened and removed', async ({ page, team, store, signIn }) => {
+  const { address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  await page.getByRole('tab', { name: 'Attachments' }).click();
+  await button(page, 'Add an attachment').click();
+  await page.locator('input[type=file]').setInputFiles('service/samples/attachments/lead-data-engineer.txt');
+  await button(page, 'Add').click();
+  await expect(page.getByText('By: Olga Owner')).toBeVisible();
+  const opened = page.context().waitForEvent('page');
+  await button(page, 'View attachment').click();
+  await expect((await opened).getByText('LEAD DATA ENGINEER')).toBeVisible();
+  await button(page, 'Delete attachment').click();
+  await button(page, 'Remove').click();
+  await expect(page.getByText('No attachment found.')).toBeVisible();
+});
+
+test('the survey comes by itself once, and only until it was answered', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  await page.clock.install();
+  await signIn(page, team.owner, address);
+  const survey = page.getByRole('dialog', { name: 'How was your experience?' });
+  await expect(noteField(page, 'Pay')).toBeVisible();
+  await page.clock.fastForward(31_000);
+  await expect(survey).toContainText("Don't auto show this modal for next 7 days.");
+  await survey.getByRole('radio', { name: 'Bad' }).click();
+  await survey.getByRole('checkbox', { name: 'ATS Sync' }).check();
+  await survey.getByRole('button', { name: 'Submit' }).dblclick();
+  await expect(page.getByRole('alert')).toContainText('Thank you for your feedback');
+  await expect(survey).toBeHidden();
+  expect(store.find(feedback, { meetingId: $id })).toMatchObject([{ value: 'BAD', sources: ['ATS Sync'] }]);
+  await page.clock.fastForward(31_000);
+  await expect(survey).toBeHidden();
+});
+
+test('on a phone all is in one column, and members who may only look change nothing', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { address } = await makeReviewed(store, team);
+  await page.setViewportSize({ width: 400, height: 800 });
+  await signIn(page, team.add('Viewer'), address);
+  await expect(page.getByRole('tab')).toHaveText(['Summary', 'Transcript', 'Database Notes', 'Attachments']);
+  await expect(button(page, 'Record Name: Ada Byron')).toBeDisabled();
+  await page.getByRole('button', { name: 'More' }).click();
+  await expect(page.getByRole('menuitem')).toHaveText(['Non-Private', 'Copy Link']);
+  await page.keyboard.press('Escape');
+  await page.getByRole('tab', { name: 'Database Notes' }).click();
+  await expect(button(page, 'Save & Update')).toBeDisabled();
+  await expect(noteField(page, 'Pay')).toHaveAttribute('contenteditable', 'false');
+  const isWider = () => document.documentElement.scrollWidth > document.documentElement.clientWidth;
+  expect(await page.evaluate(isWider)).toBe(false);
+});
