@@ -12,7 +12,15 @@ import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';
 import { type PageTab, TabSet } from './tab-panel.tsx';
+import { useMeetingPostHog } from './use-meeting-tracking.ts';
 import type { useSaveNotes } from './use-save-notes.ts';
+
+/** The tabs' names in product analytics, by their index. */
+const TAB_TRACKING_MAP: Record<number, string> = {
+  1: 'database_notes',
+  2: 'transcript',
+  5: 'attachments',
+};
 
 interface Props {
   details: MeetingDetails;
@@ -27,6 +35,12 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const isWide = useResponsive('up', 'lg');
   const [leftTab, setLeftTab] = useState(0);
   const [rightTab, setRightTab] = useState(1);
+  const { trackTabViewed } = useMeetingPostHog({ teamId: meeting.teamId, meetingId: meeting.$id });
+  const selectRightTab = (index: number) => {
+    setRightTab(index);
+    const name = TAB_TRACKING_MAP[index];
+    if (name) trackTabViewed(name);
+  };
 
   const notes = <NotesTab {...{ details, drafts, saving, readOnly }} />;
   const transcript = <TranscriptTab meeting={meeting} speechData={speechData ?? []} />;
@@ -64,7 +78,12 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
           </Stack>
         }
         right={
-          <TabSet label="meeting-history-tabs" tabs={rightTabs} selected={rightTab} onSelect={setRightTab} />
+          <TabSet
+            label="meeting-history-tabs"
+            tabs={rightTabs}
+            selected={rightTab}
+            onSelect={selectRightTab}
+          />
         }
       />
     </MediaProvider>

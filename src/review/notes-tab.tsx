@@ -20,6 +20,7 @@ import { useChangeNoteDetailLevel, useEmailMeetingNote } from './notes.ts';
 import { NotesDialog, type OpenDialog } from './notes-dialog.tsx';
 import { NotesToolbar } from './notes-toolbar.tsx';
 import { useCopyNotes, useEditors } from './use-copy-notes.ts';
+import { useMeetingPostHog } from './use-meeting-tracking.ts';
 import type { useSaveNotes } from './use-save-notes.ts';
 
 interface Props {
@@ -50,6 +51,8 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const [detailLevel, setDetailLevel] = useDetailLevel(details);
   const editorOf = useEditors();
   const { copyNote, copyAll } = useCopyNotes(editorOf);
+  const { trackDatabaseNotesEdited } = useMeetingPostHog(ids);
+  const [hadPriorContent] = useState(() => notes.some(({ combinedNote }) => combinedNote?.trim()));
   const [dialog, setDialog] = useState<OpenDialog>();
 
   const levelChange = useChangeNoteDetailLevel();
@@ -72,12 +75,14 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
     // The service mails what is saved.
     if (await saving.saveDrafts()) await mail.mutateAsync(ids).catch(() => {});
   });
-  const save = () =>
+  const save = () => {
+    trackDatabaseNotesEdited(hadPriorContent);
     saving.handleUpdateMeetingNotes(
       isPushedByHand
         ? { push: false, success: 'Notes saved successfully' }
         : { push: true, success: 'Notes updated successfully' },
     );
+  };
   const act = (action: NoteAction, note: MeetingNote) => {
     if (action === 'copy') copyNote(note);
     else setDialog({ action, note });
