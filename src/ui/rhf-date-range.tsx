@@ -61,9 +61,12 @@ export function DateRangeFilters({ name = 'dateRange' }: { name?: string }) {
             </Button>
           ))}
         </Box>
-        <Suspense>
-          <RangeCalendar range={range} onChange={field.onChange} today={today} />
-        </Suspense>
+        {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
+        <Box sx={{ minHeight: { xs: 620, sm: 310 } }}>
+          <Suspense>
+            <RangeCalendar range={range} onChange={field.onChange} today={today} />
+          </Suspense>
+        </Box>
       </Popover>
     </>
   );
