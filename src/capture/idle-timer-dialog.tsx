@@ -35,7 +35,7 @@ export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
   };
   return (
     <Dialog open={secondsLeft <= WARNING_SECONDS} aria-labelledby={titleId} maxWidth="xs">
-      <DialogContent sx={{ display: 'grid', gap: 2, justifyItems: 'center', textAlign: 'center' }}>
+      <DialogContent sx={{ display: 'grid', gap: 2, py: 3, justifyItems: 'center', textAlign: 'center' }}>
         <Box sx={{ position: 'relative', display: 'grid', placeItems: 'center' }}>
           <CircularProgress
             variant="determinate"

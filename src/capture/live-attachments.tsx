@@ -117,7 +117,8 @@ function AttachmentRow({
         mt: 1,
         px: 1.5,
         border: 1,
-        borderColor: 'divider',
+        borderColor: 'greyBase.80',
+        bgcolor: 'background.paper',
         borderRadius: 1,
         // Shown when they are wanted; a touch screen has no pointer that could rest.
         '@media (hover: hover)': {

@@ -34,6 +34,7 @@ export function LabelWithPaste({ label, htmlFor, onPaste }: Props) {
         color="grey"
         startIcon={<AppIcon icon="mdi:content-paste" fontSize="small" />}
         onClick={paste}
+        sx={{ flexShrink: 0, px: 1 }}
       >
         Paste from Clipboard
       </Button>

@@ -35,7 +35,8 @@ export function ScriptTab({ meetingScript }: { meetingScript?: MeetingScript | n
           overflowY: 'auto',
           p: 2,
           border: 1,
-          borderColor: 'divider',
+          borderColor: 'greyBase.80',
+          bgcolor: 'background.paper',
           borderRadius: 1,
         }}
       >

@@ -134,9 +134,10 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     if (hasEnded) leaveEnded();
   }, [hasEnded]);
 
+  // A bot that is still on its way or waits to be let in hears nothing yet.
   const isPaused =
     callStatus === 'connecting' ||
-    (callSource === 'bots' && bot.botStatus === 'paused') ||
+    (callSource === 'bots' && bot.botStatus !== 'recording') ||
     (callSource === 'phone' && !isPhoneRecorded);
   let recordingState: RecordingState = isPaused ? 'paused' : 'recording';
   if (callStatus === 'inactive' || isFinishing) recordingState = 'inactive';

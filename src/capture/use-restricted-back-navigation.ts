@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { currentRoute } from '../core/form.ts';
+import { guardHistory } from '../core/history-guard.ts';
 
 /**
  * Leads every step through the history away from the page to `redirectTo`, as long as the page stands at
@@ -10,9 +11,6 @@ export function useRestrictedBackNavigation(restrictPath: string, redirectTo: st
   const navigate = useNavigate();
   useEffect(() => {
     if (currentRoute().split('?')[0] !== restrictPath) return;
-    const redirect = () => navigate(redirectTo, { replace: true });
-    // Before the router hears of the step and opens the page that it leads to.
-    window.addEventListener('popstate', redirect, { capture: true });
-    return () => window.removeEventListener('popstate', redirect, { capture: true });
+    return guardHistory(() => navigate(redirectTo, { replace: true }));
   }, [restrictPath, redirectTo, navigate]);
 }

@@ -6,6 +6,7 @@ import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { AlertProvider } from './alerts.tsx';
 import { App } from './app.tsx';
 import { isDesktopApp } from './form.ts';
+import './history-guard.ts';
 import { queryClient } from './query-client.ts';
 
 const Router = isDesktopApp ? HashRouter : BrowserRouter;

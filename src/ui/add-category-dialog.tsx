@@ -90,7 +90,7 @@ function CategoryForm({ onClose, onAddCategory, noteStyles }: Omit<Props, 'open'
   };
   return (
     <FormProvider methods={methods} onSubmit={submit}>
-      <DialogContent sx={{ display: 'grid', gap: 2, pt: 0 }}>
+      <DialogContent sx={{ display: 'grid', gap: 2, py: 2 }}>
         <Typography sx={{ color: 'text.secondary' }}>
           Add a database note just for this call. We will takes notes for you.
         </Typography>

@@ -11,7 +11,10 @@ export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> })
   );
   return (
     <Box
-      sx={[{ overflowWrap: 'anywhere' }, ...(Array.isArray(sx) ? sx : [sx])]}
+      sx={[
+        { overflowWrap: 'anywhere', '& > :first-of-type': { mt: 0 }, '& ul, & ol': { pl: 3 } },
+        ...(Array.isArray(sx) ? sx : [sx]),
+      ]}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
       dangerouslySetInnerHTML={{ __html: clean }}
     />

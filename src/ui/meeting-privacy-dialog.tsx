@@ -43,7 +43,7 @@ export function SettingMeetingPrivateDialog({
       <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
         <AppIcon icon="mdi:close" />
       </IconButton>
-      <DialogContent sx={{ maxWidth: 640 }}>
+      <DialogContent sx={{ maxWidth: 640, py: 2 }}>
         <Typography sx={{ mb: 2 }}>
           Just a heads-up before we update this meeting's privacy setting.
         </Typography>

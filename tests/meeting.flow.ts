@@ -1,0 +1,179 @@
+import type { Page } from '@playwright/test';
+import { makeMeetingType } from '../service/meeting-types.ts';
+import { makeMeeting, meetingContents, meetings } from '../service/meetings.ts';
+import type { Store } from '../service/store.ts';
+import { trackingRecords } from '../service/tracking-system.ts';
+import { expect, type TestTeam, test } from './fixtures.ts';
+
+const notesOf = (store: Store, meetingId: string) =>
+  Object.fromEntries(
+    (store.get(meetingContents, meetingId)?.meetingNotes ?? []).map((note) => [note.name, note.manualNote]),
+  );
+
+function makeInterview(store: Store, team: TestTeam) {
+  const category = { prompt: '', detailLevel: 0.5, manualOnly: false, externalFieldIds: [] };
+  return makeMeetingType(store, team.owner, {
+    name: 'Interview',
+    script: {
+      pages: ['<p>Say hello</p>', '<p>Ask why<img src="x" onerror="document.title=1"></p>', '<p>Thank</p>'],
+    },
+    noteTemplate: {
+      categories: [
+        { ...category, name: 'Experience' },
+        { ...category, name: 'Salary' },
+      ],
+      email: false,
+    },
+  });
+}
+
+async function openMeeting(page: Page, address: string) {
+  await page.goto(address);
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeVisible();
+  await page.keyboard.press('Escape');
+}
+
+test('notes are kept to the last word, and all else can be set meanwhile', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const type = makeInterview(store, team);
+  store.insert(trackingRecords, {
+    teamId: team.$id,
+    number: '7',
+    type: 'candidate',
+    name: 'Ada Byron',
+    emails: ['ada@example.com'],
+    phoneNumbers: [],
+  });
+  const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Call', meetingTypeId: null } });
+  await signIn(page, team.owner);
+  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+
+  await page.getByRole('button', { name: 'Meeting Type: General' }).click();
+  await page.getByRole('menuitem', { name: 'Interview' }).click();
+  await expect(page.getByText('Say hello')).toBeVisible();
+  await page.getByRole('button', { name: 'Go to page 2' }).click();
+  await expect(page.getByText('Ask why')).toBeVisible();
+  await page.getByRole('button', { name: 'Go to last page' }).click();
+  await expect(page.getByText('Thank')).toBeVisible();
+  await expect(page).toHaveTitle('Meeting Call | Noterra');
+
+  const name = page.getByRole('textbox', { name: 'Edit Meeting name' });
+  await name.fill('Interview with Ada');
+  await name.press('Enter');
+  await page.getByRole('button', { name: /^Record Name/ }).click();
+  await page.getByRole('textbox', { name: 'Select Connected Record' }).fill('ada');
+  await page.getByRole('menuitem', { name: /Ada Byron/ }).click();
+  await expect(page.getByRole('button', { name: 'Record Name: Ada Byron' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Make Meeting Private' }).click();
+  await page.getByRole('button', { name: 'Make this Meeting Private' }).click();
+  await expect(page.getByRole('button', { name: 'Private Meeting' })).toBeVisible();
+  expect(store.get(meetings, $id)).toMatchObject({
+    description: 'Interview with Ada',
+    externalContactId: 'bullhorn-candidate-7',
+    meetingTypeId: type.$id,
+    private: true,
+  });
+
+  const notes = page.getByRole('textbox', { name: 'Notes for Experience' });
+  await notes.click();
+  await page.keyboard.type('Ten years of Ada');
+  await expect.poll(() => notesOf(store, $id).Experience).toContain('Ten years of Ada');
+  await page.getByRole('button', { name: 'Salary' }).click();
+  await page.getByRole('textbox', { name: 'Notes for Salary' }).click();
+  await page.keyboard.type('90k');
+  // At once: the field has not even reported the edit.
+  await page.getByRole('button', { name: 'End Recording' }).click();
+  await expect(page.getByText("named 'Interview with Ada'.")).toBeVisible();
+  expect(notesOf(store, $id).Salary).toContain('90k');
+});
+
+test('a bot waits to be let in, records, pauses and leaves', async ({ page, team, store, signIn }) => {
+  const meetingUrl = 'https://meet.google.com/abc-defg-hij';
+  const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Video call', meetingUrl } });
+  await signIn(page, team.owner);
+  await page.goto(`/app/teams/${team.$id}/meetings/${$id}`);
+  const dialog = page.getByRole('dialog', { name: 'Connect a Bot' });
+  await expect(dialog.getByRole('textbox', { name: 'Meeting Join URL' })).toHaveValue(meetingUrl);
+  await dialog.getByRole('button', { name: 'Connect Bot' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Meeting Bot' })).toBeVisible();
+  await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();
+  // Another window finds the bot there.
+  await page.reload();
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible({ timeout: 25_000 });
+  await page.getByRole('button', { name: 'Pause Bot Recording' }).click();
+  await page.getByRole('button', { name: 'Resume Bot Recording' }).click();
+  await expect(page.getByRole('button', { name: 'Pause Bot Recording' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Disconnect Meeting Bot' }).click();
+  await expect(page.getByRole('button', { name: 'Connect Meeting Bot' })).toBeVisible();
+  await expect.poll(() => store.get(meetings, $id)?.activeSource).toBeNull();
+});
+
+test('a planned meeting waits for its start, and can begin early', async ({ page, team, store, signIn }) => {
+  const startTime = new Date(Date.now() + 600_000).toISOString();
+  const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Later', startTime } });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await expect(page.getByText('Starts on')).toBeVisible();
+  await expect(page.getByRole('status', { name: 'Not Recording' })).toBeHidden();
+  await page.getByRole('button', { name: 'Start Early' }).click();
+  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+});
+
+test('an outside link makes exactly one meeting, also of a record that nobody finds', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const link = new URLSearchParams({
+    teamId: team.$id,
+    contactId: '404',
+    type: 'candidate',
+    description: 'Ada',
+  });
+  link.append('participant', 'ada@example.com');
+  link.append('participant', 'bo@example.com');
+  await signIn(page, team.owner, `/app/start-meeting?${link}`);
+  await page.waitForURL(/\/meetings\/\w+$/);
+  await expect(page.getByRole('textbox', { name: 'Edit Meeting name' })).toHaveValue('Ada');
+  // Stepping back leads to the start page, not to a second meeting.
+  await page.goBack();
+  await expect(page).toHaveURL('/app');
+  await expect(page.getByRole('link', { name: 'Ada', exact: true })).toBeVisible();
+  const made = store.find(meetings, { teamId: team.$id });
+  expect(made).toHaveLength(1);
+  expect(made[0]).toMatchObject({
+    externalContactId: 'bullhorn-candidate-404',
+    participants: ['ada@example.com', 'bo@example.com'],
+  });
+});
+
+test('the choice of a meeting type goes on by itself', async ({ page, team, store, signIn }) => {
+  const type = makeInterview(store, team);
+  await signIn(page, team.owner);
+  await page.clock.install();
+  await page.goto(`/app/start-meeting/steps/2?teamId=${team.$id}&description=Interview%20with%20Bo`);
+  await expect(page.getByRole('radio', { name: 'Interview' })).toBeChecked();
+  await page.clock.runFor(17_000);
+  await page.waitForURL(/\/meetings\/\w+$/);
+  expect(store.find(meetings, { teamId: team.$id })).toMatchObject([{ meetingTypeId: type.$id }]);
+});
+
+test('a recording made elsewhere finishes the meeting', async ({ page, team, store, signIn }) => {
+  const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Dictation' } });
+  await signIn(page, team.owner);
+  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await expect(dialog.getByText('A file is required*')).toBeVisible();
+  await dialog.locator('input[type=file]').setInputFiles('service/samples/talks/phone-screen.webm');
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
+});
