@@ -20,6 +20,8 @@ const feed = (platform: string, arch: string) => `${VITE_UPDATE_BUCKET_URL}/note
 const isPackaged = (file: string) =>
   ['', '/package.json', '/dist', '/dist/desktop'].includes(file) || file.startsWith('/dist/desktop/');
 
+const linuxPackage = { options: { bin: 'Noterra', icon: 'public/icons/noterra-logo.png' } };
+
 export default {
   packagerConfig: {
     name: 'Noterra',
@@ -60,8 +62,8 @@ export default {
       (arch) => ({ macUpdateManifestBaseUrl: VITE_UPDATE_BUCKET_URL && feed('darwin', arch) }),
       ['darwin'],
     ),
-    new MakerDeb({}),
-    new MakerRpm({}),
+    new MakerDeb(linuxPackage),
+    new MakerRpm(linuxPackage),
     new MakerDMG({
       icon: 'public/icons/noterra-logo.icns',
       background: 'public/dmg-background-with-text.png',
