@@ -47,7 +47,6 @@ export default {
   hooks: {
     generateAssets: async () => {
       await build({ mode: 'desktop' });
-      await build({ configFile: 'desktop/vite.config.ts' });
     },
   },
   makers: [

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { app, autoUpdater, BrowserWindow, ipcMain, session } from 'electron';
+import { app, autoUpdater, BrowserWindow, dialog, ipcMain, session } from 'electron';
 import isInstallerEvent from 'electron-squirrel-startup';
 import { CallDetectionService } from './call-detection.ts';
 import { MainWindow } from './main-window.ts';
@@ -62,13 +62,25 @@ function openMainWindow(splash: BrowserWindow) {
     event.preventDefault();
     window.hide();
   });
+  // The page still records or saves. A browser would ask; the platform would stay without a word.
+  window.webContents.on('will-prevent-unload', (event) => {
+    const answer = dialog.showMessageBoxSync({
+      type: 'question',
+      message: 'Leave Noterra?',
+      detail: 'A recording or a note is not saved yet. Its last part may be lost.',
+      buttons: ['Leave', 'Stay'],
+      cancelId: 1,
+    });
+    if (answer === 0) event.preventDefault();
+    else isQuiting = false;
+  });
   window.webContents.once('did-finish-load', () => {
     setTimeout(
       () => {
         if (!splash.isDestroyed()) splash.close();
         if (!isHiddenLaunch) mainWindow.show();
       },
-      MIN_SPLASH_TIME - (Date.now() - openedAt),
+      Math.max(0, openedAt + MIN_SPLASH_TIME - Date.now()),
     );
   });
 }
@@ -115,8 +127,9 @@ function start() {
   });
   app.on('before-quit', () => {
     isQuiting = true;
-    tray?.destroy();
   });
+  // Not before: a page with something to save can still keep the application open.
+  app.on('will-quit', () => tray?.destroy());
   // Without a listener the application would end with its last window.
   app.on('window-all-closed', () => {});
   app.on('activate', () => {

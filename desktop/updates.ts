@@ -1,15 +1,11 @@
 import { UpdateSourceType, updateElectronApp } from 'update-electron-app';
 import type { UpdateAvailableInfo } from '../src/core/desktop-bridge.ts';
+import { settings } from '../src/core/settings.ts';
 
-/** The static storage that holds the releases; only HTTPS is accepted. */
-const S3_UPDATE_BUCKET_URL = import.meta.env.VITE_UPDATE_BUCKET_URL;
+const S3_UPDATE_BUCKET_URL = settings.updateBucketUrl;
 
-/** Keeps the installed application current; a build without a usable feed address stays as it is. */
+/** Keeps the installed application current. Without an HTTPS address to ask, it stays as it is. */
 export function startUpdates(onDownloaded: (info: UpdateAvailableInfo) => void) {
-  if (!S3_UPDATE_BUCKET_URL) {
-    console.log('No updates: this build has no feed address');
-    return;
-  }
   try {
     updateElectronApp({
       updateSource: {

@@ -28,19 +28,21 @@ function count(output: string, word: string): number {
 }
 
 installBrowser();
-const [types, lint, units, build] = await Promise.all([
+const [types, lint, units, build, desktop] = await Promise.all([
   run('Types', 'typescript/bin/tsc', '-p', '.'),
   run('Lint', '@biomejs/biome/bin/biome', 'check', '--error-on-warnings'),
   run('Unit and service tests', 'vitest/vitest.mjs', 'run', '--reporter=default'),
   run('Build', 'vite/bin/vite.js', 'build', '--logLevel', 'warn'),
+  run('Desktop build', 'vite/bin/vite.js', 'build', '--mode', 'desktop', '--logLevel', 'warn'),
 ]);
-const flows = build.ok
-  ? await run('Browser flows', '@playwright/test/cli.js', 'test')
-  : { ok: false, output: '' };
+const flows =
+  build.ok && desktop.ok
+    ? await run('Browser flows', '@playwright/test/cli.js', 'test')
+    : { ok: false, output: '' };
 
 // Closes with one line for all: each test counts, and each other check as one.
 const unitLine = units.output.match(/^ *Tests .*$/m)?.[0] ?? '';
-const others = [types, lint, build];
+const others = [types, lint, build, desktop];
 const passed =
   count(unitLine, 'passed') + count(flows.output, 'passed') + others.filter(({ ok }) => ok).length;
 const failed =

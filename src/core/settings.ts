@@ -15,6 +15,8 @@ export const settings = {
   uatHostPrefix: env.VITE_UAT_HOST_PREFIX ?? 'app.uat0.',
   /** Where the web application lives, for links that are made inside the desktop application. */
   appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',
+  /** The static storage from which the desktop application updates itself. */
+  updateBucketUrl: env.VITE_UPDATE_BUCKET_URL ?? 'https://releases.noterra.example',
   /** The maker's public web site, with the contact and the policy pages. */
   siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
   helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',

@@ -1,0 +1,206 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import { findBrowser } from '../../scripts/browser.ts';
+import type { Member } from '../../service/builders.ts';
+import { meetings } from '../../service/meetings.ts';
+import { expect, PASSWORD } from '../fixtures.ts';
+import type { Computer, StandIn } from './electron.ts';
+import { MacSystem, test } from './run-shell.ts';
+
+test.use({
+  userAgent: 'Mozilla/5.0 AppleWebKit/537.36 (KHTML, like Gecko) Noterra/3.28.0 Chrome/152.0 Electron/45.8.2',
+  launchOptions: {
+    executablePath: findBrowser(),
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      // Pages from files have these rights in Electron.
+      '--allow-file-access-from-files',
+      '--disable-web-security',
+    ],
+  },
+});
+
+const readStore = ({ userData }: Computer) =>
+  JSON.parse(readFileSync(path.join(userData, 'store.json'), 'utf8'));
+
+/** Waits until the splash has given way to the main window. */
+async function pageOf(app: StandIn): Promise<Page> {
+  await expect.poll(() => app.mainWindow?.isVisible()).toBe(true);
+  return app.mainWindow!.page;
+}
+
+async function signIn(page: Page, { email, name }: Member) {
+  await page.getByLabel('Email Address').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Login', exact: true }).click();
+  await expect(page.getByRole('button', { name })).toBeVisible();
+}
+
+test('starts behind its splash, and lives on in the tray until someone quits', async ({
+  computer,
+  start,
+}) => {
+  const startedAt = Date.now();
+  const app = start();
+  await expect.poll(() => app.windows[0]?.isVisible()).toBe(true);
+  const page = await pageOf(app);
+  expect(Date.now() - startedAt).toBeGreaterThanOrEqual(2500);
+  expect(app.windows).toEqual([app.mainWindow]);
+  await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
+  expect(computer.loginItem).toEqual({ openAtLogin: true, args: ['--hidden'] });
+
+  app.mainWindow!.close();
+  expect(app.mainWindow!.isVisible()).toBe(false);
+  const second = start();
+  await expect.poll(() => second.hasEnded).toBe(true);
+  expect(app.mainWindow!.isVisible()).toBe(true);
+
+  app.tray!.choose('Quit App');
+  await expect.poll(() => app.hasEnded).toBe(true);
+  expect(app.tray!.isDestroyed).toBe(true);
+
+  computer.loginItem = undefined;
+  const hidden = start({ arguments: ['--hidden'] });
+  await expect.poll(() => hidden.mainWindow).toBeDefined();
+  await expect.poll(() => hidden.windows).toHaveLength(1);
+  expect(hidden.mainWindow!.isVisible()).toBe(false);
+  expect(computer.loginItem).toBeUndefined();
+  hidden.tray!.choose('Open Noterra');
+  expect(hidden.mainWindow!.isVisible()).toBe(true);
+});
+
+test('records from the tray, keeps the member signed in, and forgets the session at logout', async ({
+  computer,
+  start,
+  team,
+  store,
+}) => {
+  let app = start();
+  let page = await pageOf(app);
+  await signIn(page, team.owner);
+
+  app.mainWindow!.hide();
+  app.tray!.choose('Record Now');
+  expect(app.mainWindow!.isVisible()).toBe(true);
+  await expect(page).toHaveURL(/\/meetings\/\w+$/);
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled, { timeout: 20_000 }).toBe(true);
+  expect(app.tray!.item('Record Now').enabled).toBe(false);
+  expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
+  app.tray!.choose('Stop Recording');
+  await expect.poll(() => app.tray!.item('Record Now').enabled).toBe(true);
+
+  app.tray!.choose('Quit App');
+  await expect.poll(() => app.hasEnded).toBe(true);
+  app = start();
+  page = await pageOf(app);
+  const account = page.getByRole('button', { name: team.owner.name });
+  await account.click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+  await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
+  expect(app.log).toContain('Session is cleared');
+  expect(readStore(computer)).toEqual({ launchAtStartup: true, 'ignored-notifications': {} });
+});
+
+test('asks before it quits during a recording', async ({ start, team }) => {
+  const app = start();
+  const page = await pageOf(app);
+  await signIn(page, team.owner);
+  app.tray!.choose('Record Now');
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled, { timeout: 20_000 }).toBe(true);
+  await page.getByText('Database Notes').click();
+
+  app.leavesUnsaved = false;
+  app.tray!.choose('Quit App');
+  await expect.poll(() => app.questions).toHaveLength(1);
+  app.mainWindow!.close();
+  expect(app.mainWindow!.isVisible()).toBe(false);
+  expect(app.tray!.isDestroyed).toBe(false);
+
+  app.leavesUnsaved = true;
+  app.tray!.choose('Quit App');
+  await expect.poll(() => app.hasEnded).toBe(true);
+});
+
+test('offers to record detected calls, and to restart into a downloaded update', async ({
+  computer,
+  start,
+  team,
+  store,
+}) => {
+  const mac = new MacSystem();
+  const app = start({ mac });
+  const page = await pageOf(app);
+  await signIn(page, team.owner);
+
+  mac.useMicrophone('4711', '/Applications/zoom.us.app/Contents/MacOS/zoom.us');
+  await expect.poll(() => app.notifications).toHaveLength(1);
+  const [zoom] = app.notifications;
+  expect(zoom!.options).toMatchObject({ title: 'Zoom Call Detected', body: 'Record conversation?' });
+  zoom!.press('Start Meeting');
+  await expect(page).toHaveURL(/\/meetings\/\w+$/);
+  expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
+
+  zoom!.press('Ignore These');
+  zoom!.close();
+  mac.useMicrophone('4711', '/Applications/zoom.us.app/Contents/MacOS/zoom.us');
+  await expect.poll(() => app.notifications).toHaveLength(2);
+  expect(app.notifications[1]!.isShown).toBe(false);
+  expect(readStore(computer)['ignored-notifications']).toEqual({ 'externalApp--110058855': true });
+
+  expect(app.updater.feed).toMatch(/^https:\/\/.+\/noterra\/darwin\/arm64\/RELEASES\.json$/);
+  await page.goto(`${page.url().split('#')[0]}#/app`);
+  app.updater.emit(
+    'update-downloaded',
+    {},
+    'Notes',
+    '3.29.0',
+    new Date(),
+    'https://releases.noterra.example',
+  );
+  await expect(page.getByText('Update Available')).toBeVisible();
+  await page.getByRole('button', { name: 'Restart Now' }).click();
+  await expect.poll(() => app.updater.hasInstalled).toBe(true);
+});
+
+test('keeps other sites out of the main window, and brings consent pages back to it', async ({ start }) => {
+  const app = start();
+  const page = await pageOf(app);
+  await page.getByRole('link', { name: 'Privacy Policy' }).click();
+  await expect.poll(() => app.openedOutside).toEqual(['https://noterra.example/privacy-policy']);
+  await page.evaluate(() => {
+    location.href = 'https://elsewhere.example/';
+    window.open('file:///etc/passwd');
+  });
+  await expect.poll(() => app.openedOutside).toContain('https://elsewhere.example/');
+  expect(app.openedOutside).toHaveLength(2);
+  await expect(page).toHaveURL(/index\.html#\/login$/);
+
+  await page.context().route('https://consent.example/**', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: '<a href="https://app.noterra.example/oauth-callback?code=1&state=%7B%7D">Allow</a>',
+    }),
+  );
+  await page.evaluate(() => window.open('https://consent.example/', 'consent'));
+  await expect.poll(() => app.windows).toHaveLength(2);
+  const consent = await app.windows[1]!.page;
+  await expect(consent.getByRole('link', { name: 'Allow' })).toBeVisible();
+  expect(await consent.evaluate(() => 'DesktopBridge' in window)).toBe(false);
+  await consent.getByRole('link', { name: 'Allow' }).click();
+  await expect(page).toHaveURL(/#\/oauth-callback\?code=1&state=%7B%7D$/);
+  await expect.poll(() => app.windows).toHaveLength(1);
+});
+
+test('offers to try again when the interface cannot be loaded', async ({ computer, start }) => {
+  computer.isPackaged = false;
+  const { context } = computer;
+  await context.route(/^http:..localhost/, (route) => route.abort('connectionrefused'));
+  const app = start();
+  const page = await pageOf(app);
+  await expect(page.getByRole('heading')).toHaveText("Noterra can't be shown");
+  await context.unroute(/^http:..localhost/);
+  await page.getByRole('link', { name: 'Try again' }).click();
+  await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
+});
