@@ -152,6 +152,7 @@ export class StandInWindow extends EventEmitter implements Behaviour {
       await page.goto(address);
     } catch (error) {
       const code = String(error).includes('ERR_ABORTED') ? ABORTED : CONNECTION_REFUSED;
+      if (code !== ABORTED) await page.waitForURL(/^chrome-error:/);
       this.webContents.emit('did-fail-load', {}, code, String(error), address, true);
       throw error;
     }
