@@ -29,21 +29,25 @@ export function recordingName(meetingId: string, source: 'local' | 'upload'): st
 /** How the files of recorders begin: WebM with its version 1, MP4 with its brand. */
 const BEGINNINGS = /.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A)/gs;
 
+/** WebM's mark of a cluster, which holds sound. */
+const FIRST_SOUND = '\x1fC\xb6u';
+
 /**
  * Cuts what was appended into the files it is made of. A recording that was interrupted is several; one made
- * on two devices at once alternates between them, and each device's parts have the same description.
+ * on two devices at once alternates between them, and each device's parts begin with the same description.
  */
-export function splitRecording(appended: Buffer): Buffer[][] {
+export function splitRecording(appended: Buffer): Buffer[] {
   const starts = [...appended.toString('latin1').matchAll(BEGINNINGS)].map(({ index }) => index);
   const recorders = new Map<string, Buffer[]>();
   for (const [count, start] of starts.entries()) {
     const part = appended.subarray(start, starts[count + 1]);
-    const description = part.toString('latin1', 0, Math.max(part.indexOf('\x1fC\xb6u', 0, 'latin1'), 0));
+    const soundStart = Math.max(part.indexOf(FIRST_SOUND, 0, 'latin1'), 0);
+    const description = part.toString('latin1', 0, soundStart);
     const known = description && recorders.get(description);
-    if (known) known.push(part);
+    if (known) known.push(part.subarray(soundStart));
     else recorders.set(description || String(start), [part]);
   }
-  return [...recorders.values()];
+  return [...recorders.values()].map((parts) => Buffer.concat(parts));
 }
 
 async function openSound(file: Buffer) {
@@ -132,7 +136,7 @@ export async function finishRecording(
     return (await files.exists(name)) ? files.read(name) : undefined;
   };
   const appended = await readIfThere('local');
-  const recorded = appended ? splitRecording(appended).map((parts) => Buffer.concat(parts)) : [];
+  const recorded = appended ? splitRecording(appended) : [];
   const uploaded = await readIfThere('upload');
 
   const content = uploaded ? await addUpload(recorded, uploaded) : await joinSound(recorded);

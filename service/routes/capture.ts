@@ -4,6 +4,7 @@ import type { Meeting } from '../../src/capture/meetings.ts';
 import { paths } from '../../src/core/api/paths.ts';
 import type { MeetingNote } from '../../src/dashboard/meeting-details.ts';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import { hasVisibleText } from '../../src/ui/text.ts';
 import { newId } from '../ids.ts';
 import { mayWithMeeting, meetingOf } from '../meeting-access.ts';
 import { contentsOfType, typesFor } from '../meeting-types.ts';
@@ -16,6 +17,11 @@ import { noteLinksFor, storedContactId } from '../tracking-system.ts';
 const teamPaths = paths.v1.teams;
 const meetingPaths = teamPaths.meetings;
 
+const aMeetingName = string()
+  .trim()
+  .required()
+  .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
+
 const isOffered = ({ status, disabled }: Pick<MeetingType, 'status' | 'disabled'>) =>
   status === 'published' && !disabled;
 
@@ -24,7 +30,7 @@ async function createMeeting({ store, caller, params, body }: Call<typeof teamPa
   const given = await body(
     object({
       meetingTypeId: string().nullable(),
-      description: string().trim().required(),
+      description: aMeetingName,
       participants: array(string().required()).default([]),
       phoneNumbers: array(string().required()).default([]),
       externalContactId: string(),
@@ -145,10 +151,15 @@ async function addAttachment(call: Call<typeof meetingPaths.uploadContext>) {
   };
   const name = attachmentFile($id, attachment.$id);
   await call.files.write(name, new Uint8Array(await file.arrayBuffer()), attachment.filetype);
-  call.store.update(meetings, $id, ({ documents }) => {
-    if (documents.length >= MOST_ATTACHMENTS) throw new Refusal(409, 'too_many_attachments');
-    return { documents: [...documents, attachment] };
-  });
+  try {
+    call.store.update(meetings, $id, ({ documents }) => {
+      if (documents.length >= MOST_ATTACHMENTS) throw new Refusal(409, 'too_many_attachments');
+      return { documents: [...documents, attachment] };
+    });
+  } catch (error) {
+    await call.files.remove(name);
+    throw error;
+  }
 }
 
 function attachmentOf(call: Call<typeof meetingPaths.getAttachment>, action: 'view' | 'edit') {
@@ -178,7 +189,7 @@ async function deleteAttachment(call: Call<typeof meetingPaths.deleteAttachment>
 
 async function renameMeeting(call: Call<typeof meetingPaths.updateMeetingName>) {
   const { $id } = meetingOf(call, 'edit');
-  const { name } = await call.body(object({ name: string().trim().required().max(130) }));
+  const { name } = await call.body(object({ name: aMeetingName.max(130) }));
   call.store.update(meetings, $id, { description: name, isDescriptionGenerated: false });
 }
 

@@ -19,6 +19,7 @@ import { FormProvider } from '../ui/form-provider.tsx';
 import { useLocalStorage } from '../ui/local-storage.ts';
 import { PhoneNumberField } from '../ui/phone-number-field.tsx';
 import { LabelWithPaste } from './paste-button.tsx';
+import { getNumbersToCall } from './phone-numbers-to-call.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const INVALID = 'The phone number you entered is invalid';
@@ -28,17 +29,6 @@ const schema = object({
     .defined()
     .test('phone-number', INVALID, (number) => isValidPhoneNumber(number)),
 });
-
-/** The numbers to offer, each once; national ones get the region's dial code. */
-export function getNumbersToCall(
-  phoneNumbers: readonly string[],
-  region?: Pick<Region, 'dialCode'>,
-): string[] {
-  const full = phoneNumbers.map((number) =>
-    number.startsWith('+') ? number : `${region?.dialCode ?? ''}${number}`,
-  );
-  return [...new Set(full)];
-}
 
 interface Props {
   isCompact: boolean;

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { pickAudioDevice } from './streams.ts';
+
+const device = (deviceId: string, label = '', groupId = '') => ({ deviceId, label, groupId });
+const usual = device('default', 'Default - Desk microphone', 'desk');
+const virtual = device('bh', 'BlackHole 2ch', 'desk');
+const desk = device('desk', 'Desk microphone', 'desk');
+const headset = device('headset', 'Headset', 'headset');
+
+it.each([
+  ['the wanted microphone', 'headset', [usual, desk, headset], headset],
+  ['a virtual one, when it is wanted', 'bh', [usual, virtual, desk], virtual],
+  ["the first real one of the default entry's group", 'default', [headset, virtual, desk, usual], desk],
+  ['the default entry, when it is that itself', 'default', [usual, headset, desk], usual],
+  [
+    'the default entry, when it names a virtual device',
+    'default',
+    [device('default', 'BlackHole'), desk],
+    device('default', 'BlackHole'),
+  ],
+  [
+    'a device without a name, as long as nothing is allowed',
+    'default',
+    [device('default'), device('x')],
+    device('default'),
+  ],
+  ['the first, when the wanted one is gone', 'gone', [headset, desk], headset],
+])('takes %s', (_, wanted, inputs, taken) => {
+  expect(pickAudioDevice(inputs, wanted)).toEqual(taken);
+});
+
+it('says that there is no microphone', () => {
+  expect(() => pickAudioDevice([], 'default')).toThrow('No audio input devices found');
+});
