@@ -71,9 +71,17 @@ it('joins what was recorded before and after an interruption', async () => {
   ]);
 });
 
+/** A recording in two pieces, as it arrives when another device writes in between: each has the beginning. */
+function cut(file: Buffer): [Buffer, Buffer] {
+  const cluster = Buffer.from('1f43b675', 'hex');
+  const soundStart = file.indexOf(cluster);
+  const middle = file.indexOf(cluster, soundStart + 1);
+  return [file.subarray(0, middle), Buffer.concat([file.subarray(0, soundStart), file.subarray(middle)])];
+}
+
 it('tells two devices apart that recorded at the same time', async () => {
-  const parts = [record(1, 0, 20), record(2, 0, 20), record(1, 20, 40), record(2, 20, 40)];
-  stored.set('recordings/m/local', Buffer.concat(await Promise.all(parts)));
+  const [first, second] = [cut(await record(1, 0, 40)), cut(await record(2, 0, 40))];
+  stored.set('recordings/m/local', Buffer.concat([first[0], second[0], first[1], second[1]]));
   expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([
     [1, 40],
     [2, 40],
