@@ -104,12 +104,13 @@ function createWindow(store: ShellStorage) {
   splash.loadFile(path.join(import.meta.dirname, 'splash.html'));
 }
 
+/** Databases stay: recordings wait there until they are sent, also over a session that ended too early. */
 async function clearSessionCache() {
   const pages = session.defaultSession;
   await Promise.all([
     pages.clearCache(),
     pages.clearStorageData({
-      storages: ['cookies', 'localstorage', 'cachestorage', 'indexdb', 'shadercache', 'serviceworkers'],
+      storages: ['cookies', 'localstorage', 'cachestorage', 'shadercache', 'serviceworkers'],
     }),
     pages.clearAuthCache(),
   ]);

@@ -71,12 +71,26 @@ test('starts behind its splash, and lives on in the tray until someone quits', a
   expect(hidden.mainWindow!.isVisible()).toBe(true);
 });
 
+/** Counts the stretches of sound that wait in the page's database until storage takes them. */
+const countUnsent = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('recordings');
+        opening.onsuccess = () => {
+          const count = opening.result.transaction('pieces').objectStore('pieces').count();
+          count.onsuccess = () => resolve(count.result);
+        };
+      }),
+  );
+
 test('records from the tray, keeps the member signed in, and forgets the session at logout', async ({
   computer,
   start,
   team,
   store,
 }) => {
+  await computer.context.route(/comp=appendblock/, (route) => route.abort());
   let app = start();
   let page = await pageOf(app);
   await signIn(page, team.owner);
@@ -100,7 +114,10 @@ test('records from the tray, keeps the member signed in, and forgets the session
   await page.getByRole('menuitem', { name: 'Logout' }).click();
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
   expect(app.log).toContain('Session is cleared');
+  expect(await page.evaluate(() => localStorage.getItem('X-Access-Token'))).toBeNull();
   expect(readStore(computer)).toEqual({ launchAtStartup: true, 'ignored-notifications': {} });
+  // What could not be sent outlives the session.
+  expect(await countUnsent(page)).toBeGreaterThan(0);
 });
 
 test('asks before it quits during a recording', async ({ start, team }) => {

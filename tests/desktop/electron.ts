@@ -197,9 +197,14 @@ export class StandIn {
       },
       clearCache: async () => {},
       clearAuthCache: async () => {},
-      clearStorageData: async () => {
-        await context.clearCookies();
-        for (const window of this.windows) await (await window.page).evaluate(() => localStorage.clear());
+      clearStorageData: async ({ storages = [] } = {}) => {
+        if (storages.includes('cookies')) await context.clearCookies();
+        const page = await this.mainWindow?.page;
+        await page?.evaluate(async (kinds) => {
+          if (kinds.includes('localstorage')) localStorage.clear();
+          if (!kinds.includes('indexdb')) return;
+          for (const { name } of await indexedDB.databases()) indexedDB.deleteDatabase(name!);
+        }, storages);
       },
     };
   }
