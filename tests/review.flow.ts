@@ -133,6 +133,23 @@ test('the recording plays, and the transcript goes along', async ({ page, team, 
   expect((await download).suggestedFilename()).toBe('audio.mp3');
 });
 
+test('sound from a storage that keeps other pages out plays all the same', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { address } = await makeReviewed(store, team);
+  await page.route(/\/recordings\/.*sig=/, async (route) => {
+    const { origin } = await route.request().allHeaders();
+    await (origin ? route.abort() : route.continue());
+  });
+  await signIn(page, team.owner, address);
+  await button(page, 'Play the recording').click();
+  await expect(page.getByRole('slider', { name: 'Duration' })).toHaveAttribute('aria-valuenow', '1');
+  await expect(page.locator('audio')).not.toHaveAttribute('crossorigin');
+});
+
 test('the transcript is searched, copied and downloaded', async ({ page, context, team, store, signIn }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const startTime = new Date(2026, 2, 5, 15, 7).toISOString();

@@ -5,6 +5,9 @@ const POINTS = 64;
 /** From low to high tones. */
 const COLORS = ['#EA397F', '#FF5E00', '#FED54C', '#40F77E', '#00D6D6', '#2A88F8', '#CD05FF'];
 
+/** What is drawn in silence, so that the picture never looks broken: a low, even swell. */
+const REST = Array.from({ length: POINTS }, (_, point) => 0.1 + 0.06 * Math.sin(point / 4));
+
 function drawCurve(canvas: HTMLCanvasElement, levels: number[]): void {
   const { clientWidth: width, clientHeight: height } = canvas;
   const pen = canvas.getContext('2d');
@@ -62,7 +65,10 @@ export function showSpectrum(canvas: HTMLCanvasElement, element: HTMLMediaElemen
 
   const draw = () => {
     const levels = analyser ? readLevels(analyser) : Array(POINTS).fill(0);
-    drawCurve(canvas, levels);
+    drawCurve(
+      canvas,
+      levels.map((level, point) => Math.max(level, REST[point] ?? 0)),
+    );
     const isMoving = !element.paused || levels.some((level) => level > 0);
     if (analyser && isMoving) frame = requestAnimationFrame(draw);
   };

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { type CSSProperties, useCallback, useRef } from 'react';
+import { type CSSProperties, useCallback, useRef, useState } from 'react';
 import { useMediaContext } from './media-context.tsx';
 import { showSpectrum } from './spectrum.ts';
 
@@ -7,19 +7,28 @@ import { showSpectrum } from './spectrum.ts';
 export function WaveformPlayer({ media, style }: { media: string; style?: CSSProperties }) {
   const player = useMediaContext();
   const canvas = useRef<HTMLCanvasElement>(null);
+  /**
+   * Only sound that its storage opens to this page may be analysed. Where it doesn't, the sound is loaded
+   * anew and plays without a spectrum.
+   */
+  const [isOpen, setIsOpen] = useState(true);
   const attach = useCallback(
     (element: HTMLAudioElement | null) => {
       const release = player.attach(element);
-      const endSpectrum = canvas.current && element ? showSpectrum(canvas.current, element) : undefined;
+      const endSpectrum =
+        isOpen && canvas.current && element ? showSpectrum(canvas.current, element) : undefined;
       return () => {
         release?.();
         endSpectrum?.();
       };
     },
-    [player],
+    [player, isOpen],
   );
   return (
-    <Box sx={{ bgcolor: 'elevationDark.1', borderRadius: 1, overflow: 'hidden', height: 165 }} style={style}>
+    <Box
+      sx={{ bgcolor: 'elevationDark.1', borderRadius: 1, overflow: 'hidden', height: { xs: 110, sm: 165 } }}
+      style={style}
+    >
       <Box
         component="canvas"
         ref={canvas}
@@ -27,9 +36,15 @@ export function WaveformPlayer({ media, style }: { media: string; style?: CSSPro
         aria-label="Sound spectrum"
         sx={{ display: 'block', width: 1, height: 1 }}
       />
-      {/* Only sound that is fetched without credentials may be analysed. */}
       {/* biome-ignore lint/a11y/useMediaCaption: the transcript beside it carries the words */}
-      <audio ref={attach} src={media} crossOrigin="anonymous" preload="auto" />
+      <audio
+        key={String(isOpen)}
+        ref={attach}
+        src={media}
+        crossOrigin={isOpen ? 'anonymous' : undefined}
+        onError={() => setIsOpen(false)}
+        preload="auto"
+      />
     </Box>
   );
 }

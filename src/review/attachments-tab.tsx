@@ -1,26 +1,18 @@
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
 import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { openAttachment, useAttachmentUpload, useDeleteAttachment } from '../capture/meeting-additions.ts';
-import type { Meeting, MeetingAttachment } from '../capture/meetings.ts';
-import { useAccountContext } from '../core/account.tsx';
+import { useAttachmentUpload } from '../capture/meeting-additions.ts';
+import type { Meeting } from '../capture/meetings.ts';
 import { useAlertContext } from '../core/alerts.tsx';
-import { CanAccess, PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
-import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
+import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../ui/attachment-dialogs.tsx';
+import { UploadAttachmentDialog } from '../ui/attachment-dialogs.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
-import { Logger } from '../ui/logger.ts';
-import { OverflowSpan } from '../ui/overflow-span.tsx';
-import { formatDate, getDocumentExtension, withoutExtension } from './attachment-labels.ts';
-import { getMeetingScope } from './meeting-scope.ts';
+import { AttachmentRow } from './attachment-row.tsx';
 import noAttachments from './pictures/no-attachments.svg';
 
 const MOST_ATTACHMENTS = 5;
@@ -94,89 +86,5 @@ function NoAttachments({ readOnly, onAdd }: { readOnly: boolean; onAdd: () => vo
         </Button>
       </ReadOnlyTooltip>
     </Stack>
-  );
-}
-
-interface RowProps {
-  meeting: Meeting;
-  attachment: MeetingAttachment;
-  uploader: string;
-}
-
-function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
-  const { account } = useAccountContext();
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const removal = useDeleteAttachment();
-  const [isRemoving, setIsRemoving] = useState(false);
-
-  const view = () =>
-    openAttachment(ids, attachment).catch((error) => {
-      Logger.error('Error fetching attachment', error);
-      showAlert('Error fetching attachment', 'error');
-    });
-  const remove = (attachmentId: string) =>
-    removal.mutate(
-      { ...ids, attachmentId },
-      {
-        onSuccess: async () => {
-          await queryClient.invalidateQueries({
-            queryKey: meetingDetailsQuery(ids.teamId, ids.meetingId).queryKey,
-          });
-          showAlert('Attachment deleted successfully', 'success');
-        },
-        onSettled: () => setIsRemoving(false),
-      },
-    );
-
-  return (
-    <Box
-      sx={{
-        display: 'grid',
-        gridTemplateColumns: { xs: '1fr', sm: '6fr 2fr 2fr 2fr' },
-        alignItems: 'center',
-        gap: 1,
-        py: 1.5,
-        borderBottom: 1,
-        borderColor: 'divider',
-      }}
-    >
-      <Box sx={{ minWidth: 0 }}>
-        <OverflowSpan sx={{ fontWeight: 600 }}>{withoutExtension(attachment.filename)}</OverflowSpan>
-        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-          By: {uploader}
-        </Typography>
-      </Box>
-      <Chip
-        size="small"
-        variant="outlined"
-        label={getDocumentExtension(attachment.filetype)}
-        sx={{ justifySelf: 'start', borderRadius: 0.5 }}
-      />
-      <Typography variant="body2">{formatDate(attachment.$createdAt)}</Typography>
-      <Stack direction="row" sx={{ justifyContent: 'flex-end' }}>
-        <IconButtonTooltip title="View attachment" size="small" onClick={view}>
-          <AppIcon icon="mdi:open-in-new" />
-        </IconButtonTooltip>
-        <CanAccess scope={getMeetingScope('delete', meeting.accountId, account?.$id)}>
-          <IconButtonTooltip
-            title="Delete attachment"
-            size="small"
-            color="error"
-            onClick={() => setIsRemoving(true)}
-          >
-            <AppIcon icon="mdi:delete-outline" />
-          </IconButtonTooltip>
-        </CanAccess>
-      </Stack>
-      <DeleteAttachmentDialog
-        open={isRemoving}
-        attachment={attachment}
-        isDeleteAttachmentPending={removal.isPending}
-        onRemoveAttachment={remove}
-        onClose={() => setIsRemoving(false)}
-      />
-    </Box>
   );
 }

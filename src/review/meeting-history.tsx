@@ -67,6 +67,12 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const saving = useSaveNotes(ids, drafts);
   const [isBannerClosed, setIsBannerClosed] = useState(false);
 
+  const isPushDue =
+    (saving.pushFailed || meeting.statusNotesPush === 'failed') &&
+    // Without a record, or for a private meeting, there is nothing to push.
+    Boolean(meeting.externalContactId) &&
+    !meeting.private;
+
   const view = () => {
     if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
     if (meeting.deletionId) return <RestoreMeetingHeader {...ids} description={meeting.description} />;
@@ -77,7 +83,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   return (
     <Page title={meeting.description || 'Meeting History'}>
       {view()}
-      {(saving.pushFailed || meeting.statusNotesPush === 'failed') && !isBannerClosed && (
+      {isPushDue && !isBannerClosed && (
         <ErrorRetryBanner
           readOnly={readOnly}
           isRetrying={saving.isSaving}

@@ -2,15 +2,14 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
-import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import type { ReactNode } from 'react';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { Explained } from './explained.tsx';
 
 const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
 const PRIVATE_PUSH_TOOLTIP = 'ATS sync for this meeting is paused because it is private.';
@@ -86,15 +85,6 @@ export function NotesToolbar(props: Props) {
         </LoadingButton>
       </Explained>
     </Stack>
-  );
-}
-
-/** A tooltip that also shows over a disabled button. */
-function Explained({ by, children }: { by: string; children: ReactNode }) {
-  return (
-    <Tooltip title={by}>
-      <span>{children}</span>
-    </Tooltip>
   );
 }
 

@@ -11,22 +11,19 @@ import type { ReactNode } from 'react';
 import type { Meeting } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
-import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
 import {
   type MeetingDetails,
   type NoteLink,
-  useChangeMeetingType,
   useLinkContact,
   useNoteLinkSearch,
 } from '../dashboard/meeting-details.ts';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { ContactRecordSelector } from '../ui/contact-record-selector.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
-import { MeetingTypeOwnerChip, MeetingTypeSelector, PredictionChip } from '../ui/meeting-type-selector.tsx';
-import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
-import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
+import { Explained } from './explained.tsx';
+import { MeetingTypeRow } from './meeting-type-row.tsx';
 
 interface Props {
   details: MeetingDetails;
@@ -57,7 +54,7 @@ export function SummaryTab({ details, readOnly }: Props) {
         </Typography>
         <TimeAndHost meeting={meeting} />
         <MeetingTypeRow meeting={meeting} readOnly={readOnly} />
-        <Explained readOnly={readOnly}>
+        <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
           <ContactRecordSelector
             selectedContact={contact}
             onSearch={search}
@@ -89,15 +86,6 @@ export function SummaryTab({ details, readOnly }: Props) {
   );
 }
 
-/** Over both selectors, since the controls themselves are disabled. */
-function Explained({ readOnly, children }: { readOnly: boolean; children: ReactNode }) {
-  return (
-    <Tooltip title={readOnly ? PERMISSION_TOOLTIP : ''}>
-      <div>{children}</div>
-    </Tooltip>
-  );
-}
-
 function Row({ label, children }: { label: string; children: ReactNode }) {
   return (
     <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
@@ -121,48 +109,6 @@ function TimeAndHost({ meeting }: { meeting: Meeting }) {
         avatar={<Avatar>{meeting.hostName.charAt(0)}</Avatar>}
         label={isHost ? 'You' : meeting.hostName}
       />
-    </Stack>
-  );
-}
-
-function MeetingTypeRow({ meeting, readOnly }: { meeting: Meeting; readOnly: boolean }) {
-  const choices = useMeetingTypeChoices(meeting);
-  const { data: preferences } = useTeamPreferences({ teamId: meeting.teamId });
-  const isAutoAssignEnabled =
-    findTeamPreference(preferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
-  const { mutate, isPending, variables } = useChangeMeetingType();
-  // The chosen type shows at once, and the stored one again when the change has failed.
-  const currentId = (isPending ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
-  const current = choices.find(({ id }) => id === currentId);
-  const change = (id: string) =>
-    mutate({
-      teamId: meeting.teamId,
-      meetingId: meeting.$id,
-      meetingTypeId: id === GENERAL.id ? null : id,
-    });
-  const isPredicted =
-    isAutoAssignEnabled &&
-    meeting.embeddingPredictedMeetingTypeId &&
-    meeting.tags.includes('meeting_type_auto');
-
-  return (
-    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1 }}>
-      <Box sx={{ flex: 1, minWidth: 240 }}>
-        <Explained readOnly={readOnly}>
-          <MeetingTypeSelector
-            meeting={meeting}
-            selectedMeetingType={current}
-            meetingTypeOptions={choices}
-            onChangeMeetingType={change}
-            isSaving={isPending}
-            isDisabled={readOnly}
-            isAutoAssignEnabled={isAutoAssignEnabled}
-          />
-        </Explained>
-      </Box>
-      {current?.scope === 'account' && <PersonalMeetingTypeChip />}
-      {current?.owner && <MeetingTypeOwnerChip name={current.owner} />}
-      {isPredicted && <PredictionChip meeting={meeting} />}
     </Stack>
   );
 }

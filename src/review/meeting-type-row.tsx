@@ -1,0 +1,52 @@
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import type { Meeting } from '../capture/meetings.ts';
+import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
+import { useChangeMeetingType } from '../dashboard/meeting-details.ts';
+import { MeetingTypeOwnerChip, MeetingTypeSelector, PredictionChip } from '../ui/meeting-type-selector.tsx';
+import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
+import { Explained } from './explained.tsx';
+import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
+
+export function MeetingTypeRow({ meeting, readOnly }: { meeting: Meeting; readOnly: boolean }) {
+  const choices = useMeetingTypeChoices(meeting);
+  const { data: preferences } = useTeamPreferences({ teamId: meeting.teamId });
+  const isAutoAssignEnabled =
+    findTeamPreference(preferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
+  const { mutate, isPending, variables } = useChangeMeetingType();
+  // The chosen type shows at once, and the stored one again when the change has failed.
+  const currentId = (isPending ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
+  const current = choices.find(({ id }) => id === currentId);
+  const change = (id: string) =>
+    mutate({
+      teamId: meeting.teamId,
+      meetingId: meeting.$id,
+      meetingTypeId: id === GENERAL.id ? null : id,
+    });
+  const isPredicted =
+    isAutoAssignEnabled &&
+    meeting.embeddingPredictedMeetingTypeId &&
+    meeting.tags.includes('meeting_type_auto');
+
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1 }}>
+      <Box sx={{ flex: 1, minWidth: 240 }}>
+        <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
+          <MeetingTypeSelector
+            meeting={meeting}
+            selectedMeetingType={current}
+            meetingTypeOptions={choices}
+            onChangeMeetingType={change}
+            isSaving={isPending}
+            isDisabled={readOnly}
+            isAutoAssignEnabled={isAutoAssignEnabled}
+          />
+        </Explained>
+      </Box>
+      {current?.scope === 'account' && <PersonalMeetingTypeChip />}
+      {current?.owner && <MeetingTypeOwnerChip name={current.owner} />}
+      {isPredicted && <PredictionChip meeting={meeting} />}
+    </Stack>
+  );
+}
