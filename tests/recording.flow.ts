@@ -100,7 +100,7 @@ test('nothing is lost while the network is away and the address expires', async 
   await endRecording(page);
   // What could not be sent is kept, and ending can be tried again.
   await expect(page.getByRole('button', { name: 'End Recording' })).toBeEnabled();
-  expect(store.get(meetings, meetingId)?.status).toBe('started');
+  expect(store.get(meetings, meetingId)?.status).toBe('created');
   isOnline = true;
   await endRecording(page);
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();

@@ -47,7 +47,6 @@ it('ends a meeting once, and takes no more sound for it', async () => {
   const { $id } = makeMeeting(store, anna);
   const address = paths.sources.getUploadSourceUrl(teamId, $id, 'local', true);
   expect((await ask(anna, 'GET', address)).data).toContain(`recordings/${$id}/local`);
-  expect(store.get(meetings, $id)?.status).toBe('started');
   // The second request is that of someone whose first answer was lost.
   for (const _ of [1, 2])
     expect((await ask(anna, 'POST', paths.finishMeeting(teamId, $id))).status).toBe(204);

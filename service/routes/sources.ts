@@ -31,10 +31,7 @@ function connect(
   const { $id, teamId } = liveMeetingOf(call);
   const accountId = call.caller.account.$id;
   const connection = call.store.insert(connections, { teamId, meetingId: $id, accountId, details });
-  call.store.update(meetings, $id, {
-    status: 'started',
-    activeSource: { ...source, sourceId: connection.$id },
-  });
+  call.store.update(meetings, $id, { activeSource: { ...source, sourceId: connection.$id } });
 }
 
 const PLATFORMS = ['zoom.us', 'meet.google.com', 'teams.microsoft.com', 'teams.live.com'];
@@ -72,7 +69,6 @@ export const sourceRoutes: Route[] = [
   get(sources.getUploadSourceUrl, member, (call) => {
     const { $id } = liveMeetingOf(call);
     const type = call.query.get('type') === 'upload' ? 'upload' : 'local';
-    call.store.update(meetings, $id, { status: 'started' });
     return call.files.address(recordingName($id, type), 'write');
   }),
   post(sources.connectMeetingBot, member, async (call) => {

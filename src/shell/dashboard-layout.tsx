@@ -72,6 +72,18 @@ function useRecordRequests(): void {
   }, [hasTeam, navigate]);
 }
 
+/** Sends what a page that was closed during a recording has left on this computer. */
+function useUnsentRecordings(): void {
+  const { account } = useAccountContext();
+  const accountId = account?.$id;
+  useEffect(() => {
+    if (!accountId) return;
+    import('../capture/recording-upload.ts')
+      .then(({ resumeUploads }) => resumeUploads())
+      .catch(console.error);
+  }, [accountId]);
+}
+
 function PageArea() {
   return (
     <Box sx={{ minHeight: '100%', pb: 2 }}>
@@ -97,6 +109,7 @@ export function DashboardLayout() {
   useAccountGate();
   useOnboardingLead();
   useRecordRequests();
+  useUnsentRecordings();
 
   if (!account) return null;
   return (
