@@ -44,7 +44,7 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
           color="inherit"
           component="header"
           square
-          sx={{ px: 0, borderWidth: '0 0 1px' }}
+          sx={{ px: 0, borderWidth: '0 0 1px', borderRadius: 0 }}
         >
           <Box sx={{ ...centred, px: 2 }}>
             <PrimaryNavbar account={account} onLogout={onLogout} />
