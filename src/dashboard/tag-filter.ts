@@ -71,5 +71,5 @@ export function getOwnTags(tag: string[], ownValues: string[]): string[] {
 
 export function replaceOwnTags(tag: string[], ownValues: string[], chosen: string[]): string[] {
   const others = tag.filter((value) => !ownValues.includes(value));
-  return others.length === 0 && chosen.length === ownValues.length ? [] : [...others, ...chosen];
+  return chosen.length === ownValues.length ? others : [...others, ...chosen];
 }
