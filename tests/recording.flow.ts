@@ -110,6 +110,24 @@ test('nothing is lost while the network is away and the address expires', async 
   expectNoGap(tones);
 });
 
+test('what a closed page left unsent arrives as soon as its member is back', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+  await page.waitForTimeout(4000);
+  const sent = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
+  await page.goto('/app');
+  await sent;
+  const files = new Files(readSettings(), store.secret('storage'));
+  expect((await files.read(`recordings/${meetingId}/local`)).length).toBeGreaterThan(15_000);
+});
+
 test('a reload keeps what was recorded, and the recording can be taken up again', async ({
   page,
   team,

@@ -56,5 +56,6 @@ export async function startLocalRecording(
     microphone?.removeEventListener('ended', onLost);
     await recorder.finish().catch(Logger.error);
     meter.finish();
+    void upload.keepSending();
   };
 }

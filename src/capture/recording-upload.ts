@@ -45,6 +45,8 @@ export class RecordingUpload {
   readonly #meetingId: string;
   #address?: string;
   #waiting = 0;
+  /** How many pieces are worth an append. */
+  #least = PIECES_PER_APPEND;
   #isSending = false;
   #isTroubled = false;
   #onTrouble: (error: unknown) => void = () => {};
@@ -58,6 +60,9 @@ export class RecordingUpload {
   async open(onTrouble: (error: unknown) => void): Promise<void> {
     this.#onTrouble = onTrouble;
     await this.#renewAddress();
+    // By this entry a later page finds what this one may leave unsent.
+    const { progress } = await nextPieces(this.#meetingId);
+    if (!progress) await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId });
   }
 
   /** Takes the pieces of one run of a recorder, in their order. */
@@ -82,11 +87,12 @@ export class RecordingUpload {
 
   /** Tries with growing waits until fewer than `least` pieces are left. Tells of trouble once. */
   async keepSending(least = 1): Promise<void> {
+    this.#least = Math.min(this.#least, least);
     if (this.#isSending) return;
     this.#isSending = true;
     for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
       try {
-        while (await this.#appendNext(least));
+        while (await this.#appendNext(this.#least));
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
@@ -98,6 +104,7 @@ export class RecordingUpload {
       }
     }
     this.#isSending = false;
+    this.#least = PIECES_PER_APPEND;
   }
 
   async #renewAddress(): Promise<string> {
@@ -113,10 +120,10 @@ export class RecordingUpload {
    */
   #appendNext(least: number): Promise<boolean> {
     return navigator.locks.request(`append ${this.#meetingId}`, async () => {
-      const { pieces, progress } = await nextPieces(this.#meetingId);
+      const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
       this.#waiting = pieces.length;
       const [first] = pieces;
-      if (!first || pieces.length < least) return false;
+      if (!first || (pieces.length < least && !isRunOver)) return false;
 
       const isFresh = !this.#address;
       const address = this.#address ?? (await this.#renewAddress());

@@ -36,11 +36,13 @@ export function StartForm() {
   const teamLabelId = useId();
 
   const methods = useForm({
-    defaultValues: { meetingName: query.get('description') ?? '', teamId: query.get('teamId') ?? '' },
+    defaultValues: {
+      meetingName: query.get('description') ?? '',
+      teamId: query.get('teamId') || selectedTeamId || '',
+    },
     resolver: yupResolver(schema),
   });
-  // Suggestions and settings are those of the team that is chosen here, or of the one in use.
-  const teamId = methods.watch('teamId') || selectedTeamId;
+  const teamId = methods.watch('teamId');
   const meetingName = query.get('description') ?? undefined;
   const { data: suggested = [] } = useSuggestedMeetings({ teamId, meetingName, currentTime: openedAt });
   const [first] = suggested;

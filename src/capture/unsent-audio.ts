@@ -137,8 +137,15 @@ export function keepRun(meetingId: string): (audio: Blob) => Promise<void> {
   };
 }
 
+interface NextPieces {
+  pieces: Piece[];
+  progress?: Progress;
+  /** Another run's pieces wait behind them. */
+  isRunOver: boolean;
+}
+
 /** The pieces of the next append: those of one that was interrupted, else as many of one run as fit. */
-export async function nextPieces(meetingId: string): Promise<{ pieces: Piece[]; progress?: Progress }> {
+export async function nextPieces(meetingId: string): Promise<NextPieces> {
   const current = await shelf;
   const progress = await current.progress(meetingId);
   const waiting = await current.list(meetingId, MOST_PIECES);
@@ -150,7 +157,11 @@ export async function nextPieces(meetingId: string): Promise<{ pieces: Piece[]; 
     return size > LARGEST_APPEND;
   });
   const fitting = tooMany < 0 ? ofOneRun.length : tooMany;
-  return { pieces: ofOneRun.slice(0, progress?.sending ?? fitting), progress };
+  return {
+    pieces: ofOneRun.slice(0, progress?.sending ?? fitting),
+    progress,
+    isRunOver: ofOneRun.length < waiting.length,
+  };
 }
 
 export async function saveProgress(progress: Omit<Progress, 'changedAt'>, sent: Piece[] = []): Promise<void> {
@@ -159,6 +170,9 @@ export async function saveProgress(progress: Omit<Progress, 'changedAt'>, sent: 
 
 /** The meetings of which sound is still waiting here, as a page that was closed or reloaded leaves them. */
 export async function listUnsent(): Promise<Progress[]> {
-  const unfinished = await (await shelf).unfinished();
-  return unfinished.filter(({ changedAt }) => Date.now() - changedAt < KEPT_MS);
+  const current = await shelf;
+  const unfinished = await current.unfinished();
+  const isOld = ({ changedAt }: Progress) => Date.now() - changedAt > KEPT_MS;
+  for (const old of unfinished.filter(isOld)) await current.update(old, await current.list(old.meetingId));
+  return unfinished.filter((progress) => !isOld(progress));
 }

@@ -1,16 +1,41 @@
-import LinearProgress from '@mui/material/LinearProgress';
-import { useSyncExternalStore } from 'react';
+import Box from '@mui/material/Box';
+import { useEffect, useRef } from 'react';
 import type { AudioLevel } from '../core/audio/level.ts';
 
-/** Shows how loud a microphone is. Only the bar itself is drawn again when that changes. */
+/** Shows how loud a microphone is. It changes many times a second, and so past React. */
 export function LevelBar({ level, width = 60 }: { level: AudioLevel; width?: number | string }) {
-  const value = useSyncExternalStore(level.subscribe, () => Math.round(level.value));
+  const meter = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const show = () => {
+      const value = Math.round(level.value);
+      meter.current?.setAttribute('aria-valuenow', String(value));
+      meter.current?.style.setProperty('--level', `${value / 100}`);
+    };
+    show();
+    return level.subscribe(show);
+  }, [level]);
   return (
-    <LinearProgress
-      variant="determinate"
-      value={value}
+    <Box
+      ref={meter}
+      role="meter"
       aria-label="Microphone level"
-      sx={{ width, height: 6, borderRadius: 3, '& .MuiLinearProgress-bar': { transition: 'none' } }}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      sx={{
+        width,
+        height: 6,
+        borderRadius: 3,
+        overflow: 'hidden',
+        bgcolor: 'primary.light',
+        '&::after': {
+          content: '""',
+          display: 'block',
+          height: '100%',
+          bgcolor: 'primary.main',
+          transform: 'scaleX(var(--level))',
+          transformOrigin: 'left',
+        },
+      }}
     />
   );
 }
