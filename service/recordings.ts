@@ -1,3 +1,4 @@
+import { setImmediate as letOthersWork } from 'node:timers/promises';
 import {
   ALL_FORMATS,
   BufferSource,
@@ -57,6 +58,9 @@ async function openSound(file: Buffer) {
   return track && codec ? { track, codec } : undefined;
 }
 
+/** Two hours have 120,000 packets; requests are answered in between. */
+const PACKETS_AT_ONCE = 500;
+
 /** A longer pause is no silence but a time in which nothing was recorded. */
 const LONGEST_PAUSE = 1;
 
@@ -75,6 +79,7 @@ async function joinSound(files: Buffer[]): Promise<Content | undefined> {
   output.addAudioTrack(joined);
   await output.start();
   let duration = 0;
+  let count = 0;
   for (const sound of sounds) {
     if (sound.codec !== codec) {
       console.warn(`A part of a recording is left out: it is ${sound.codec}, not ${codec}.`);
@@ -87,6 +92,7 @@ async function joinSound(files: Buffer[]): Promise<Content | undefined> {
       if (pause < 0 || pause > LONGEST_PAUSE) shift -= pause;
       await joined.add(packet.clone({ timestamp: packet.timestamp + shift }), meta);
       duration = packet.timestamp + shift + packet.duration;
+      if (++count % PACKETS_AT_ONCE === 0) await letOthersWork();
     }
   }
   if (duration === 0) {
