@@ -40,7 +40,7 @@ export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
           <CircularProgress
             variant="determinate"
             size={96}
-            value={(secondsLeft / WARNING_SECONDS) * 100}
+            value={Math.min(secondsLeft / WARNING_SECONDS, 1) * 100}
             aria-hidden
           />
           <Typography variant="h3" component="span" role="timer" sx={{ position: 'absolute' }}>

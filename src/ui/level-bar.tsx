@@ -26,7 +26,7 @@ export function LevelBar({ level, width = 60 }: { level: AudioLevel; width?: num
         height: 6,
         borderRadius: 3,
         overflow: 'hidden',
-        bgcolor: 'primary.light',
+        bgcolor: 'purpleBase.90',
         '&::after': {
           content: '""',
           display: 'block',
