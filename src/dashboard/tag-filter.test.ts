@@ -21,5 +21,5 @@ it('shows no choice as every option, and keeps what another filter chose', () =>
   expect(getOwnTags(['autoJoin', 'voicemail'], SOURCES)).toEqual(['voicemail']);
   expect(replaceOwnTags(['voicemail'], SOURCES, SOURCES)).toEqual([]);
   expect(replaceOwnTags(['autoJoin', 'phone'], SOURCES, ['voicemail'])).toEqual(['autoJoin', 'voicemail']);
-  expect(replaceOwnTags(['autoJoin'], SOURCES, SOURCES)).toEqual(['autoJoin', ...SOURCES]);
+  expect(replaceOwnTags(['autoJoin'], SOURCES, SOURCES)).toEqual(['autoJoin']);
 });
