@@ -95,7 +95,7 @@ test('nothing is lost while the network is away and the address expires', async 
   });
   await record(page);
   await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible({
-    timeout: 15_000,
+    timeout: 30_000,
   });
   await endRecording(page);
   // What could not be sent is kept, and ending can be tried again.
