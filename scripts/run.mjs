@@ -1,7 +1,7 @@
 // Installs what is missing, then runs a script with the project's own Node:
 //   node scripts/run.mjs scripts/start.ts [arguments]
 // It runs on any Node from 20 on, before anything is installed, hence plain JavaScript.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -24,5 +24,7 @@ if (!existsSync(node) || !existsSync(stamp) || readFileSync(stamp, 'utf8') !== w
 }
 
 const [script, ...rest] = process.argv.slice(2);
-const { status } = spawnSync(node, [script, ...rest], { cwd: root, stdio: 'inherit' });
-process.exit(status ?? 1);
+const child = spawn(node, [script, ...rest], { cwd: root, stdio: 'inherit' });
+// Who ends this process means the script.
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
+child.on('exit', (code) => process.exit(code ?? 1));

@@ -9,7 +9,7 @@ const parts: ChildProcess[] = [
 for (const part of parts) {
   part.on('exit', (code) => {
     for (const other of parts) other.kill();
-    process.exitCode = code ?? 0;
+    process.exitCode ||= code ?? 0;
   });
 }
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

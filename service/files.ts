@@ -102,18 +102,23 @@ export async function startStorage(settings: Settings, key: string): Promise<Chi
       '--disableTelemetry',
     ]),
     {
-      stdio: ['ignore', 'ignore', 'inherit'],
+      stdio: ['ignore', 'ignore', 'pipe'],
       env: { ...process.env, AZURITE_ACCOUNTS: `${ACCOUNT}:${key}` },
     },
   );
   process.once('exit', () => child.kill());
+  // Only why it doesn't start is worth telling; it also complains of being ended.
+  let complaint = '';
+  const listen = (text: Buffer) => (complaint += text);
+  child.stderr.on('data', listen);
   const files = new Files(settings, key);
   for (let attempt = 0; ; attempt++) {
     try {
       await files.prepare(settings.interfaceOrigins);
+      child.stderr.off('data', listen).resume();
       return child;
     } catch (error) {
-      if (attempt === 60 || child.exitCode !== null) throw error;
+      if (attempt === 60 || child.exitCode !== null) throw new Error(complaint.trim(), { cause: error });
       await new Promise((resolve) => setTimeout(resolve, 250));
     }
   }

@@ -29,9 +29,8 @@ export const passwords = kind<{ salt: string; hash: string }>('passwords');
 export const sessions = kind<{
   accountId: string;
   userAgent: string;
-  /** Digests of the refresh token in use and of the one it replaced. */
-  refresh: string;
-  replaced?: { refresh: string; at: number };
+  /** The refresh tokens that were handed out and still count, by their digests, oldest first. */
+  refreshTokens: { digest: string; endsAt?: number }[];
   lastUsed: string;
 }>('sessions');
 

@@ -101,8 +101,9 @@ async function readBody<Content>(request: Request, schema: Schema<Content>): Pro
   try {
     return (await schema.validate(content, { stripUnknown: true, strict: false })) as Content;
   } catch (error) {
-    if (error instanceof ValidationError) throw new Refusal(400, 'validation_error', error.message);
-    throw error;
+    // A value of another kind than the schema expects can fail in other ways than by its rules.
+    const message = error instanceof ValidationError ? error.message : undefined;
+    throw new Refusal(400, 'validation_error', message);
   }
 }
 

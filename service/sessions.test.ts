@@ -68,23 +68,28 @@ describe('signing in and out', () => {
 });
 
 describe('renewing tokens', () => {
-  test('an expired access token is renewed in the same answer, for requests that overlap too', async () => {
+  test('an expired access token is renewed in the same answer, and one lost answer signs nobody out', async () => {
     const first = await owner.signIn();
-    vi.useFakeTimers({ now: Date.now() + 60 * 60_000, toFake: ['Date'] });
+    vi.useFakeTimers({ now: Date.now(), toFake: ['Date'] });
+    const later = (minutes: number) => vi.setSystemTime(Date.now() + minutes * 60_000);
+    const renewWith = async (refresh: string) => {
+      const answer = await ask(paths.v1.teams.getTeams, { access: first.access, refresh });
+      return answer.status === 200 ? tokensOf(answer).refresh : undefined;
+    };
     try {
-      const answer = await ask(paths.v1.teams.getTeams, first);
-      const second = tokensOf(answer);
-      expect(answer.status).toBe(200);
-      expect(second.access).not.toBe('');
-      expect(second.refresh).not.toBe(first.refresh);
+      later(60);
+      const lost = await renewWith(first.refresh);
+      later(60);
+      const second = await renewWith(first.refresh);
+      expect(new Set([first.refresh, lost, second]).size).toBe(3);
 
-      const overlapping = await ask(paths.v1.teams.getTeams, first);
-      expect(overlapping.status).toBe(200);
-      expect(overlapping.headers.has('x-refresh-token')).toBe(false);
-
-      vi.setSystemTime(Date.now() + 10 * 60_000);
-      expect((await ask(paths.v1.teams.getTeams, { refresh: first.refresh })).status).toBe(401);
-      expect((await ask(paths.v1.teams.getTeams, { refresh: second.refresh })).status).toBe(200);
+      // Its successor has arrived, so the old token ends, after a moment for requests that overlap.
+      expect(await renewWith(second ?? '')).toBeDefined();
+      expect(await renewWith(first.refresh)).toBeDefined();
+      later(2);
+      expect(await renewWith(first.refresh)).toBeUndefined();
+      expect(await renewWith(lost ?? '')).toBeUndefined();
+      expect(await renewWith(second ?? '')).toBeDefined();
     } finally {
       vi.useRealTimers();
     }

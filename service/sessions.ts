@@ -7,7 +7,7 @@ import { Refusal } from './refusal.ts';
 import type { Store, Stored } from './store.ts';
 
 const ACCESS_TOKEN_LIFETIME = '15m';
-/** Requests overlap, so a refresh token that was just replaced still counts. */
+/** Requests overlap, so a refresh token still counts for a moment after a newer one was used. */
 const REPLACED_TOKEN_GRACE_MS = 60_000;
 
 export interface Tokens {
@@ -64,9 +64,9 @@ function newRefreshToken(sessionId: string): string {
 
 export async function openSession(store: Store, accountId: string, userAgent = ''): Promise<Tokens> {
   const lastUsed = new Date().toISOString();
-  const { $id } = store.insert(sessions, { accountId, userAgent, refresh: '', lastUsed });
+  const { $id } = store.insert(sessions, { accountId, userAgent, refreshTokens: [], lastUsed });
   const refresh = newRefreshToken($id);
-  store.update(sessions, $id, { refresh: digest(refresh) });
+  store.update(sessions, $id, { refreshTokens: [{ digest: digest(refresh) }] });
   return {
     access: await accessToken(store, $id, claimsOf(accountId, teamScopes(store, accountId))),
     refresh,
@@ -90,25 +90,28 @@ async function readAccessToken(store: Store, token: string | null) {
   }
 }
 
-/** Takes a refresh token for a new one. A token replaced a moment ago counts, but is not replaced again. */
-function renew(store: Store, token: string | null): { sessionId: string; refresh?: string } | undefined {
+/**
+ * Takes a refresh token for a new one. The old one ends only once a newer one has been used: an answer can
+ * get lost, and whoever missed the new token comes back with the old.
+ */
+function renew(store: Store, token: string | null): { sessionId: string; refresh: string } | undefined {
   const [sessionId = ''] = token?.split('.') ?? [];
   return store.transaction(() => {
     const session = store.get(sessions, sessionId);
     if (!session || !token) return undefined;
-    const given = digest(token);
-    if (given === session.refresh) {
-      const refresh = newRefreshToken(sessionId);
-      store.update(sessions, sessionId, {
-        refresh: digest(refresh),
-        replaced: { refresh: given, at: Date.now() },
-        lastUsed: new Date().toISOString(),
-      });
-      return { sessionId, refresh };
-    }
-    const { replaced } = session;
-    const inGrace = replaced?.refresh === given && Date.now() - replaced.at < REPLACED_TOKEN_GRACE_MS;
-    return inGrace ? { sessionId } : undefined;
+    const now = Date.now();
+    const valid = session.refreshTokens.filter(({ endsAt }) => endsAt === undefined || now < endsAt);
+    const used = valid.findIndex((each) => each.digest === digest(token));
+    if (used < 0) return undefined;
+    const kept = valid.map((each, index) =>
+      index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
+    );
+    const refresh = newRefreshToken(sessionId);
+    store.update(sessions, sessionId, {
+      refreshTokens: [...kept, { digest: digest(refresh) }],
+      lastUsed: new Date(now).toISOString(),
+    });
+    return { sessionId, refresh };
   });
 }
 
@@ -121,7 +124,7 @@ export async function identify(store: Store, request: Request, answer: Headers):
   let sessionId = claims?.jti;
   if (!sessionId) {
     const renewed = renew(store, request.headers.get('x-refresh-token'));
-    if (renewed?.refresh) answer.set('x-refresh-token', renewed.refresh);
+    if (renewed) answer.set('x-refresh-token', renewed.refresh);
     sessionId = renewed?.sessionId;
   }
   const session = sessionId ? store.get(sessions, sessionId) : undefined;

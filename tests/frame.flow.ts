@@ -26,6 +26,28 @@ test('switching the team asks first, except on the start page', async ({ page, t
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page).toHaveURL(`/app/teams/${team.$id}/analytics`);
   await expect(selector).toHaveText(team.name);
+
+  await page.getByRole('link', { name: 'People' }).click();
+  await choose('Second team');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page).toHaveURL('/app');
+  await expect(selector).toHaveText('Second team');
+});
+
+test('windows follow a sign-out and another sign-in', async ({ page, team, signIn, context }) => {
+  const other = team.add('Admin', 'Ada Admin');
+  await signIn(page, team.owner, '/app/calls');
+  const second = await context.newPage();
+  await second.goto('/app/calls');
+  await second.getByRole('button', { name: team.owner.name }).click();
+  await second.getByRole('menuitem', { name: 'Logout' }).click();
+  await expect(page).toHaveURL('/login');
+
+  await signIn(second, team.owner, '/app/calls');
+  await page.goto('/app/calls');
+  await expect(page.getByRole('button', { name: team.owner.name })).toBeVisible();
+  await signIn(second, other, '/app/calls');
+  await expect(page.getByRole('button', { name: other.name })).toBeVisible();
 });
 
 test('narrow windows move navigation items into a menu', async ({ page, team, signIn }) => {
@@ -79,7 +101,19 @@ test('the page comes back by itself when the service does', async ({ page, team,
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await expect(page.getByText(/Page will reload in \d seconds/)).toBeVisible();
+  // The card stays while it reads again.
   await page.unroute(service);
+  let release = () => {};
+  const held = new Promise<void>((resolve) => (release = resolve));
+  await page.route(/details/, async (route) => {
+    await held;
+    await route.abort();
+  });
+  const reload = page.getByRole('button', { name: 'Reload' });
+  await reload.click();
+  await expect(reload).toBeDisabled();
+  release();
+  await page.unrouteAll({ behavior: 'wait' });
   await expect(account).toBeVisible({ timeout: 15_000 });
 
   // What was read once stays on the screen when a later read fails.
@@ -114,8 +148,14 @@ test('addresses that lead nowhere, or elsewhere', async ({ page, team, signIn })
 
   await signIn(page, team.owner, '/desktop-routing?resource=%252Fapp%252Fcalls');
   await expect(page).toHaveURL('/app/calls');
-  await page.goto('/desktop-routing?resource=%252F%252Felsewhere.example');
-  await expect(page).toHaveURL('/app');
+  for (const elsewhere of [
+    '%252F%252Felsewhere.example',
+    '%252F%2509%252Felsewhere.example',
+    'https:elsewhere',
+  ]) {
+    await page.goto(`/desktop-routing?resource=${elsewhere}`);
+    await expect(page).toHaveURL('/app');
+  }
   await page.goto('/login');
   await expect(page).toHaveURL('/app');
 });

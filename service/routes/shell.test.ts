@@ -97,6 +97,12 @@ test('an address is verified by its owner with the mailed link', async () => {
   const headers = { 'x-access-token': access };
   await post(account.sendVerificationEmail(anna.accountId), {}, headers);
   const verify = () => post(account.updateVerification(anna.accountId), mailed(), headers);
+
+  const ben = addMember(store, anna.teamId, { name: 'Ben', email: 'ben@tests.example', role: 'Viewer' });
+  const bensHeaders = { 'x-access-token': (await ben.signIn()).access };
+  const byBen = await post(account.updateVerification(ben.accountId), mailed(), bensHeaders);
+  expect(byBen).toEqual(refused);
+
   expect(await verify()).toMatchObject({ status: 204 });
   expect(store.get(accounts, anna.accountId)?.emailVerification).toBe(true);
   expect(await verify()).toEqual(refused);

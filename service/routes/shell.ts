@@ -1,9 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { sendMail } from '../mail.ts';
 import { issueSecret, redeemSecret } from '../one-time-secrets.ts';
 import { outboxPage } from '../outbox.ts';
-import { accounts, isPassword, passwords, sessions, setPassword } from '../records.ts';
+import { accounts, hashPassword, isPassword, passwords, sessions, setPassword } from '../records.ts';
 import { Refusal } from '../refusal.ts';
 import { anyone, type Call, del, get, post, type Route, self, signedIn } from '../routing.ts';
 import { endSessions, openSession } from '../sessions.ts';
@@ -33,6 +34,8 @@ function interfaceLink(
 
 const anEmail = object({ email: string().trim().lowercase().required() });
 
+const NO_PASSWORD = hashPassword(randomUUID());
+
 /** Signing in and out, and the mails that help people in. Nobody learns here which addresses are known. */
 export const shellRoutes: Route[] = [
   get(
@@ -49,7 +52,8 @@ export const shellRoutes: Route[] = [
     const { email, password } = await body(anEmail.shape({ password: string().required() }));
     const found = store.first(accounts, { email });
     const stored = found && store.get(passwords, found.$id);
-    if (!stored || !isPassword(password, stored)) {
+    // An unknown address takes as long as a known one.
+    if (!isPassword(password, stored ?? NO_PASSWORD) || !stored) {
       throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
     }
     return signIn(call, found.$id);
@@ -119,10 +123,13 @@ export const shellRoutes: Route[] = [
     const { userId, secret } = await body(
       object({ userId: string().required(), secret: string().required() }),
     );
-    if (redeemSecret(store, 'email', secret) !== userId || userId !== caller.account.$id) {
-      throw new Refusal(400, 'invalid_or_expired_otp');
-    }
-    store.update(accounts, userId, { emailVerification: true });
+    // A link that another member opens stays good for its owner.
+    store.transaction(() => {
+      if (redeemSecret(store, 'email', secret) !== userId || userId !== caller.account.$id) {
+        throw new Refusal(400, 'invalid_or_expired_otp');
+      }
+      store.update(accounts, userId, { emailVerification: true });
+    });
   }),
 
   get(account.getPartnerStackReferralLink, self, ({ store, caller }) => ({

@@ -62,7 +62,7 @@ export const useAccountContext = () => useContext(AccountContext);
 /** Reads the signed-in account and offers it to every screen below. */
 export function AccountProvider({ children }: { children: ReactNode }) {
   const queryClient = useQueryClient();
-  const { data: account, isFetched, isError, refetch } = useQueryAccountDetails();
+  const { data: account, isFetched, errorUpdateCount, refetch } = useQueryAccountDetails();
 
   const context = useMemo(
     () => ({
@@ -74,8 +74,8 @@ export function AccountProvider({ children }: { children: ReactNode }) {
     [isFetched, account, refetch, queryClient],
   );
 
-  // A later read that fails keeps the page: it may be recording.
-  if (isError && account === undefined) {
+  // The card stays while it reads again. A later read that fails keeps the page: it may be recording.
+  if (errorUpdateCount > 0 && account === undefined) {
     const reset = async () => {
       context.remove();
       deleteCurrentSession().catch(() => {});

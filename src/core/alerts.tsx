@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Collapse from '@mui/material/Collapse';
 import IconButton from '@mui/material/IconButton';
+import Portal from '@mui/material/Portal';
 import Snackbar from '@mui/material/Snackbar';
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
@@ -108,59 +109,62 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
   if (message && message !== shown) setShown(message);
 
   return (
-    <Snackbar
-      key={alert.number}
-      open={message !== ''}
-      autoHideDuration={HIDE_AFTER_MS}
-      onClose={onClose}
-      anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
-      slots={{ transition: Collapse }}
-    >
-      <Alert
-        severity={severity ?? 'success'}
-        icon={<AppIcon icon={severity ? ICONS[severity] : 'mdi:bell-outline'} />}
-        action={
-          <>
-            {action && (
-              <Button
-                size="small"
-                onClick={action.onClick}
-                sx={{ textTransform: 'none', ...actionLook(alert) }}
-              >
-                {action.label}
-              </Button>
-            )}
-            <IconButton size="small" aria-label="close" onClick={onClose} sx={{ color: colors.close }}>
-              <AppIcon icon="mdi:close" />
-            </IconButton>
-          </>
-        }
-        sx={{
-          minHeight: 56,
-          alignItems: 'center',
-          borderRadius: 1,
-          border: `1px solid ${colors.border}`,
-          backgroundColor: colors.surface,
-          transition: 'background-color 0.3s, border-color 0.3s, color 0.3s',
-          '& .MuiAlert-message, & .MuiAlert-icon': { color: colors.text },
-          '& .MuiAlert-icon': { opacity: 1 },
-          position: 'relative',
-          overflow: 'hidden',
-          '&::after': {
-            content: '""',
-            position: 'absolute',
-            inset: 0,
-            pointerEvents: 'none',
-            background:
-              'linear-gradient(115deg, transparent 40%, rgba(255, 255, 255, 0.5) 50%, transparent 60%)',
-            transform: 'translateX(-100%)',
-          },
-          '&:hover::after': { transform: 'translateX(100%)', transition: 'transform 1.1s' },
-        }}
+    // Put at the end of the page, where a dialog that is open doesn't hide it from screen readers.
+    <Portal>
+      <Snackbar
+        key={alert.number}
+        open={message !== ''}
+        autoHideDuration={HIDE_AFTER_MS}
+        onClose={onClose}
+        anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
+        slots={{ transition: Collapse }}
       >
-        {shown}
-      </Alert>
-    </Snackbar>
+        <Alert
+          severity={severity ?? 'success'}
+          icon={<AppIcon icon={severity ? ICONS[severity] : 'mdi:bell-outline'} />}
+          action={
+            <>
+              {action && (
+                <Button
+                  size="small"
+                  onClick={action.onClick}
+                  sx={{ textTransform: 'none', ...actionLook(alert) }}
+                >
+                  {action.label}
+                </Button>
+              )}
+              <IconButton size="small" aria-label="close" onClick={onClose} sx={{ color: colors.close }}>
+                <AppIcon icon="mdi:close" />
+              </IconButton>
+            </>
+          }
+          sx={{
+            minHeight: 56,
+            alignItems: 'center',
+            borderRadius: 1,
+            border: `1px solid ${colors.border}`,
+            backgroundColor: colors.surface,
+            transition: 'background-color 0.3s, border-color 0.3s, color 0.3s',
+            '& .MuiAlert-message, & .MuiAlert-icon': { color: colors.text },
+            '& .MuiAlert-icon': { opacity: 1 },
+            position: 'relative',
+            overflow: 'hidden',
+            '&::after': {
+              content: '""',
+              position: 'absolute',
+              inset: 0,
+              pointerEvents: 'none',
+              background:
+                'linear-gradient(115deg, transparent 40%, rgba(255, 255, 255, 0.5) 50%, transparent 60%)',
+              transform: 'translateX(-100%)',
+            },
+            '&:hover::after': { transform: 'translateX(100%)', transition: 'transform 1.1s' },
+          }}
+        >
+          {shown}
+        </Alert>
+      </Snackbar>
+    </Portal>
   );
 }
 

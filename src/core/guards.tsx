@@ -58,11 +58,13 @@ export function IndexRouting() {
   return <Navigate to={isKnown ? '/app' : '/login'} replace />;
 }
 
-/** Only a path within the interface; "//host" and "/\host" lead elsewhere. */
+/** Only a path within the interface; browsers read "//host", "/\\host" and the like as another site. */
 function toOwnPath(resource: string): string {
+  const here = 'http://this.invalid';
   try {
     const path = decodeURIComponent(resource);
-    return /^\/(?![/\\])/.test(path) ? path : '/app';
+    const { origin, pathname, search, hash } = new URL(path, here);
+    return path.startsWith('/') && origin === here ? pathname + search + hash : '/app';
   } catch {
     return '/app';
   }

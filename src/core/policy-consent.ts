@@ -30,6 +30,8 @@ export const appConfigQuery = queryOptions({
   queryKey: ['app-config'],
   queryFn: getAppConfig,
   select: ({ data }) => data,
+  // People keep the application open for weeks; new terms still reach them the same day.
+  refetchInterval: 10 * 60_000,
 });
 
 export const useAppConfig = () => useQuery(appConfigQuery);

@@ -45,7 +45,7 @@ const NO_TEAMS: Team[] = [];
 /** Reads the member's teams once the account is known. */
 export function TeamsProvider({ children }: { children: ReactNode }) {
   const { account } = useAccountContext();
-  const { data, isLoading, isFetched, isError, refetch } = useTeams({ enabled: Boolean(account) });
+  const { data, isLoading, isFetched, errorUpdateCount, refetch } = useTeams({ enabled: Boolean(account) });
   const teams = data ?? NO_TEAMS;
 
   const context = useMemo(
@@ -53,7 +53,8 @@ export function TeamsProvider({ children }: { children: ReactNode }) {
     [isLoading, teams, refetch, isFetched],
   );
 
-  if (isError && !data) return <LoadingFailedCard onReload={refetch} onReset={resetApplication} />;
+  if (errorUpdateCount > 0 && !data)
+    return <LoadingFailedCard onReload={refetch} onReset={resetApplication} />;
   return <TeamsContext value={context}>{children}</TeamsContext>;
 }
 
@@ -67,14 +68,15 @@ export function useSyncTeamFromUrl(): string | null {
   const singular = useMatch('/app/team/:teamId/*');
   const teamId = (plural ?? singular)?.params.teamId ?? null;
   const { teams, isInitialized } = useTeamsContext();
-  const { selectedTeam, setSelectedTeam } = useTeamStore();
 
+  // Follows the address and the list, not the selection: that may run ahead of the address, and ends at logout.
   useEffect(() => {
     if (!isInitialized) return;
+    const { selectedTeam, setSelectedTeam } = useTeamStore.getState();
     const current = findTeamById(selectedTeam?.$id, teams);
     const wanted = findTeamById(teamId, teams) ?? current ?? teams[0] ?? null;
     if (wanted?.$id !== selectedTeam?.$id) setSelectedTeam(wanted);
-  }, [teamId, teams, isInitialized, selectedTeam, setSelectedTeam]);
+  }, [teamId, teams, isInitialized]);
 
   return teamId;
 }

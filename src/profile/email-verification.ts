@@ -1,4 +1,4 @@
-import { useMutation } from '@tanstack/react-query';
+import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
@@ -14,12 +14,20 @@ export async function sendVerificationEmail({ accountId }: { accountId: string }
   await instance.post(endpoints.v1.accounts.sendVerificationEmail(accountId));
 }
 
+/** Mails the link once, however fast it is asked for again. */
 export function useSendVerificationEmail() {
   const { showAlert } = useAlertContext();
-  return useMutation({
+  const queryClient = useQueryClient();
+  const mutationKey = ['send-verification-email'];
+  const { mutate, ...mutation } = useMutation({
+    mutationKey,
     mutationFn: sendVerificationEmail,
     onError: (error) => showAlert(formatErrorMessage(error), 'error'),
   });
+  const mutateOnce: typeof mutate = (...call) => {
+    if (queryClient.isMutating({ mutationKey }) === 0) mutate(...call);
+  };
+  return { ...mutation, mutate: mutateOnce };
 }
 
 export async function updateVerification({

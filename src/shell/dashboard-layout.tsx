@@ -13,6 +13,7 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
 import { desktopPreferencesActions, store } from '../core/store.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
+import { useFollowSession } from './follow-session.ts';
 import { NavbarLayout } from './navbar-layout.tsx';
 import { PolicyConsentGate } from './policy-consent-gate.tsx';
 
@@ -107,6 +108,7 @@ export function DashboardLayout() {
   const { pathname } = useLocation();
   const logout = useLogout();
   useAccountGate();
+  useFollowSession(account?.$id);
   useOnboardingLead();
   useRecordRequests();
   useUnsentRecordings();

@@ -8,11 +8,10 @@ import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts
 /** Reminds a member to verify the e-mail address, and mails the link. */
 export function EmailVerificationBanner({ accountId }: { accountId: string }) {
   const { showAlert } = useAlertContext();
-  const { mutate, isPending } = useSendVerificationEmail();
+  const { mutate } = useSendVerificationEmail();
   const lock = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, VERIFICATION_LOCK.seconds);
 
   const sendLink = () => {
-    if (isPending) return;
     const onSuccess = () => {
       showAlert('Verification email sent', 'success');
       lock.startTimer();

@@ -1,7 +1,7 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
 import Stack from '@mui/material/Stack';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
@@ -11,6 +11,7 @@ import { performLogout } from '../core/logout.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form-provider.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
 import { RHFTextField } from '../ui/rhf-text-field.tsx';
 import { PasswordField } from './password-field.tsx';
 import { createEmailSession } from './sessions.ts';
@@ -25,6 +26,8 @@ export function LoginWithPassword() {
   const { showAlert } = useAlertContext();
   const navigate = useNavigate();
   const [query] = useSearchParams();
+  // The first page's code may take a moment to come.
+  const [isLeaving, setIsLeaving] = useState(false);
   const methods = useForm({
     resolver: yupResolver(schema),
     defaultValues: { email: query.get('email') ?? '', password: '' },
@@ -38,9 +41,11 @@ export function LoginWithPassword() {
       showAlert('Invalid email or password. Please try again.', 'error');
       return;
     }
+    setIsLeaving(true);
     navigate(getSignInTarget(query), { replace: true });
   };
 
+  const isBusy = methods.formState.isSubmitting || isLeaving;
   return (
     <FormProvider methods={methods} onSubmit={signIn}>
       <Stack spacing={2}>
@@ -55,9 +60,9 @@ export function LoginWithPassword() {
         <Link component={RouterLink} to="/forgot-password" sx={{ alignSelf: 'flex-end', fontWeight: 600 }}>
           Forgot password?
         </Link>
-        <Button type="submit" variant="contained" fullWidth disabled={methods.formState.isSubmitting}>
+        <LoadingButton type="submit" variant="contained" fullWidth loading={isBusy} disabled={isBusy}>
           Login
-        </Button>
+        </LoadingButton>
         {!isDesktopApp && (
           <OtherWayIn
             startIcon={<AppIcon icon="ph:magic-wand" />}

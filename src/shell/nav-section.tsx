@@ -70,7 +70,11 @@ function OverflowMenu({
         aria-expanded={Boolean(anchor)}
         endIcon={<AppIcon icon="mdi:chevron-down" />}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
-        sx={{ px: 0.5, minWidth: 0, flexShrink: 0 }}
+        sx={{
+          px: 0.5,
+          minWidth: 0,
+          '@media (max-width: 459px)': { '& .MuiButton-endIcon': { display: 'none' } },
+        }}
       >
         More
       </Button>
@@ -106,7 +110,7 @@ export function NavSection({ navConfig }: { navConfig: NavItemConfig[] }) {
       aria-label="Main"
       direction="row"
       spacing={{ xs: 0.5, md: 2 }}
-      sx={{ alignItems: 'center', overflow: 'hidden' }}
+      sx={{ alignItems: 'center' }}
     >
       {navConfig.slice(0, shown).map((item) => (
         <NavItem key={item.action} item={item} active={isActive(item)} />

@@ -46,7 +46,7 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
           square
           sx={{ px: 0, borderWidth: '0 0 1px', borderRadius: 0 }}
         >
-          <Box sx={{ ...centred, px: 2 }}>
+          <Box sx={{ ...centred, px: { xs: 1, sm: 2 } }}>
             <PrimaryNavbar account={account} onLogout={onLogout} />
             {isInitialized && !SECONDARY_BAR_HIDDEN.test(pathname) && <SecondaryNavbar teams={teams} />}
           </Box>

@@ -91,15 +91,14 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
   );
 
   return (
-    <Stack direction="row" spacing={{ xs: 1, sm: 2 }} sx={{ height: 48, alignItems: 'center' }}>
+    <Stack
+      direction="row"
+      sx={{ minHeight: 48, alignItems: 'center', flexWrap: 'wrap', columnGap: { xs: 1, sm: 2 } }}
+    >
       <TeamSelector teams={teams} />
       <NavSection navConfig={items} />
       {pathname === '/app' && (
-        <Stack
-          direction="row"
-          spacing={{ xs: 0.5, sm: 1 }}
-          sx={{ marginLeft: 'auto !important', flexShrink: 0 }}
-        >
+        <Stack direction="row" spacing={{ xs: 0.5, sm: 1 }} sx={{ marginLeft: 'auto', py: 0.5 }}>
           <ConferenceAction disabled={readOnly} />
           <StartMeetingAction disabled={readOnly} address={startAddress} />
         </Stack>

@@ -6,6 +6,7 @@ import type { Team } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { findTeamById } from '../core/teams.tsx';
 import { useDashboardStore } from '../dashboard/dashboard-store.ts';
+import { OverflowSpan } from '../ui/overflow-span.tsx';
 import { SwitchTeamsDialog } from './switch-teams-dialog.tsx';
 
 function getPageAfterSwitch(pathname: string, teamId: string): string {
@@ -41,11 +42,11 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
         onChange={({ target }) => choose(target.value)}
         displayEmpty
         inputProps={{ 'aria-label': 'Team' }}
-        sx={{ height: 32, fontSize: 14, maxWidth: { xs: 84, sm: 120, md: 220 }, flexShrink: 0 }}
+        sx={{ height: 32, fontSize: 14, width: { xs: 80, sm: 120, md: 'auto' }, maxWidth: 220 }}
       >
         {teams.map((team) => (
           <MenuItem key={team.$id} value={team.$id}>
-            {team.name}
+            <OverflowSpan>{team.name}</OverflowSpan>
           </MenuItem>
         ))}
       </Select>

@@ -16,7 +16,7 @@ const COMPACT_PATHS = [
 /** Leads to the start page. `compactOnPhones` where other things share its row. */
 export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean }) {
   const { pathname } = useLocation();
-  const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down('sm'), { noSsr: true });
+  const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down(720), { noSsr: true });
   const isCompact = (compactOnPhones && isPhone) || COMPACT_PATHS.some((pattern) => pattern.test(pathname));
   const picture = isCompact
     ? { src: `${LOGOS}/mark.svg`, width: 38, height: 40 }

@@ -1,0 +1,37 @@
+import { useEffect } from 'react';
+import { openRoute } from '../core/form.ts';
+import { useIsWorkOngoing } from '../core/ongoing-work.ts';
+import { ACCESS_TOKEN, getSignedInAccountId } from '../core/session.ts';
+
+/** The account of the stored session; none when signed out or when its token can't be read. */
+function readAccountId(): string | undefined {
+  try {
+    return getSignedInAccountId();
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Leaves the page when another window signs out or signs somebody else in, since all windows share one
+ * session. A recording or call goes on to its end first.
+ */
+export function useFollowSession(accountId: string | undefined): void {
+  const isWorkOngoing = useIsWorkOngoing();
+  useEffect(() => {
+    if (!accountId || isWorkOngoing) return;
+    const follow = () => {
+      const current = readAccountId();
+      if (current === accountId) return;
+      sessionStorage.clear();
+      openRoute(current ? '/app' : '/login');
+    };
+    const hear = ({ key }: StorageEvent) => {
+      if (key === ACCESS_TOKEN || key === null) follow();
+    };
+    // It may have happened while something was recording.
+    follow();
+    window.addEventListener('storage', hear);
+    return () => window.removeEventListener('storage', hear);
+  }, [accountId, isWorkOngoing]);
+}
