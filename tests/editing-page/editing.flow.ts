@@ -76,7 +76,7 @@ test('rows and columns come and go by the menu of a table', async ({ page }) => 
   await expect(notes(page).getByRole('cell')).toHaveText(['A', '']);
 });
 
-test('a limit stops typing, but cuts nothing that was stored', async ({ page }) => {
+test('a limit stops typing, but takes nothing from a longer text that was stored', async ({ page }) => {
   const long = 'word '.repeat(100).trim();
   await page.evaluate((text) => localStorage.setItem('saved-text', `<p>${text}</p>`), long);
   await page.reload();
@@ -86,16 +86,41 @@ test('a limit stops typing, but cuts nothing that was stored', async ({ page }) 
   await page.keyboard.type('more');
   await expect(notes(page)).toHaveText(long);
 
+  await notes(page).press('ControlOrMeta+a');
+  await page.keyboard.press('Delete');
+  await expect(notes(page)).toHaveText('');
+  await page.keyboard.press('ControlOrMeta+z');
+  await expect(notes(page)).toHaveText(long);
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.press('ControlOrMeta+x');
+  await expect(notes(page)).toHaveText('');
+  await page.keyboard.press('ControlOrMeta+v');
+  await expect(notes(page)).toHaveText(long);
+
+  // A text that the owner puts in place of the old one begins a new undo history.
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('Typed');
   await page.getByRole('button', { name: 'Replace' }).click();
+  await expect(notes(page)).toHaveText('Written by someone else');
+  await notes(page).press('End');
+  await page.keyboard.type('!');
+  await page.keyboard.press('ControlOrMeta+z');
+  await page.keyboard.press('ControlOrMeta+z');
   await expect(notes(page)).toHaveText('Written by someone else');
 });
 
 test('what is typed stays when an earlier state comes back late', async ({ page }) => {
+  await page.clock.install({ time: 0 });
+  await page.clock.pauseAt(60_000);
   await page.getByRole('checkbox', { name: 'Slow owner' }).check();
   await notes(page).click();
-  await page.keyboard.type('Typed without a pause', { delay: 30 });
-  await page.waitForTimeout(500);
-  await expect(notes(page)).toHaveText('Typed without a pause');
+  // The owner takes as long as four to five keys do: the first "T" comes back when "T" stands there again.
+  for (const key of ['T', 'e', 'h', 'Backspace', 'Backspace', ...'he cat']) {
+    await page.keyboard.press(key);
+    await page.clock.runFor(45);
+  }
+  await page.clock.runFor(1000);
+  await expect(notes(page)).toHaveText('The cat');
 });
 
 test('a locked editor shows its text and takes none', async ({ page }) => {
@@ -107,25 +132,27 @@ test('a locked editor shows its text and takes none', async ({ page }) => {
 });
 
 test('the drop zone takes one document and refuses the rest', async ({ page }) => {
-  const drop = async (name: string, size: number) => {
-    const dataTransfer = await page.evaluateHandle(
-      (file) => {
-        const transfer = new DataTransfer();
-        transfer.items.add(new File([new Uint8Array(file.size)], file.name));
-        return transfer;
-      },
-      { name, size },
-    );
+  const drop = async (...files: [name: string, size: number][]) => {
+    const dataTransfer = await page.evaluateHandle((dropped) => {
+      const transfer = new DataTransfer();
+      for (const [name, size] of dropped) transfer.items.add(new File([new Uint8Array(size)], name));
+      return transfer;
+    }, files);
     await page.getByLabel('Upload a document').dispatchEvent('drop', { dataTransfer });
   };
   const limit = 25 * 1024 * 1024;
 
-  await drop('photo.png', 10);
+  await drop(['offer.pdf', 10], ['notes.txt', 10]);
   await expect(page.getByText('File Rejected')).toBeVisible();
-  await drop('long.pdf', limit + 1);
+  await page.getByRole('alert').getByRole('button').click();
+  await expect(page.getByText('File Rejected')).toBeHidden();
+  await drop(['photo.png', 10]);
+  await expect(page.getByText('File Rejected')).toBeVisible();
+  await drop(['notes.txt', 10], ['long.pdf', limit + 1]);
   await expect(page.getByText('File exceeds 25 MB limit.')).toBeVisible();
+  await expect(page.getByLabel('Selected file')).toHaveText('');
 
-  await drop('offer.pdf', limit);
+  await drop(['offer.pdf', limit]);
   await expect(page.getByText('25.00 MB')).toBeVisible();
   await expect(page.getByText('File exceeds 25 MB limit.')).toBeHidden();
   await expect(page.getByLabel('Selected file')).toHaveText('offer.pdf');
@@ -133,7 +160,7 @@ test('the drop zone takes one document and refuses the rest', async ({ page }) =
   await expect(page.getByText('Click to Upload')).toBeVisible();
   // No timer of the removed file may call it ready again.
   await page.waitForTimeout(1200);
-  await drop('notes.txt', 512);
+  await drop(['notes.txt', 512]);
   await expect(page.getByRole('progressbar')).toBeVisible();
   await expect(page.getByText('512 bytes')).toBeVisible();
 });

@@ -1,6 +1,8 @@
 import type { AnyExtension } from '@tiptap/core';
 import { TableKit } from '@tiptap/extension-table';
 import { CharacterCount, Placeholder } from '@tiptap/extensions';
+import type { Node } from '@tiptap/pm/model';
+import { Plugin } from '@tiptap/pm/state';
 import { StarterKit } from '@tiptap/starter-kit';
 
 interface EditorSettings {
@@ -8,17 +10,24 @@ interface EditorSettings {
   placeholder?: string;
 }
 
-/** Holds back typing and pasting beyond the limit. What the owner puts in stays whole, however long it is. */
+/**
+ * Holds back typing and pasting beyond the limit. A text that the owner gave in greater length stays whole,
+ * and what was taken out of it can come back, by undo or by pasting.
+ */
 const CharacterLimit = CharacterCount.extend({
   addProseMirrorPlugins() {
-    const plugins = this.parent?.() ?? [];
-    for (const { spec } of plugins) {
-      const withinLimit = spec.filterTransaction;
-      spec.filterTransaction = (transaction, state) =>
-        transaction.getMeta('preventUpdate') === true ||
-        withinLimit?.call(plugins[0]!, transaction, state) !== false;
-    }
-    return plugins;
+    const lengthOf = (node: Node) => this.storage.characters({ node });
+    return (this.parent?.() ?? []).map(
+      ({ spec }) =>
+        new Plugin<number>({
+          ...spec,
+          state: { init: (_, { doc }) => lengthOf(doc), apply: (_, givenLength) => givenLength },
+          filterTransaction(transaction, state) {
+            if (lengthOf(transaction.doc) <= (this.getState(state) ?? 0)) return true;
+            return spec.filterTransaction?.call(this, transaction, state) !== false;
+          },
+        }),
+    );
   },
 });
 

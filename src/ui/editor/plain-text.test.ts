@@ -1,5 +1,8 @@
+import { getSchema } from '@tiptap/core';
+import { TextSelection } from '@tiptap/pm/state';
 import { expect, test } from 'vitest';
-import { renderJSONContent } from './plain-text.ts';
+import { makeExtensions } from './extensions.ts';
+import { renderJSONContent, renderSelection } from './plain-text.ts';
 
 const text = (value: string) => ({ type: 'text', text: value });
 const paragraph = (value: string) => ({ type: 'paragraph', content: [text(value)] });
@@ -49,4 +52,29 @@ test.each([
   ],
 ])('renders %s as plain text', (_, content, expected) => {
   expect(renderJSONContent({ type: 'doc', content })).toBe(expected);
+});
+
+test.each([
+  ['delta', 'delta', 'delta'],
+  ['two', 'gamma', '2. two\n3. gamma'],
+  ['delta', 'End', '3. delta\n• inner\n\nEnd'],
+  ['inner', 'inner', 'inner'],
+  ['delta', 'inner', 'delta\n• inner'],
+])('copies from "%s" to "%s" with the numbers of whole items only', (first, last, expected) => {
+  const items = [
+    item(paragraph('alpha one')),
+    item(paragraph('beta two')),
+    item(paragraph('gamma delta'), list('bulletList', item(paragraph('inner')))),
+  ];
+  const content = [list('orderedList', ...items), paragraph('End')];
+  const doc = getSchema(makeExtensions({})).nodeFromJSON({ type: 'doc', content });
+  const positionOf = (word: string) => {
+    let position = -1;
+    doc.descendants((node, start) => {
+      if (node.text?.includes(word)) position = start + node.text.indexOf(word);
+    });
+    return position;
+  };
+  const selection = TextSelection.create(doc, positionOf(first), positionOf(last) + last.length);
+  expect(renderSelection(selection.content(), selection.$from)).toBe(expected);
 });

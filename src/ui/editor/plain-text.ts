@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core';
-import type { Node } from '@tiptap/pm/model';
+import type { Node, ResolvedPos, Slice } from '@tiptap/pm/model';
 
 export function nodeToJSONContent(node: Node): JSONContent {
   return node.toJSON();
@@ -41,12 +41,35 @@ export function renderJSONContent(node: JSONContent): string {
       const first = Number(attrs?.start ?? 1);
       return content.map((item, index) => renderListItem(item, `${first + index}. `, '\n')).join('');
     }
+    case 'tableRow':
+      return content.map((cell) => renderJSONContent(cell).replace(/\s*\n\s*/g, ' ')).join('\t');
     case 'table':
+    case 'tableCell':
+    case 'tableHeader':
+    case 'listItem':
     case 'blockquote':
       return renderBlocks(content);
-    case 'tableRow':
-      return content.map((cell) => renderBlocks(cell.content ?? []).replace(/\s*\n\s*/g, ' ')).join('\t');
     default:
       return content.map(renderJSONContent).join('');
   }
+}
+
+/**
+ * A selection, which begins at `$from`, as plain text: the bare words when it lies within one item of a list,
+ * else each item with the number that it has in the document.
+ */
+export function renderSelection({ content, openStart, openEnd }: Slice, $from: ResolvedPos): string {
+  let parent: JSONContent = { type: 'doc', content: content.content.map(nodeToJSONContent) };
+  let innermost = parent;
+  // Goes down to where the selection begins, through the blocks that it cuts.
+  for (let depth = 1; depth <= openStart; depth++) {
+    const { content: [child = {}, ...others] = [] } = parent;
+    if (child.type === 'orderedList') {
+      child.attrs = { ...child.attrs, start: Number(child.attrs?.start ?? 1) + $from.index(depth) };
+    }
+    const holdsAll = innermost === parent && others.length === 0 && depth <= openEnd;
+    if (holdsAll) innermost = child;
+    parent = child;
+  }
+  return renderJSONContent({ type: 'doc', content: [innermost] });
 }

@@ -1,31 +1,40 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
+import { createDocument, type Editor } from '@tiptap/core';
 import type { Slice } from '@tiptap/pm/model';
+import { EditorState, Selection } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor } from '@tiptap/react';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { EditorAccess, EditorProps } from './editor.tsx';
 import { EditorToolbar } from './editor-toolbar.tsx';
 import { makeExtensions } from './extensions.ts';
-import { nodeToJSONContent, renderJSONContent } from './plain-text.ts';
+import { renderJSONContent, renderSelection } from './plain-text.ts';
 import { contentStyle } from './style.ts';
 import { TableContextMenu } from './table-context-menu.tsx';
 
-/** As many changes as can be on their way to the owner and back; older ones count as the owner's content. */
-const CHANGES_UNDER_WAY = 100;
+/** Shows another text of the owner. The undo history begins anew, or it would bring back the text before. */
+function replaceDocument({ schema, state, view }: Editor, html: string) {
+  const doc = createDocument(html, schema);
+  const selection = Selection.near(doc.resolve(Math.min(state.selection.from, doc.content.size)));
+  view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }));
+  // The toolbar looks at the new state once it hears of a transaction.
+  view.dispatch(view.state.tr);
+}
 
 /**
- * The editor for the owner's content. A state that was typed a moment ago and only now comes back, from a
- * save for instance, does not replace what has been typed since.
+ * The editor for the owner's content. The owner gives back what was typed, perhaps late, and in the order in
+ * which it was reported. While a later report is still to come back, an earlier one replaces nothing.
  */
 function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, label }: EditorProps) {
-  const underWay = useRef<string[]>([]);
+  const reported = useRef<string[]>([]);
   const [options] = useState(() => ({
     content,
     extensions: makeExtensions({ charLimit, placeholder }),
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label ?? placeholder ?? 'Text' },
-      clipboardTextSerializer: (slice: Slice) =>
-        renderJSONContent({ type: 'doc', content: slice.content.content.map(nodeToJSONContent) }),
+      clipboardTextSerializer: (slice: Slice, { state }: EditorView) =>
+        renderSelection(slice, state.selection.$from),
     },
   }));
   const editor = useEditor({
@@ -34,17 +43,17 @@ function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, l
     editable: !disabled,
     onUpdate: ({ editor: changed }) => {
       const html = changed.getHTML();
-      underWay.current = [...underWay.current.slice(1 - CHANGES_UNDER_WAY), html];
+      reported.current.push(html);
       onChange(html);
     },
   });
 
   useEffect(() => {
     if (!editor) return;
-    if (content === editor.getHTML()) underWay.current = [];
-    else if (!underWay.current.includes(content)) {
-      editor.chain().setMeta('addToHistory', false).setContent(content, { emitUpdate: false }).run();
-    }
+    const answered = reported.current.indexOf(content) + 1;
+    reported.current.splice(0, answered);
+    const isLate = answered > 0 && reported.current.length > 0;
+    if (!isLate && content !== editor.getHTML()) replaceDocument(editor, content);
   }, [editor, content]);
   useEffect(() => editor?.setEditable(!disabled, false), [editor, disabled]);
 
