@@ -5,6 +5,13 @@ import { isHtml, sanitizeRichText } from './clipboard.ts';
 test.each([
   ['<p>A</p><p>B</p>', 'A\nB'],
   ['<ul><li>x</li><li>y</li></ul>', '\n• x\n• y'],
+  ['<p>P</p><ul><li><p>x</p><ul><li>y</li></ul></li></ul><p>Q</p>', 'P\n• x\n• y\nQ'],
+  ['<ul><li>x</li></ul><em>Q</em>', '\n• x\nQ'],
+  ['<ul><li>x</li></ul><p><strong>Pay</strong></p>', '\n• x\n\nPay'],
+  [
+    '<h2>Next</h2><ol start="3"><li><p>x</p><ol><li>y</li></ol></li><li><p>z</p></li></ol><p>Q</p>',
+    '\nNext\n3. x\n1. y\n4. z\nQ',
+  ],
   [
     '<p>See <a href="https://a.example?b=1&amp;c=2">one</a> and <a href="https://d.example">two</a>.</p>',
     'See one: https://a.example?b=1&c=2 and two: https://d.example.',

@@ -9,19 +9,34 @@ export function isHtml(text: string): boolean {
 const PLAIN_TEXT_RULES: [RegExp, string][] = [
   [/<br\s*\/?>/g, '<br/>'],
   [/<\/p><p>/g, '</p>\n<p>'],
-  [/<\/ul><strong>/g, '</ul>\n\n<strong>'],
+  [/<\/([uo]l)><strong>/g, '</$1>\n\n<strong>'],
   [/<\/strong><p>/g, '</strong>\n<p>'],
   [/<\/p><strong>/g, '</p>\n\n<strong>'],
-  [/<\/li><\/ul><p><strong>/g, '</li></ul><p>\n\n<strong>'],
+  [/<\/([uo]l)><p><strong>/g, '</$1><p>\n\n<strong>'],
   [/<li>/g, '\n• '],
   [/<br\/>/g, '\n'],
-  [/<\/?(?:b|p|strong|li|ul|a)>/g, ''],
+  [/<\/?(?:b|p|strong|li|a)>|<[uo]l>/g, ''],
+  // What follows a list starts on a line of its own.
+  [/(?:<\/[uo]l>)+(?!<\/[uo]l>|\n|$)/g, '\n'],
   // What is left are headings, tables and the like: cells are set apart, other blocks stand on their own line.
   [/<(h[1-6])><\/\1>/g, ''],
   [/<\/t[dh]><t[dh]>/g, '\t'],
-  [/\n?(?:<\/?(?:h[1-6]|hr|ol|dl|dt|dd|table|caption|t[a-z]+|div|section|blockquote|pre)>\s*)+/g, '\n'],
+  [/\n?(?:<\/?(?:h[1-6]|hr|dl|dt|dd|table|caption|t[a-z]+|div|section|blockquote|pre)>\s*)+/g, '\n'],
   [/<[^>]*>/g, ''],
 ];
+
+/** Puts the items of numbered lists on lines that begin with their numbers. */
+function writeNumbers(html: string): string {
+  const template = document.createElement('template');
+  template.innerHTML = html;
+  for (const list of template.content.querySelectorAll('ol')) {
+    const items = list.querySelectorAll(':scope > li');
+    items.forEach((item, index) => {
+      item.replaceWith(`\n${list.start + index}. `, ...item.childNodes);
+    });
+  }
+  return template.innerHTML;
+}
 
 function decodeReferences(text: string): string {
   const field = document.createElement('textarea');
@@ -35,7 +50,7 @@ export function sanitizeRichText(html: string): string {
     /<a\b[^>]*?\bhref="([^"]*)"[^>]*>([^<]*)<\/a>/gi,
     (_, address: string, text: string) => `${text}: ${address}`.trim(),
   );
-  const clean = DOMPurify.sanitize(spelledOut, { ALLOWED_ATTR: [], ALLOW_DATA_ATTR: false });
+  const clean = DOMPurify.sanitize(writeNumbers(spelledOut), { ALLOWED_ATTR: [], ALLOW_DATA_ATTR: false });
   return decodeReferences(
     PLAIN_TEXT_RULES.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), clean),
   );

@@ -91,16 +91,16 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
   const [isTooLarge, setIsTooLarge] = useState(false);
   const { progress, start, reset } = useSimulatedProgress(setIsUploaded);
 
-  const accept = ([accepted]: File[]) => {
-    if (!accepted) return;
-    setIsTooLarge(false);
-    setFile(accepted);
-    onFileSelected(accepted);
-    start();
-  };
-  const reject = ([first]: FileRejection[]) => {
-    if (first?.errors[0]?.code === 'file-too-large') setIsTooLarge(true);
-    else showAlert('File Rejected', 'error');
+  /** One file that is refused refuses all that came with it: nobody said which of them was meant. */
+  const choose = ([accepted]: File[], [refused]: FileRejection[]) => {
+    if (refused?.errors[0]?.code === 'file-too-large') setIsTooLarge(true);
+    else if (refused) showAlert('File Rejected', 'error');
+    else if (accepted) {
+      setIsTooLarge(false);
+      setFile(accepted);
+      onFileSelected(accepted);
+      start();
+    }
   };
   const remove = () => {
     setFile(undefined);
@@ -114,8 +114,7 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
     noClick: Boolean(file),
     noKeyboard: Boolean(file),
     noPaste: true,
-    onDropAccepted: accept,
-    onDropRejected: reject,
+    onDrop: choose,
   });
   const isBusy = isDragActive || (progress > 0 && progress < 100);
 
