@@ -191,26 +191,31 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
 
   // What is typed while the first save is under way stays and is saved by the next.
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
+  let saving = Promise.withResolvers<void>();
   await page.route(/\/notes\/notice$/, async (route) => {
-    await held;
+    await saving.promise;
     await route.continue();
   });
   await button(page, 'Save & Update').dblclick();
   await noteField(page, 'Notice').press('End');
   await noteField(page, 'Notice').pressSequentially(' or less');
-  release();
+  saving.resolve();
   await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
   expect(saved('notice')).toBe('<p>Six weeks</p>');
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks or less');
   expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
+
+  // The end of a save leaves the cursor where it stands.
+  saving = Promise.withResolvers();
   await button(page, 'Save & Update').click();
-  await expect.poll(() => saved('notice')).toBe('<p>Six weeks or less</p>');
+  await noteField(page, 'Notice').press('End');
+  for (const _ of ' less') await page.keyboard.press('ArrowLeft');
+  saving.resolve();
+  await expect.poll(() => store.find(pushedNotes, { meetingId: $id })).toHaveLength(2);
+  expect(saved('notice')).toBe('<p>Six weeks or less</p>');
   await expect(button(page, 'Save & Update')).toBeDisabled();
-  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(2);
+  await page.keyboard.type(' much');
+  await expect(noteField(page, 'Notice')).toHaveText('Six weeks or much less');
 });
 
 test('a failed save pushes nothing; a failed push is told and tried again', async ({

@@ -1,4 +1,4 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { notifyManager, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { updateMeetingNote } from '../capture/note-saving.ts';
 import { type AlertSeverity, useAlertContext } from '../core/alerts.tsx';
@@ -35,6 +35,8 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     // A read that began earlier would bring the old text back.
     await queryClient.cancelQueries({ queryKey });
     queryClient.setQueryData(queryKey, (before) => before && withNote(before, { ...note, combinedNote }));
+    // Without its draft the editor shows the stored text, so the page has to hear of the new one first.
+    await new Promise<void>((resolve) => notifyManager.schedule(resolve));
     markSaved(drafts, note.$id, combinedNote);
   };
 
