@@ -15,8 +15,8 @@ const GENERAL_CATEGORY: NoteCategoryTemplate = {
 };
 
 /**
- * The script and the note categories that a meeting gets from its type. Notes that already hold text stay,
- * under their category where the new type has it too, otherwise after the others.
+ * The script and the note categories that a meeting gets from its type. A note stays under its category where
+ * the new type has it too; others that already hold text follow after these.
  */
 export function contentsOfType(
   store: Store,
@@ -27,15 +27,16 @@ export function contentsOfType(
   const categories = type?.noteTemplate?.categories.length
     ? type.noteTemplate.categories
     : [GENERAL_CATEGORY];
-  const written = notes.filter((note) => note.manualNote || note.combinedNote);
+  const others = [...notes];
   const meetingNotes = categories.map((category): MeetingNote => {
-    const before = written.find((note) => note.name === category.name);
+    const place = others.findIndex((note) => note.name === category.name);
+    const [before] = place < 0 ? [] : others.splice(place, 1);
     return { $id: newId(), manualNote: null, combinedNote: null, ...before, ...category };
   });
-  const kept = written.filter((note) => !meetingNotes.some(({ $id }) => $id === note.$id));
+  const written = others.filter((note) => note.manualNote || note.combinedNote);
   return {
     meetingScript: type?.script?.pages.length ? { pages: type.script.pages } : null,
-    meetingNotes: [...meetingNotes, ...kept],
+    meetingNotes: [...meetingNotes, ...written],
   };
 }
 

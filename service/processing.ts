@@ -3,7 +3,7 @@ import { PROCESSING_STATUSES } from '../src/capture/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../src/capture/meetings.ts';
 import { meetingContents, meetings, recordings } from './meetings.ts';
 import { restyle } from './note-styles.ts';
-import { isPushedByHand, pushNotes } from './notes-push.ts';
+import { sendDueNotes } from './notes-push.ts';
 import { finishRecording } from './recordings.ts';
 import type { Service } from './routing.ts';
 
@@ -51,21 +51,12 @@ function writeNotes({ store }: Service, { $id }: Meeting): void {
   }));
 }
 
-function sendNotes({ store }: Service, { $id, teamId }: Meeting): void {
-  if (isPushedByHand(store, teamId)) return;
-  try {
-    pushNotes(store, $id);
-  } catch {
-    // The meeting is fine all the same; its page offers to try again.
-  }
-}
-
 /** What is done in a state. All of it can be done again, for a service that stopped in between. */
 const WORK: Partial<Record<MeetingStatus, Work>> = {
   pending: keepRecording,
   transcrpt: writeTranscript,
   summarize: writeNotes,
-  'doc-gen': sendNotes,
+  'doc-gen': ({ store }, { $id }) => sendDueNotes(store, $id),
 };
 
 async function passStates(service: Service, meetingId: string): Promise<void> {

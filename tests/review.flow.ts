@@ -5,8 +5,9 @@ import { flagsOf, integrationFlags } from '../service/integrations.ts';
 import { mails } from '../service/mail.ts';
 import { makeMeetingType } from '../service/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings, recordings } from '../service/meetings.ts';
-import { pushedNotes } from '../service/notes-push.ts';
+import { pushedNotes, pushNotes } from '../service/notes-push.ts';
 import { feedback } from '../service/routes/review.ts';
+import { endSessions } from '../service/sessions.ts';
 import { readSettings } from '../service/settings.ts';
 import type { Store } from '../service/store.ts';
 import { contactIdOf, trackingRecords } from '../service/tracking-system.ts';
@@ -29,7 +30,7 @@ const note = (name: string, combinedNote: string): MeetingNote => ({
   externalFieldIds: [],
 });
 
-/** A screening that was held and analysed, linked to a candidate, with the sample recording. */
+/** A screening that was held and analysed, with the sample recording; the linked candidate has its notes. */
 async function makeReviewed(store: Store, team: TestTeam, more: Partial<Meeting> = {}) {
   const candidate = { teamId: team.$id, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
   store.insert(trackingRecords, { ...candidate, emails: ['ada@mail.example'], phoneNumbers: [] });
@@ -49,8 +50,12 @@ async function makeReviewed(store: Store, team: TestTeam, more: Partial<Meeting>
   const files = new Files(readSettings(), store.secret('storage'));
   await files.write(name, readFileSync(`${TALKS}/phone-screen.webm`), 'audio/webm');
   store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
+  pushNotes(store, $id);
   return { $id, address: `/app/teams/${team.$id}/meetings/${$id}/history` };
 }
+
+/** What records got since the meeting was made. */
+const pushesOf = (store: Store, meetingId: string) => store.find(pushedNotes, { meetingId }).slice(1);
 
 const noteField = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -203,7 +208,7 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
   expect(saved('notice')).toBe('<p>Six weeks</p>');
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks or less');
-  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
+  expect(pushesOf(store, $id)).toHaveLength(1);
 
   // The end of a save leaves the cursor where it stands.
   saving = Promise.withResolvers();
@@ -211,7 +216,7 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await noteField(page, 'Notice').press('End');
   for (const _ of ' less') await page.keyboard.press('ArrowLeft');
   saving.resolve();
-  await expect.poll(() => store.find(pushedNotes, { meetingId: $id })).toHaveLength(2);
+  await expect.poll(() => pushesOf(store, $id)).toHaveLength(2);
   expect(saved('notice')).toBe('<p>Six weeks or less</p>');
   await expect(button(page, 'Save & Update')).toBeDisabled();
   await page.keyboard.type(' much');
@@ -238,12 +243,104 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   await button(page, 'Save & Update').click();
   const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
   await expect(banner).toBeVisible();
-  expect(store.find(pushedNotes, { meetingId: $id })).toEqual([]);
+  expect(pushesOf(store, $id)).toEqual([]);
   store.update(trackingRecords, record.$id, { number: record.number });
   await banner.getByRole('button', { name: 'Try Again' }).click();
   await expect(page.getByRole('alert').filter({ hasText: 'Notes pushed to ATS successfully' })).toBeVisible();
   await expect(banner).toBeHidden();
-  expect(store.find(pushedNotes, { meetingId: $id })[0]?.notes[1]?.text).toBe('<p>Six weeks</p>');
+  expect(pushesOf(store, $id)[0]?.notes[1]?.text).toBe('<p>Six weeks</p>');
+});
+
+test('a push that got lost is due until it has been made up for, and never made twice', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  await signIn(page, team.owner, address);
+  const PUSH = /push-deal-notes$/;
+  const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
+  const save = button(page, 'Save & Update');
+  await page.route(PUSH, (route) => route.abort());
+  await noteField(page, 'Notice').fill('Six weeks');
+  await save.click();
+  await banner.getByRole('button', { name: 'close' }).click();
+  await expect(banner).toBeHidden();
+  await save.click();
+  await expect(banner).toBeVisible();
+  await page.reload();
+  await expect(save).toBeEnabled();
+  expect(pushesOf(store, $id)).toEqual([]);
+
+  // The record gets the notes, but the answer never comes.
+  await page.unroute(PUSH);
+  await page.route(PUSH, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await page.route(DETAILS, (route) => route.abort());
+  await save.click();
+  await expect(banner).toBeVisible();
+  await page.unroute(PUSH);
+  await page.unroute(DETAILS);
+  await banner.getByRole('button', { name: 'Try Again' }).click();
+  await expect(page.getByRole('alert')).toContainText('Notes pushed to ATS successfully');
+  await expect(banner).toBeHidden();
+  await expect(save).toBeDisabled();
+  expect(pushesOf(store, $id)).toHaveLength(1);
+});
+
+test('typed words outlive another type, a deleted category and the session, for their writer alone', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  makeMeetingType(store, team.owner, { name: 'Client Intake' });
+  const { $id, address } = await makeReviewed(store, team);
+  const empty = { ...note('General', ''), combinedNote: null };
+  store.update(meetingContents, $id, { meetingNotes: [empty, note('Pay', '170k')] });
+  const saved = () =>
+    store.get(meetingContents, $id)?.meetingNotes?.map(({ name, combinedNote }) => [name, combinedNote]);
+  await signIn(page, team.owner, address);
+  await noteField(page, 'General').fill('Plays chess');
+  await button(page, 'Meeting Type: General').click();
+  await page.getByRole('menuitem', { name: 'Client Intake' }).click();
+  await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();
+  await expect(noteField(page, 'General')).toHaveText('Plays chess');
+  await expect.poll(saved).toContainEqual(['General', '<p>Plays chess</p>']);
+
+  // A colleague deletes what is being written.
+  await noteField(page, 'Pay').fill('180k');
+  store.update(meetingContents, $id, { meetingNotes: [] });
+  await button(page, 'Save & Update').click();
+  await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
+  expect(saved()).toEqual([['Pay', '<p>180k</p>']]);
+  await expect(noteField(page, 'Pay')).toHaveText('180k');
+
+  // One's own deletion takes unsaved words along.
+  await noteField(page, 'Pay').fill('190k');
+  const pay = page.getByRole('region', { name: 'Pay' });
+  await pay.hover();
+  await pay.getByRole('button', { name: 'Delete note' }).click();
+  await button(page, 'Confirm').click();
+  await expect(pay).toBeHidden();
+  store.update(meetingContents, $id, { meetingNotes: [note('Notice', '')] });
+  await page.reload();
+
+  await noteField(page, 'Notice').fill('Six weeks');
+  endSessions(store, team.owner.accountId);
+  await page.evaluate(() => localStorage.setItem('X-Access-Token', 'ended'));
+  await button(page, 'Save & Update').click();
+  await expect(page).toHaveURL(/login/);
+  const colleague = await context.newPage();
+  await signIn(colleague, team.add('Admin'), address);
+  await expect(noteField(colleague, 'Notice')).toHaveText('');
+  const nextVisit = await context.newPage();
+  await signIn(nextVisit, team.owner, address);
+  await expect(noteField(nextVisit, 'Notice')).toHaveText('Six weeks');
 });
 
 test('with pushing by hand, saving and pushing are two buttons', async ({ page, team, store, signIn }) => {
@@ -255,11 +352,11 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await noteField(page, 'Pay').fill('170k');
   await button(page, 'Save').click();
   await expect(page.getByRole('alert')).toContainText('Notes saved successfully');
-  expect(store.find(pushedNotes, { meetingId: $id })).toEqual([]);
+  expect(pushesOf(store, $id)).toEqual([]);
   await button(page, 'Push to ATS').click();
   await expect(page.getByRole('alert')).toContainText('Notes pushed to ATS successfully');
   await expect(page.getByText('Pushed to Bullhorn')).toBeVisible();
-  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
+  expect(pushesOf(store, $id)).toHaveLength(1);
 });
 
 test('notes are restyled, rewritten, copied, mailed, added and deleted', async ({

@@ -178,6 +178,9 @@ describe("a meeting's settings", () => {
       ['Salary', null],
       ['General', '<p>Typed</p>'],
     ]);
+    // A page that shows a category goes on knowing it by its id.
+    await ask(anna, calls.meetings.functions.changeMeetingType(teamId, $id), { meetingTypeId: type.$id });
+    expect((await details(anna, { $id })).meetingNotes).toEqual(changed.meetingNotes);
     await ask(anna, calls.meetings.functions.changeMeetingType(teamId, $id), { meetingTypeId: null });
     expect((await details(anna, { $id })).meetingNotes?.map(({ name }) => name)).toEqual(['General']);
   });

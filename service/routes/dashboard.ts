@@ -4,6 +4,7 @@ import { newId } from '../ids.ts';
 import { meetingOf } from '../meeting-access.ts';
 import { contentsOfType } from '../meeting-types.ts';
 import { meetingContents, meetings, meetingTypes } from '../meetings.ts';
+import { comparePushed, sendDueNotes } from '../notes-push.ts';
 import { Refusal } from '../refusal.ts';
 import { type Call, del, get, may, member, missingPermission, post, type Route } from '../routing.ts';
 import { type Condition, field } from '../store.ts';
@@ -105,9 +106,11 @@ function meetingDetails(call: Call<typeof meetingPaths.meetingDetails>) {
   const { $id, $createdAt, $updatedAt, ...contents } =
     call.store.get(meetingContents, meeting.$id) ?? missingContents();
   const { externalContactId, teamId } = meeting;
+  const { notesPushedAt, isPushDue } = comparePushed(call.store, meeting);
   return {
-    meeting,
+    meeting: { ...meeting, notesPushedAt },
     ...contents,
+    isPushDue,
     contact: externalContactId ? linkedContact(call.store, teamId, externalContactId) : undefined,
   };
 }
@@ -141,14 +144,15 @@ const changes: Route[] = [
     });
   }),
   post(meetingPaths.functions.privacySetupForMeetings, may('meetings:private.edit'), async (call) => {
-    const { $id, accountId } = meetingOf(call, 'edit');
-    if (accountId !== call.caller.account.$id) throw missingPermission();
+    const meeting = meetingOf(call, 'edit');
+    if (meeting.accountId !== call.caller.account.$id) throw missingPermission();
     const { private: isPrivate } = await call.body(object({ private: boolean().required() }));
-    call.store.update(meetings, $id, { private: isPrivate });
+    call.store.update(meetings, meeting.$id, { private: isPrivate });
+    sendDueNotes(call.store, meeting.$id);
   }),
   post(meetingPaths.functions.linkContact, member, async (call) => {
     const { store, params } = call;
-    const { $id } = meetingOf(call, 'edit');
+    const meeting = meetingOf(call, 'edit');
     const { contactId, noteLinks } = await call.body(
       object({
         contactId: string().nullable().defined(),
@@ -160,11 +164,14 @@ const changes: Route[] = [
       throw new Refusal(404, 'contact_not_found');
     }
     store.transaction(() => {
-      store.update(meetings, $id, { externalContactId });
-      store.update(meetingContents, $id, {
+      // How a push to another record ended says nothing of this one.
+      const isOther = externalContactId !== meeting.externalContactId;
+      store.update(meetings, meeting.$id, { externalContactId, ...(isOther && { statusNotesPush: null }) });
+      store.update(meetingContents, meeting.$id, {
         noteLinks: externalContactId ? noteLinksFor(store, params.teamId, noteLinks) : [],
       });
     });
+    sendDueNotes(store, meeting.$id);
   }),
   del(meetingPaths.deleteMeeting, member, (call) => {
     const { $id, deletionId } = meetingOf(call, 'delete');

@@ -4,6 +4,7 @@ import type { MeetingNote } from '../../src/dashboard/meeting-details.ts';
 import { createApp } from '../app.ts';
 import { addMember, type Member, makeTeam } from '../builders.ts';
 import type { Files } from '../files.ts';
+import { integrationFlags } from '../integrations.ts';
 import { mails } from '../mail.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings.ts';
 import { pushedNotes } from '../notes-push.ts';
@@ -68,6 +69,8 @@ it('gives the notes another style, and leaves those written by hand', async () =
 it('pushes notes to the linked record, and says when that is gone', async () => {
   const path = calls.functions.pushDealNotes(teamId, meetingId);
   await ask(owner, 'POST', path);
+  // As after an answer that was lost: the record has these notes.
+  await ask(owner, 'POST', path);
   const [pushed, ...more] = store.find(pushedNotes, { meetingId });
   expect(more).toEqual([]);
   expect(pushed?.notes[0]).toEqual({ name: 'Pay', text: note.combinedNote });
@@ -75,6 +78,41 @@ it('pushes notes to the linked record, and says when that is gone', async () => 
   store.update(meetings, meetingId, { externalContactId: 'bullhorn-candidate-404' });
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 400, code: 'contact_not_found' });
   expect(store.get(meetings, meetingId)?.statusNotesPush).toBe('failed');
+});
+
+it('sends what a record lacks once the meeting is linked to it or made public', async () => {
+  const { linkContact, privacySetupForMeetings } = calls.functions;
+  const grace = { teamId, number: '8', type: 'candidate', name: 'Grace' } as const;
+  store.insert(trackingRecords, { ...grace, emails: [], phoneNumbers: [] });
+  const link = (contactId: string) =>
+    ask(owner, 'POST', linkContact(teamId, meetingId), { contactId, noteLinks: [] });
+  const setPrivate = (isPrivate: boolean) =>
+    ask(owner, 'POST', privacySetupForMeetings(teamId, meetingId), { private: isPrivate });
+  const received = () => store.find(pushedNotes, { meetingId }).map(({ contactId }) => contactId.slice(-1));
+  const state = async () => {
+    const { data } = await ask(owner, 'GET', calls.meetingDetails(teamId, meetingId));
+    return [Boolean(data.meeting.notesPushedAt), data.isPushDue];
+  };
+
+  expect(await state()).toEqual([false, true]);
+  await link('candidate-8');
+  expect(received()).toEqual(['8']);
+  expect(await state()).toEqual([true, false]);
+  await setPrivate(true);
+  await link('candidate-7');
+  expect(received()).toEqual(['8']);
+  expect(await state()).toEqual([false, false]);
+  await setPrivate(false);
+  expect(received()).toEqual(['8', '7']);
+  await link('candidate-8');
+  expect(received()).toEqual(['8', '7']);
+
+  // Where a member presses the button, the notes are due until then.
+  store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });
+  store.update(meetingContents, meetingId, { meetingNotes: [note] });
+  await link('candidate-7');
+  expect(received()).toEqual(['8', '7']);
+  expect(await state()).toEqual([true, true]);
 });
 
 it('mails the notes to whoever asks, unless the meeting is private', async () => {

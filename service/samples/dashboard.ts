@@ -6,6 +6,7 @@ import { addMember, type Member } from '../builders.ts';
 import { connections } from '../integrations.ts';
 import { contentsOfType } from '../meeting-types.ts';
 import { makeMeeting } from '../meetings.ts';
+import { sendDueNotes } from '../notes-push.ts';
 import { memberships } from '../records.ts';
 import type { Store } from '../store.ts';
 import { contactIdOf, noteLinksFor, TRACKING_SYSTEM, type TrackingRecord } from '../tracking-system.ts';
@@ -121,7 +122,7 @@ class SampleMeetings {
 
     const status = more.status ?? (isOver ? 'completed' : 'created');
     const contents = contentsOfType(this.#store, type?.$id ?? null);
-    makeMeeting(this.#store, owner, {
+    const { $id } = makeMeeting(this.#store, owner, {
       meeting: {
         description: name ? `${type?.name ?? 'Call'}: ${name}` : 'Morning Stand-up',
         isDescriptionGenerated: plan.more?.tags?.includes('local') ?? false,
@@ -144,6 +145,7 @@ class SampleMeetings {
         noteLinks: person && plan.kind !== 'general' ? noteLinksFor(this.#store, owner.teamId) : [],
       },
     });
+    sendDueNotes(this.#store, $id);
   }
 }
 

@@ -81,6 +81,8 @@ export interface MeetingDetails {
   documents: FollowUpDocument[];
   noteLinks: NoteLink[];
   contact?: LinkedContact;
+  /** The linked record lacks the notes as they are saved. */
+  isPushDue?: boolean;
 }
 
 interface MeetingIds {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { PROCESSING_STATUSES } from '../capture/meeting-states.ts';
 import type { MeetingStatus } from '../capture/meetings.ts';
@@ -13,7 +13,7 @@ import { ErrorRetryBanner } from './error-retry-banner.tsx';
 import { MeetingFailed, MeetingNotFound, MeetingProcessing, MeetingUnreadable } from './meeting-notices.tsx';
 import { MeetingReview } from './meeting-review.tsx';
 import { getMeetingScope } from './meeting-scope.ts';
-import { createNoteDrafts } from './note-drafts.ts';
+import { createNoteDrafts, followOtherWindows } from './note-drafts.ts';
 import type { MeetingIds } from './notes.ts';
 import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
 import { ReviewSkeleton } from './review-skeleton.tsx';
@@ -63,15 +63,17 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
-  const [drafts] = useState(() => createNoteDrafts(ids.meetingId));
+  const [drafts] = useState(() => createNoteDrafts(account?.$id ?? '', ids.meetingId));
+  useEffect(() => followOtherWindows(drafts), [drafts]);
   const saving = useSaveNotes(ids, drafts);
-  const [isBannerClosed, setIsBannerClosed] = useState(false);
 
-  const isPushDue =
-    (saving.pushFailed || meeting.statusNotesPush === 'failed') &&
-    // Without a record, or for a private meeting, there is nothing to push.
-    Boolean(meeting.externalContactId) &&
-    !meeting.private;
+  // A push to the present record that failed: one from this page, or else the service's own.
+  const recordId = meeting.externalContactId;
+  const failedPush =
+    saving.failedPush?.contactId === recordId
+      ? saving.failedPush
+      : meeting.statusNotesPush === 'failed' && recordId;
+  const [closedFailure, setClosedFailure] = useState<typeof failedPush>();
 
   const view = () => {
     if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
@@ -83,7 +85,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   return (
     <Page title={meeting.description || 'Meeting History'}>
       {view()}
-      {isPushDue && !isBannerClosed && (
+      {details.isPushDue && failedPush && failedPush !== closedFailure && (
         <ErrorRetryBanner
           readOnly={readOnly}
           isRetrying={saving.isSaving}
@@ -94,7 +96,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
               severity: 'success',
             })
           }
-          onClose={() => setIsBannerClosed(true)}
+          onClose={() => setClosedFailure(failedPush)}
         />
       )}
     </Page>

@@ -45,6 +45,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const notes = <NotesTab {...{ details, drafts, saving, readOnly }} />;
   const transcript = <TranscriptTab meeting={meeting} speechData={speechData ?? []} />;
 
+  const summary = <SummaryTab details={details} readOnly={readOnly} saveDrafts={saving.saveDrafts} />;
   const attachments = <AttachmentsTab meeting={meeting} readOnly={readOnly} />;
 
   const rightTabs: PageTab[] = [
@@ -58,7 +59,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     { index: 8, label: 'Attachments', content: attachments },
   ];
   const leftTabs: PageTab[] = [
-    { index: 0, label: 'Summary', content: <SummaryTab details={details} readOnly={readOnly} /> },
+    { index: 0, label: 'Summary', content: summary },
     ...(isWide ? [] : narrowTabs),
   ];
 

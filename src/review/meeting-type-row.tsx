@@ -9,7 +9,13 @@ import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
 import { Explained } from './explained.tsx';
 import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
 
-export function MeetingTypeRow({ meeting, readOnly }: { meeting: Meeting; readOnly: boolean }) {
+interface Props {
+  meeting: Meeting;
+  readOnly: boolean;
+  saveDrafts: () => Promise<boolean>;
+}
+
+export function MeetingTypeRow({ meeting, readOnly, saveDrafts }: Props) {
   const choices = useMeetingTypeChoices(meeting);
   const { data: preferences } = useTeamPreferences({ teamId: meeting.teamId });
   const isAutoAssignEnabled =
@@ -18,12 +24,15 @@ export function MeetingTypeRow({ meeting, readOnly }: { meeting: Meeting; readOn
   // The chosen type shows at once, and the stored one again when the change has failed.
   const currentId = (isPending ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
   const current = choices.find(({ id }) => id === currentId);
-  const change = (id: string) =>
+  const change = async (id: string) => {
+    // The service keeps the notes that it knows to be written.
+    if (!(await saveDrafts())) return;
     mutate({
       teamId: meeting.teamId,
       meetingId: meeting.$id,
       meetingTypeId: id === GENERAL.id ? null : id,
     });
+  };
   const isPredicted =
     isAutoAssignEnabled &&
     meeting.embeddingPredictedMeetingTypeId &&

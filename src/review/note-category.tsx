@@ -9,7 +9,7 @@ import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
-import { editNote, type NoteDrafts } from './note-drafts.ts';
+import { currentText, editNote, type NoteDrafts } from './note-drafts.ts';
 
 export type NoteAction = 'edit' | 'copy' | 'update' | 'delete';
 
@@ -25,7 +25,7 @@ interface Props {
 /** One category's note, edited in place. */
 export const NoteCategory = memo(function NoteCategory(props: Props) {
   const { note, drafts, editor, readOnly } = props;
-  const draft = useStore(drafts, ({ texts }) => texts[note.$id]);
+  const text = useStore(drafts, (state) => currentText(state, note));
   return (
     <Paper
       component="section"
@@ -46,8 +46,8 @@ export const NoteCategory = memo(function NoteCategory(props: Props) {
       </Stack>
       <Editor
         label={note.name}
-        content={draft ?? note.combinedNote ?? ''}
-        onChange={(text) => editNote(drafts, note.$id, text)}
+        content={text}
+        onChange={(html) => editNote(drafts, note, html)}
         reference={editor}
         disabled={readOnly}
       />

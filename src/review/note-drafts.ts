@@ -1,39 +1,64 @@
-import { createJSONStorage, persist } from 'zustand/middleware';
-import { createStore, type StoreApi } from 'zustand/vanilla';
+import { persist } from 'zustand/middleware';
+import { createStore } from 'zustand/vanilla';
+import type { MeetingNote } from '../dashboard/meeting-details.ts';
+import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
 
-interface Drafts {
-  /** HTML by the note's id: what was typed and is not saved yet. */
-  texts: Record<string, string>;
-  /** Something was typed since the notes were last pushed. */
-  isEdited: boolean;
+type Notes = Record<string, MeetingNote>;
+
+export interface Drafts {
+  /** Notes whose text is not saved yet, by id. Whole, since a colleague may delete their category. */
+  notes: Notes;
 }
 
-export type NoteDrafts = StoreApi<Drafts>;
-
-/** What a member typed into a meeting's notes. It outlives a reload and a visit to another page. */
-export function createNoteDrafts(meetingId: string): NoteDrafts {
-  const storage = createJSONStorage<Drafts>(() => sessionStorage);
+/**
+ * What a member typed into a meeting's notes and has not saved. It outlives the page and the session, for
+ * this member alone. What is saved and what the linked record has, the service knows.
+ */
+export function createNoteDrafts(accountId: string, meetingId: string) {
   return createStore<Drafts>()(
-    persist((): Drafts => ({ texts: {}, isEdited: false }), { name: `note-drafts-${meetingId}`, storage }),
+    persist((): Drafts => ({ notes: {} }), {
+      name: `note-drafts-${accountId}-${meetingId}`,
+      storage: {
+        getItem: (name) => ({ state: { notes: getLocalStorage<Notes>(name, {}) } }),
+        setItem: (name, { state: { notes } }) =>
+          setLocalStorage(name, Object.keys(notes).length > 0 ? notes : undefined),
+        removeItem: (name) => setLocalStorage(name, undefined),
+      },
+    }),
   );
 }
 
-export function editNote(drafts: NoteDrafts, noteId: string, text: string): void {
-  drafts.setState(({ texts }) => ({ texts: { ...texts, [noteId]: text }, isEdited: true }));
+export type NoteDrafts = ReturnType<typeof createNoteDrafts>;
+
+/** Takes over what the member types on the same meeting in another window. Gives the function that ends it. */
+export function followOtherWindows(drafts: NoteDrafts): () => void {
+  const follow = ({ key }: StorageEvent) => {
+    if (key === drafts.persist.getOptions().name) void drafts.persist.rehydrate();
+  };
+  window.addEventListener('storage', follow);
+  return () => window.removeEventListener('storage', follow);
 }
 
-/** Only what was sent counts as saved: words typed meanwhile stay a draft. */
-export function markSaved(drafts: NoteDrafts, noteId: string, sent: string): void {
-  drafts.setState(({ texts: { [noteId]: latest, ...others } }) => ({
-    texts: latest === undefined || latest === sent ? others : { ...others, [noteId]: latest },
-  }));
+export const hasDrafts = ({ notes }: Drafts) => Object.keys(notes).length > 0;
+
+/** A note's text as its editor shows it. */
+export const currentText = ({ notes }: Drafts, note: MeetingNote) =>
+  (notes[note.$id] ?? note).combinedNote ?? '';
+
+export function editNote(drafts: NoteDrafts, note: MeetingNote, combinedNote: string): void {
+  drafts.setState(({ notes }) => ({ notes: { ...notes, [note.$id]: { ...note, combinedNote } } }));
 }
 
-/** The service rewrote the notes, so what was pushed before is no longer up to date. */
-export function markChanged(drafts: NoteDrafts): void {
-  drafts.setState({ isEdited: true });
+/** Forgets a draft; with a text, only if it is still the latest: words typed meanwhile stay. */
+export function dropDraft(drafts: NoteDrafts, noteId: string, saved?: string | null): void {
+  drafts.setState(({ notes: { [noteId]: draft, ...others } }) =>
+    draft && (saved === undefined || draft.combinedNote === saved) ? { notes: others } : {},
+  );
 }
 
-export function markPushed(drafts: NoteDrafts): void {
-  drafts.setState(({ texts }) => ({ isEdited: Object.keys(texts).length > 0 }));
+/** Gives a draft to the note that takes the place of a deleted one. */
+export function moveDraft(drafts: NoteDrafts, noteId: string, newId: string): void {
+  drafts.setState(({ notes: { [noteId]: draft, ...others } }) =>
+    draft ? { notes: { ...others, [newId]: { ...draft, $id: newId } } } : {},
+  );
 }

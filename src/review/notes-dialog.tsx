@@ -4,7 +4,7 @@ import { AddCategoryDialog, type NewCategory } from '../ui/add-category-dialog.t
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
-import { editNote, markChanged, type NoteDrafts } from './note-drafts.ts';
+import { currentText, editNote, type NoteDrafts } from './note-drafts.ts';
 import {
   type MeetingIds,
   useAddNoteCategory,
@@ -34,7 +34,7 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
   const add = useOneAtATime((noteCategory: NewCategory) =>
     addCategory({ ...ids, noteCategory }).catch(() => {}),
   );
-  const deletion = useDeleteNoteCategory();
+  const deletion = useDeleteNoteCategory(drafts);
   const update = useUpdateNoteCategory();
   if (dialog.action === 'level') {
     return (
@@ -56,12 +56,7 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
         <NotesConfirmDialog
           question="deleteCategory"
           onClose={onClose}
-          onConfirm={() =>
-            deletion.mutateAsync(category).then(
-              () => markChanged(drafts),
-              () => {},
-            )
-          }
+          onConfirm={() => deletion.mutate(category)}
         />
       );
     case 'update':
@@ -73,7 +68,6 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
           onUpdate={async (noteCategory) => {
             if (!(await saveDrafts())) throw new Error('The notes could not be saved first');
             await update.mutateAsync({ ...category, noteCategory });
-            markChanged(drafts);
           }}
         />
       );
@@ -82,9 +76,9 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
         <EditNotesDialog
           meeting={ids}
           name={note.name}
-          note={drafts.getState().texts[note.$id] ?? note.combinedNote ?? ''}
+          note={currentText(drafts.getState(), note)}
           onClose={onClose}
-          onSave={(text) => editNote(drafts, note.$id, text)}
+          onSave={(text) => editNote(drafts, note, text)}
         />
       );
   }

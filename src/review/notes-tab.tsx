@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { useAccountContext } from '../core/account.tsx';
 import type { MeetingDetails, MeetingNote } from '../dashboard/meeting-details.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
@@ -15,7 +16,7 @@ import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getMeetingTypeDetailLevel } from './detail-level.ts';
 import { getMeetingScope } from './meeting-scope.ts';
 import { type NoteAction, NoteCategory } from './note-category.tsx';
-import { markChanged, type NoteDrafts } from './note-drafts.ts';
+import { currentText, hasDrafts, type NoteDrafts } from './note-drafts.ts';
 import { useChangeNoteDetailLevel, useEmailMeetingNote } from './notes.ts';
 import { NotesDialog, type OpenDialog } from './notes-dialog.tsx';
 import { NotesToolbar } from './notes-toolbar.tsx';
@@ -38,16 +39,28 @@ function useDetailLevel({ meeting }: MeetingDetails) {
   return [chosen ?? getMeetingTypeDetailLevel(type), setChosen] as const;
 }
 
+/** The stored notes, and those that a colleague has deleted while there were unsaved words in them. */
+function useShownNotes({ meetingNotes }: MeetingDetails, drafts: NoteDrafts): MeetingNote[] {
+  const stored = meetingNotes ?? [];
+  const deleted = useStore(
+    drafts,
+    useShallow(({ notes }) =>
+      Object.values(notes).filter((draft) => !stored.some(({ $id }) => $id === draft.$id)),
+    ),
+  );
+  return [...stored, ...deleted];
+}
+
 /** A meeting's notes by category, edited in place and saved together. */
 export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
-  const notes = details.meetingNotes ?? [];
+  const notes = useShownNotes(details, drafts);
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const { account } = useAccountContext();
   const { data: flags } = useGetIntegrationFlags({ teamId: ids.teamId, integrationType: contact?.source });
   const isPushedByHand =
     flags?.some(({ key, value }) => key === 'notesPushMode' && value === 'manual') ?? false;
-  const isEdited = useStore(drafts, (state) => state.isEdited);
+  const isUnsaved = useStore(drafts, hasDrafts);
   const [detailLevel, setDetailLevel] = useDetailLevel(details);
   const editorOf = useEditors();
   const { copyNote, copyAll } = useCopyNotes(editorOf);
@@ -64,10 +77,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
     levelChange.mutate(
       { ...ids, detailLevel: level },
       {
-        onSuccess: () => {
-          setDetailLevel(level);
-          markChanged(drafts);
-        },
+        onSuccess: () => setDetailLevel(level),
       },
     );
   };
@@ -97,19 +107,13 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         isChangingLevel={levelChange.isPending}
         isMailing={mail.isPending}
         isSaving={saving.isSaving}
-        isEdited={isEdited}
+        isSaveDue={isUnsaved || (!isPushedByHand && details.isPushDue === true)}
         isPushedByHand={isPushedByHand}
         hasRecord={contact !== undefined}
         onAdd={() => setDialog({ action: 'add' })}
         onChangeLevel={(level) => setDialog({ action: 'level', level })}
         onMail={sendMail}
-        onCopyAll={() =>
-          copyAll(
-            notes.filter(({ $id, combinedNote }) =>
-              hasText(drafts.getState().texts[$id] ?? combinedNote ?? ''),
-            ),
-          )
-        }
+        onCopyAll={() => copyAll(notes.filter((note) => hasText(currentText(drafts.getState(), note))))}
         onPush={() =>
           saving.handleUpdateMeetingNotes({
             push: true,

@@ -22,7 +22,8 @@ interface Props {
   isChangingLevel: boolean;
   isMailing: boolean;
   isSaving: boolean;
-  isEdited: boolean;
+  /** Something is not saved, or saved and not pushed. */
+  isSaveDue: boolean;
   /** Pushing is a step of its own. */
   isPushedByHand: boolean;
   hasRecord: boolean;
@@ -36,7 +37,7 @@ interface Props {
 
 /** What can be done with all notes of a meeting at once. */
 export function NotesToolbar(props: Props) {
-  const { readOnly, isPrivate, isSaving, isEdited, isPushedByHand, hasRecord } = props;
+  const { readOnly, isPrivate, isSaving, isSaveDue, isPushedByHand, hasRecord } = props;
   const forbidden = readOnly ? PERMISSION_TOOLTIP : '';
   return (
     <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
@@ -78,7 +79,7 @@ export function NotesToolbar(props: Props) {
           size="small"
           variant="contained"
           loading={isSaving}
-          disabled={readOnly || !isEdited || isSaving}
+          disabled={readOnly || !isSaveDue || isSaving}
           onClick={props.onSave}
         >
           {isPushedByHand ? 'Save' : 'Save & Update'}

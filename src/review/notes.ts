@@ -7,6 +7,7 @@ import { formatErrorMessage } from '../core/api/errors.ts';
 import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { Logger } from '../ui/logger.ts';
+import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
 
@@ -92,8 +93,12 @@ function useNotesChange<Request extends MeetingIds>(
 export const useAddNoteCategory = () => useNotesChange(createNoteCategory, 'Category added successfully');
 export const useChangeNoteDetailLevel = () =>
   useNotesChange(changeNoteDetailLevel, 'Note detail level changed');
-export const useDeleteNoteCategory = () =>
-  useNotesChange(deleteNoteCategory, 'Category deleted successfully');
+/** What was typed into the note goes with it. */
+export const useDeleteNoteCategory = (drafts: NoteDrafts) =>
+  useNotesChange(async (category: CategoryIds) => {
+    await deleteNoteCategory(category);
+    dropDraft(drafts, category.noteCategoryId);
+  }, 'Category deleted successfully');
 export const useUpdateNoteCategory = () => useNotesChange(updateNoteCategory, 'Successfully updated');
 
 export function useEmailMeetingNote() {

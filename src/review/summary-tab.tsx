@@ -28,10 +28,12 @@ import { MeetingTypeRow } from './meeting-type-row.tsx';
 interface Props {
   details: MeetingDetails;
   readOnly: boolean;
+  /** Saves what was typed into the notes; false when that failed. */
+  saveDrafts: () => Promise<boolean>;
 }
 
 /** When the meeting was, and what it belongs to. Every change is saved at once. */
-export function SummaryTab({ details, readOnly }: Props) {
+export function SummaryTab({ details, readOnly, saveDrafts }: Props) {
   const { meeting, contact, noteLinks } = details;
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const link = useLinkContact();
@@ -53,7 +55,7 @@ export function SummaryTab({ details, readOnly }: Props) {
           Summary
         </Typography>
         <TimeAndHost meeting={meeting} />
-        <MeetingTypeRow meeting={meeting} readOnly={readOnly} />
+        <MeetingTypeRow {...{ meeting, readOnly, saveDrafts }} />
         <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
           <ContactRecordSelector
             selectedContact={contact}
