@@ -439,6 +439,18 @@ test('name, privacy, type, record and link are changed from the header and the s
   await button(page, 'Make this Meeting Private').click();
   await expect(button(page, 'Private Meeting')).toBeVisible();
 
+  // A failure is told also when its dialog was closed before the answer.
+  const { promise: isClosed, resolve: answer } = Promise.withResolvers<void>();
+  await page.route(/privacy$/, async (route) => {
+    await isClosed;
+    await route.fulfill({ status: 409, json: { code: 'meeting_invalid_state_privacy' } });
+  });
+  await button(page, 'Private Meeting').click();
+  await button(page, 'Make this meeting Non-Private').click();
+  await button(page, 'Cancel').click();
+  answer();
+  await expect(alert).toContainText('The meeting privacy could not be changed');
+
   await button(page, 'Meeting Type: General').click();
   await page.getByRole('menuitem', { name: 'Client Intake' }).click();
   await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();

@@ -3,10 +3,8 @@ import CircularProgress from '@mui/material/CircularProgress';
 import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
-import { useAlertContext } from '../core/alerts.tsx';
-import { formatErrorMessage } from '../core/api/errors.ts';
 import { usePermissions } from '../core/permissions.tsx';
-import { canToggleMeetingPrivacy, useSetPrivacy } from '../dashboard/meeting-details.ts';
+import { canToggleMeetingPrivacy, usePrivacyDialog } from '../dashboard/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { SettingMeetingPrivateDialog } from '../ui/meeting-privacy-dialog.tsx';
 import type { Meeting } from './meetings.ts';
@@ -30,25 +28,14 @@ const NOT_PRIVATE = {
 
 /** Shows who can see the meeting, and lets its owner change that. */
 export function PrivacyButton({ meeting }: { meeting: Meeting }) {
-  const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
-  const { mutate, isPending, error, reset } = useSetPrivacy();
   const [isOpen, setIsOpen] = useState(false);
+  const close = () => setIsOpen(false);
+  const change = usePrivacyDialog(meeting, close);
   const content = meeting.private ? PRIVATE : NOT_PRIVATE;
   const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
 
-  const toggle = () =>
-    mutate(
-      { teamId: meeting.teamId, meetingId: meeting.$id, private: !meeting.private },
-      {
-        onSuccess: () => {
-          showAlert('Meeting privacy updated successfully', 'success');
-          setIsOpen(false);
-          reset();
-        },
-      },
-    );
   return (
     <>
       <Tooltip
@@ -63,7 +50,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
             size="small"
             disabled={!isAllowed}
             startIcon={
-              isPending ? (
+              change.isPrivacySettingLoading ? (
                 <CircularProgress size={16} color="inherit" aria-label="Saving" />
               ) : (
                 <AppIcon icon={content.icon} fontSize="small" />
@@ -75,15 +62,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
           </Button>
         </span>
       </Tooltip>
-      <SettingMeetingPrivateDialog
-        open={isOpen}
-        onClose={() => setIsOpen(false)}
-        dialogContent={content.dialog}
-        isPrivate={meeting.private}
-        isPrivacySettingLoading={isPending}
-        privacyErrorCode={error ? formatErrorMessage(error) : undefined}
-        onPrivacyToggle={toggle}
-      />
+      {isOpen && <SettingMeetingPrivateDialog {...change} onClose={close} dialogContent={content.dialog} />}
     </>
   );
 }

@@ -91,15 +91,17 @@ function useBot(teamId: string, meetingId: string, { callSource, callStatus }: C
     enabled: callSource === 'bots' && callStatus === 'connected',
     refetchInterval: 10_000,
   });
-  const { mutate, isPending } = useUpdateMeetingBotStatus(teamId, meetingId);
-  const control = (action: 'pause' | 'resume') =>
-    mutate(action, {
-      onSuccess: () => showAlert(`Meeting bot recording ${action}d successfully`, 'info'),
-      onError: (error) => {
-        Logger.error(error);
-        showAlert(`Could not ${action} meeting bot recording`, 'error');
-      },
-    });
+  const { mutateAsync, isPending } = useUpdateMeetingBotStatus(teamId, meetingId);
+  // Told also when the member has left the page before the answer.
+  const control = async (action: 'pause' | 'resume') => {
+    try {
+      await mutateAsync(action);
+      showAlert(`Meeting bot recording ${action}d successfully`, 'info');
+    } catch (error) {
+      Logger.error(error);
+      showAlert(`Could not ${action} meeting bot recording`, 'error');
+    }
+  };
   return {
     botStatus: activeSource?.options?.status,
     isBotStatusChanging: isPending,

@@ -37,13 +37,14 @@ interface ReferralLinkDialogProps {
 /** Has a referral link made, then offers it for copying. */
 export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: ReferralLinkDialogProps) {
   const { showAlert } = useAlertContext();
-  const { mutate, isPending } = useCreateReferralLink();
+  const { mutateAsync, isPending } = useCreateReferralLink();
   const copyLink = useCopyReferralLink();
 
   const generate = () => {
     if (isPending) return;
     const text = "Oops, we couldn't generate your referral link just now. Try again when you're ready.";
-    mutate({ accountId }, { onError: () => showAlert(text, 'error') });
+    // The dialog may be closed by the time the answer comes.
+    mutateAsync({ accountId }).catch(() => showAlert(text, 'error'));
   };
   const copyAndClose = async () => {
     await copyLink(referralLink);

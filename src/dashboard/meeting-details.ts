@@ -6,7 +6,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
@@ -184,6 +184,36 @@ export async function privacySettings({
 /** The caller tells of success and failure. */
 export function useSetPrivacy() {
   return useMutation({ mutationFn: privacySettings, onSuccess: useMeetingRefresh() });
+}
+
+/** Changes a meeting's privacy from a dialog. It shows a failure itself; once it is closed, an alert does. */
+export function usePrivacyDialog(
+  { teamId, $id: meetingId, private: isPrivate }: Meeting,
+  onDone: () => void,
+) {
+  const { showAlert } = useAlertContext();
+  const { mutateAsync, isPending, error, reset } = useSetPrivacy();
+  const dialog = useRef<HTMLDivElement>(null);
+
+  const onPrivacyToggle = async () => {
+    try {
+      await mutateAsync({ teamId, meetingId, private: !isPrivate });
+    } catch (failure) {
+      if (dialog.current) return;
+      showAlert(formatErrorMessage(failure as Error), 'error');
+      reset();
+      return;
+    }
+    showAlert('Meeting privacy updated successfully', 'success');
+    if (dialog.current) onDone();
+  };
+  return {
+    ref: dialog,
+    isPrivate,
+    isPrivacySettingLoading: isPending,
+    privacyErrorCode: error ? formatErrorMessage(error) : undefined,
+    onPrivacyToggle,
+  };
 }
 
 /** A meeting's privacy is its owner's matter alone, whatever rights others have. */

@@ -1,8 +1,7 @@
 import { useNavigate } from 'react-router';
 import { type Meeting, useDeleteMeeting } from '../capture/meetings.ts';
 import { useAlertContext } from '../core/alerts.tsx';
-import { formatErrorMessage } from '../core/api/errors.ts';
-import { useSetPrivacy } from '../dashboard/meeting-details.ts';
+import { usePrivacyDialog } from '../dashboard/meeting-details.ts';
 import { DeleteMeetingDialog } from '../ui/delete-meeting-dialog.tsx';
 import { SettingMeetingPrivateDialog } from '../ui/meeting-privacy-dialog.tsx';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
@@ -14,27 +13,12 @@ interface Props {
 }
 
 export function PrivacyDialog({ meeting, onClose }: Props) {
-  const { showAlert } = useAlertContext();
-  const { mutate, isPending, error } = useSetPrivacy();
-  const toggle = () =>
-    mutate(
-      { teamId: meeting.teamId, meetingId: meeting.$id, private: !meeting.private },
-      {
-        onSuccess: () => {
-          showAlert('Meeting privacy updated successfully', 'success');
-          onClose();
-        },
-      },
-    );
+  const change = usePrivacyDialog(meeting, onClose);
   return (
     <SettingMeetingPrivateDialog
-      open
+      {...change}
       onClose={onClose}
       dialogContent={getPrivacyContent(meeting.private).dialogContent}
-      isPrivate={meeting.private}
-      isPrivacySettingLoading={isPending}
-      privacyErrorCode={error ? formatErrorMessage(error) : undefined}
-      onPrivacyToggle={toggle}
     />
   );
 }

@@ -4,14 +4,14 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
-import { useId } from 'react';
+import { type Ref, useId } from 'react';
 import { AppIcon } from './app-icon.tsx';
 import { ErrorBox } from './file-dropzone.tsx';
 import { LoadingButton } from './loading-button.tsx';
 import { StyledDialog } from './styled-dialog.tsx';
 
 interface Props {
-  open: boolean;
+  ref?: Ref<HTMLDivElement>;
   onClose: () => void;
   /** What the change means. */
   dialogContent: string;
@@ -26,7 +26,7 @@ interface Props {
 
 /** Explains a change of who can see a meeting before it is made. */
 export function SettingMeetingPrivateDialog({
-  open,
+  ref,
   onClose,
   dialogContent,
   isPrivate,
@@ -36,7 +36,7 @@ export function SettingMeetingPrivateDialog({
 }: Props) {
   const titleId = useId();
   return (
-    <StyledDialog open={open} onClose={onClose} aria-labelledby={titleId}>
+    <StyledDialog ref={ref} open onClose={onClose} aria-labelledby={titleId}>
       <DialogTitle id={titleId} sx={{ pr: 7 }}>
         You're changing who can see this meeting
       </DialogTitle>
