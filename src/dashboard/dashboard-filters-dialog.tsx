@@ -15,7 +15,7 @@ import { RHFMultiSelectField } from '../ui/rhf-multi-select-field.tsx';
 import { RHFSelect } from '../ui/rhf-select.tsx';
 import type { SelectOption } from '../ui/select-option.ts';
 import { type DashboardFilters, INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
-import { EXTRA_OPTIONS } from './filter-pills.tsx';
+import { EXTRA_OPTIONS, withoutFullChoice } from './filter-pills.tsx';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
 
 function Field({ label, children }: { label: string; children: ReactNode }) {
@@ -72,13 +72,16 @@ interface Props {
 export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { filters, setFilters, reset, resetPage } = useDashboardStore();
+  const meetingTypes = useMeetingTypeOptions(teamId);
   return (
     <FiltersFullDialog
       open={open}
       onClose={onClose}
       filters={filters}
       initialFilters={INITIAL_FILTERS}
-      setFilters={({ description: _, ...chosen }: DashboardFilters) => setFilters(chosen)}
+      setFilters={({ description: _, meetingTypeIds, ...chosen }: DashboardFilters) =>
+        setFilters({ ...chosen, meetingTypeIds: withoutFullChoice(meetingTypeIds, meetingTypes) })
+      }
       onResetFilters={reset}
       onResetPage={resetPage}
     >
@@ -89,7 +92,7 @@ export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
         <RHFMultiSelectField
           name="meetingTypeIds"
           label="Meeting Type"
-          options={useMeetingTypeOptions(teamId)}
+          options={meetingTypes}
           renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
         />
       </Field>

@@ -62,8 +62,11 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
         }}
       >
         <SearchBox onFocusChange={onSearchFocusChange} isLoading={isLoading} />
-        {isWide && arePillsVisible ? (
-          <>
+        {isWide && (
+          // Out of sight they can still be reached: "Tab" leads from the search box to the first of them.
+          <Box
+            sx={arePillsVisible ? { display: 'contents' } : { position: 'absolute', transform: 'scale(0)' }}
+          >
             <TeamMemberFilterPill
               filterValue={filters.accountIds}
               setFilterValue={setFilters}
@@ -80,9 +83,10 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
             <SourcesFilterPill filterValue={filters.tag} setFilterValue={setFilters} />
             <TagsFilterPill filterValue={filters.tag} setFilterValue={setFilters} options={tagOptions} />
             <ExtraFiltersPill externalContactId={filters.externalContactId} setFilterValue={setFilters} />
-          </>
-        ) : (
-          <IconButton aria-label="filter-dialog" onClick={() => setDialogOpen(!isWide)}>
+          </Box>
+        )}
+        {(!isWide || !arePillsVisible) && (
+          <IconButton aria-label="filter-dialog" disabled={isWide} onClick={() => setDialogOpen(true)}>
             <AppIcon icon="mdi:filter-list" />
           </IconButton>
         )}

@@ -44,17 +44,21 @@ export function TeamMemberFilterPill({
   );
 }
 
+/** All types ticked restricts nothing: meetings of archived types are found too. */
+export function withoutFullChoice(chosen: string[], options: SelectOption[]): string[] {
+  return options.every(({ value }) => chosen.includes(value)) ? [] : chosen;
+}
+
 export function MeetingTypeFilterPill({ filterValue, setFilterValue, teamId }: TeamPillProps) {
   const options = useMeetingTypeOptions(teamId);
-  const isAll = filterValue.length === 0 || filterValue.length === options.length;
   return (
     <OptionsFilterPill
       label="Meeting Type"
       aria-label="filter-meeting-type"
-      chip={isAll ? 'All' : filterValue.length}
+      chip={filterValue.length || 'All'}
       options={options}
       value={filterValue.length > 0 ? filterValue : options.map(({ value }) => value)}
-      onChange={(meetingTypeIds) => setFilterValue({ meetingTypeIds })}
+      onChange={(chosen) => setFilterValue({ meetingTypeIds: withoutFullChoice(chosen, options) })}
       renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
       width={350}
     />

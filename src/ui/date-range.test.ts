@@ -22,8 +22,9 @@ it('lets a chosen preset follow the date, and keeps picked days', () => {
   expect(formatDateRange({ from: week?.from })).toBe('');
 });
 
-it('knows the range that stands for all time', () => {
+it('knows the range that stands for all time, also on the next day', () => {
   const [allTime, today] = getAnalyticsPredefinedRanges(MONDAY);
   expect(isAllTimeRange(allTime!.range!, MONDAY)).toBe(true);
+  expect(isAllTimeRange(rangeOfToday(allTime!.range, TUESDAY)!, TUESDAY)).toBe(true);
   expect(isAllTimeRange(today!.range!, MONDAY)).toBe(false);
 });

@@ -34,8 +34,12 @@ export function getPredefinedRanges(today: Date): DateRangePreset[] {
 
 /** As the presets above, but "All Time" is a range of its own, since there no range means the usual one. */
 export function getAnalyticsPredefinedRanges(today: Date): DateRangePreset[] {
-  const allTime = { from: new Date(1970, 0, 1).toISOString(), to: endOfDay(today).toISOString() };
-  return getPredefinedRanges(today).map((preset) => ({ ...preset, range: preset.range ?? allTime }));
+  const from = new Date(1970, 0, 1).toISOString();
+  const to = endOfDay(today).toISOString();
+  return getPredefinedRanges(today).map(({ label, range }) => ({
+    label,
+    range: range ?? { from, to, preset: label },
+  }));
 }
 
 export function isAllTimeRange({ from, to }: DateRange, now = new Date()): boolean {
@@ -44,8 +48,8 @@ export function isAllTimeRange({ from, to }: DateRange, now = new Date()): boole
 
 /** The range as it stands today: "7 Days" that was chosen a week ago means the last seven days of now. */
 export function rangeOfToday(range: DateRange | undefined, today: Date): DateRange | undefined {
-  const preset = range?.preset && getPredefinedRanges(today).find(({ label }) => label === range.preset);
-  return preset ? preset.range : range;
+  const preset = getAnalyticsPredefinedRanges(today).find(({ label }) => label === range?.preset);
+  return preset?.range ?? range;
 }
 
 /** "Mar 05, 2025 - Mar 08, 2025", or nothing while an end is missing. */
