@@ -3,15 +3,16 @@ import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { useQueryClient } from '@tanstack/react-query';
 import { addDays, format, isSameDay } from 'date-fns';
 import { useEffect, useState } from 'react';
-import type { Meeting } from '../capture/meetings.ts';
+import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
+import { useAlertContext } from '../core/alerts.tsx';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useToday } from '../ui/use-today.ts';
 import { DayMeetings } from './day-meetings.tsx';
-import { getEventStatus } from './event-status.ts';
 import { useMeetingDetails } from './meeting-details.ts';
 import { MeetingDetailsDialog } from './meeting-details-dialog.tsx';
 import { useDayMeetings } from './use-dashboard.ts';
@@ -30,9 +31,12 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
   const day = chosenDay ?? today;
   const { scheduledMeetings, isLoading, onRetry } = useDayMeetings(day);
   const [selected, setSelected] = useState<Meeting>();
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
   const {
     data: details,
     isLoading: areDetailsLoading,
+    isFetching,
     error,
   } = useMeetingDetails(selected?.teamId, selected?.$id, {
     refetchInterval: ({ state }) => state.data?.data.meeting.status === 'pending' && PENDING_REREAD_MS,
@@ -42,6 +46,15 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
     // The next click tries again.
     if (error && !details) setSelected(undefined);
   }, [error, details]);
+
+  // The day's list is read now and then only, so its meeting may have been deleted meanwhile.
+  const deleted = details?.meeting.deletionId ? details.meeting : undefined;
+  useEffect(() => {
+    if (!deleted || isFetching) return;
+    showAlert(`"${deleted.description}" has been deleted.`, 'info');
+    refreshMeetingLists(queryClient, deleted.teamId);
+    setSelected(undefined);
+  }, [deleted, isFetching, showAlert, queryClient]);
 
   const move = (days: number) => {
     const next = addDays(day, days);
@@ -96,12 +109,8 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
           selectedMeetingId={selected?.$id}
         />
       )}
-      {selected && details && (
-        <MeetingDetailsDialog
-          details={details}
-          status={getEventStatus(selected)}
-          onClose={() => setSelected(undefined)}
-        />
+      {details && !deleted && (
+        <MeetingDetailsDialog details={details} onClose={() => setSelected(undefined)} />
       )}
     </Box>
   );

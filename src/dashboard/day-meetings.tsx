@@ -12,6 +12,9 @@ import { useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
 
+/** Timers of the platform reach no further than some weeks. */
+const LONGEST_WAIT_MS = 3_600_000;
+
 /** The time now, moving on each time one of the meetings starts or ends. */
 function useTimeOfMeetings(meetings: Meeting[]): number {
   const [now, setNow] = useState(Date.now);
@@ -23,7 +26,8 @@ function useTimeOfMeetings(meetings: Meeting[]): number {
     const next = Math.min(...moments.filter((moment) => moment > now));
     if (next === Number.POSITIVE_INFINITY) return;
     // A moment later, so that the meeting has started for certain.
-    const timer = setTimeout(() => setNow(Date.now()), next - Date.now() + 10);
+    const wait = next - Date.now() + 10;
+    const timer = setTimeout(() => setNow(Date.now()), Math.min(wait, LONGEST_WAIT_MS));
     return () => clearTimeout(timer);
   }, [meetings, now]);
   return now;

@@ -10,26 +10,26 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useId } from 'react';
 import { useNavigate } from 'react-router';
-import type { Meeting } from '../capture/meetings.ts';
+import { getDefaultEndTime, type Meeting } from '../capture/meetings.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
 import { toWebAddress } from '../ui/web-address.ts';
-import { CALENDAR_HEADER_COLORS, CLOSE_ICON_COLORS, type EventStatus } from './event-status.ts';
+import { CALENDAR_HEADER_COLORS, CLOSE_ICON_COLORS, getEventStatus } from './event-status.ts';
 import type { MeetingDetails } from './meeting-details.ts';
 import { MeetingSettings } from './meeting-settings.tsx';
 import { CalendarLogos } from './meeting-tags.tsx';
 
 interface Props {
   details: MeetingDetails;
-  /** Where the meeting stands on the calendar. */
-  status: EventStatus;
   onClose: () => void;
 }
 
 /** A meeting of the calendar: when, where and with whom, and what can be prepared for it. */
-export function MeetingDetailsDialog({ details, status, onClose }: Props) {
+export function MeetingDetailsDialog({ details, onClose }: Props) {
   const { meeting } = details;
+  const endTime = meeting.endTime || getDefaultEndTime(meeting.startTime);
+  const status = getEventStatus({ ...meeting, endTime });
   const titleId = useId();
   const navigate = useNavigate();
   const open = () => {

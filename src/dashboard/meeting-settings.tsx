@@ -3,13 +3,14 @@ import Stack from '@mui/material/Stack';
 import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
+import type { ReactElement } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
 import { formatErrorMessage } from '../core/api/errors.ts';
-import { usePermissions } from '../core/permissions.tsx';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { DEFAULT_MEETING_TYPE, useMeetingTypes } from '../meeting-types/meeting-types.ts';
+import { getMeetingScope } from '../review/meeting-scope.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
@@ -36,21 +37,34 @@ interface Props {
 
 /** What can be set for a meeting from the calendar. Every control shows what the service has stored. */
 export function MeetingSettings({ details, status }: Props) {
+  const { meeting } = details;
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
   const linkContact = useLinkContact();
+  const row = { details, readOnly };
   return (
     <Stack sx={{ gap: 1.5 }}>
-      {details.meeting.meetingUrl && status === 'future' && <AutoJoinRow details={details} />}
+      {meeting.meetingUrl && status === 'future' && <AutoJoinRow {...row} />}
       <PrivacyRow details={details} />
-      <MeetingTypeRow details={details} />
-      <RecordRow details={details} linkContact={linkContact} />
+      <MeetingTypeRow {...row} />
+      <RecordRow {...row} linkContact={linkContact} />
       {details.noteLinks.map((noteLink) => (
-        <NoteLinkRow key={noteLink.id} noteLink={noteLink} details={details} linkContact={linkContact} />
+        <NoteLinkRow key={noteLink.id} {...row} noteLink={noteLink} linkContact={linkContact} />
       ))}
     </Stack>
   );
 }
 
-function Row({ label, hint, children }: { label: string; hint?: string; children: ReactNode }) {
+interface RowProps {
+  label: string;
+  hint?: string;
+  /** The member's role leaves the control disabled. */
+  readOnly?: boolean;
+  children: ReactElement;
+}
+
+function Row({ label, hint, readOnly = false, children }: RowProps) {
   return (
     <Stack
       direction="row"
@@ -60,6 +74,8 @@ function Row({ label, hint, children }: { label: string; hint?: string; children
         gap: 2,
         minHeight: 38,
         '& > :last-child': { maxWidth: '60%' },
+        // A disabled chooser keeps its width within what explains it.
+        '& > span:has(> button)': { flexGrow: 1 },
       }}
     >
       <Typography variant="body2" sx={{ display: 'flex', alignItems: 'center', gap: 0.5 }}>
@@ -72,7 +88,7 @@ function Row({ label, hint, children }: { label: string; hint?: string; children
           </Tooltip>
         )}
       </Typography>
-      {children}
+      <ReadOnlyTooltip readOnly={readOnly}>{children}</ReadOnlyTooltip>
     </Stack>
   );
 }
@@ -80,32 +96,42 @@ function Row({ label, hint, children }: { label: string; hint?: string; children
 interface ToggleProps {
   label: string;
   checked: boolean;
-  saving: boolean;
+  /** The new setting while it is being saved; the stored one shows again when that fails. */
+  saving?: boolean;
   disabled?: boolean;
   onChange: (checked: boolean) => void;
 }
 
 function Toggle({ label, checked, saving, disabled, onChange }: ToggleProps) {
-  if (saving) return <CircularProgress size={16} aria-label="Saving" sx={{ mr: 2 }} />;
+  const isSaving = saving !== undefined;
   return (
-    <Switch
-      checked={checked}
-      disabled={disabled}
-      onChange={(_, next) => onChange(next)}
-      slotProps={{ input: { 'aria-label': label } }}
-    />
+    <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+      {isSaving && <CircularProgress size={16} aria-label="Saving" />}
+      <Switch
+        checked={saving ?? checked}
+        disabled={disabled}
+        onChange={(_, next) => !isSaving && onChange(next)}
+        slotProps={{ input: { 'aria-label': label } }}
+      />
+    </Stack>
   );
 }
 
-function AutoJoinRow({ details: { meeting } }: Pick<Props, 'details'>) {
-  const { mutate, isPending } = useMeetingAutojoin();
+interface SettingProps {
+  details: MeetingDetails;
+  readOnly: boolean;
+}
+
+function AutoJoinRow({ details: { meeting }, readOnly }: SettingProps) {
+  const { mutate, isPending, variables } = useMeetingAutojoin();
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   return (
-    <Row label="Bot Auto Joins">
+    <Row label="Bot Auto Joins" readOnly={readOnly}>
       <Toggle
         label="Bot Auto Joins"
         checked={meeting.tags.includes('autoJoin')}
-        saving={isPending}
+        saving={isPending ? variables.autoJoinEnabled : undefined}
+        disabled={readOnly}
         onChange={(autoJoinEnabled) => mutate({ ...ids, autoJoinEnabled })}
       />
     </Row>
@@ -116,12 +142,12 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
   const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
-  const { mutate, isPending } = useSetPrivacy();
+  const { mutateAsync, isPending, variables } = useSetPrivacy();
   const canToggle = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
+  // The dialog may be closed by the time the answer comes, hence no handler of the hook's.
   const change = (isPrivate: boolean) =>
-    mutate(
-      { teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate },
-      { onError: (error) => showAlert(formatErrorMessage(error), 'error') },
+    mutateAsync({ teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate }).catch((error) =>
+      showAlert(formatErrorMessage(error), 'error'),
     );
   return (
     <Row label="Make Meeting Private" hint={meeting.private ? PRIVATE_HINT : PUBLIC_HINT}>
@@ -132,7 +158,7 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
           <Toggle
             label="Make Meeting Private"
             checked={meeting.private}
-            saving={isPending}
+            saving={isPending ? variables.private : undefined}
             disabled={!canToggle}
             onChange={change}
           />
@@ -142,7 +168,7 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
   );
 }
 
-function MeetingTypeRow({ details: { meeting } }: Pick<Props, 'details'>) {
+function MeetingTypeRow({ details: { meeting }, readOnly }: SettingProps) {
   const { data: meetingTypes = [] } = useMeetingTypes(meeting.teamId);
   const { mutate, isPending } = useChangeMeetingType();
   const types = [DEFAULT_MEETING_TYPE, ...meetingTypes];
@@ -154,13 +180,14 @@ function MeetingTypeRow({ details: { meeting } }: Pick<Props, 'details'>) {
     mutate({ teamId: meeting.teamId, meetingId: meeting.$id, meetingTypeId: chosen?.$id ?? null });
   };
   return (
-    <Row label="Meeting Type">
+    <Row label="Meeting Type" readOnly={readOnly}>
       <SearchableMenu
         label="Meeting Type"
         value={toOption(current)}
         options={types.map(toOption)}
         onChange={change}
         saving={isPending}
+        disabled={readOnly}
         renderOptionEndAdornment={({ id }) =>
           types.find(({ $id }) => $id === id)?.scope === 'account' && <PersonalMeetingTypeChip />
         }
@@ -169,13 +196,12 @@ function MeetingTypeRow({ details: { meeting } }: Pick<Props, 'details'>) {
   );
 }
 
-interface LinkProps {
-  details: MeetingDetails;
+interface LinkProps extends SettingProps {
   /** One for all links: they are stored together. */
   linkContact: ReturnType<typeof useLinkContact>;
 }
 
-function RecordRow({ details: { meeting, contact, noteLinks }, linkContact }: LinkProps) {
+function RecordRow({ details: { meeting, contact, noteLinks }, readOnly, linkContact }: LinkProps) {
   const search = useContactSearch(meeting.teamId);
   const change = (option: MenuOption | null) => {
     if (option && option.id === contact?.id) return;
@@ -187,7 +213,7 @@ function RecordRow({ details: { meeting, contact, noteLinks }, linkContact }: Li
     });
   };
   return (
-    <Row label="Record Name">
+    <Row label="Record Name" readOnly={readOnly}>
       <SearchableMenu
         label="Record Name"
         placeholder="Search for a contact"
@@ -195,12 +221,13 @@ function RecordRow({ details: { meeting, contact, noteLinks }, linkContact }: Li
         loadOptions={search}
         onChange={change}
         saving={linkContact.isPending}
+        disabled={readOnly}
       />
     </Row>
   );
 }
 
-function NoteLinkRow({ details, noteLink, linkContact }: LinkProps & { noteLink: NoteLink }) {
+function NoteLinkRow({ details, readOnly, noteLink, linkContact }: LinkProps & { noteLink: NoteLink }) {
   const { meeting, noteLinks } = details;
   const { id, label, value, displayValue, options } = noteLink;
   const search = useNoteLinkSearch(meeting, id);
@@ -212,7 +239,7 @@ function NoteLinkRow({ details, noteLink, linkContact }: LinkProps & { noteLink:
       noteLinks: [...noteLinks.filter((other) => other.id !== id), { id, value: option?.id }],
     });
   return (
-    <Row label={label}>
+    <Row label={label} readOnly={readOnly}>
       <SearchableMenu
         label={label}
         placeholder={label}
@@ -221,6 +248,7 @@ function NoteLinkRow({ details, noteLink, linkContact }: LinkProps & { noteLink:
         loadOptions={options ? undefined : search}
         onChange={change}
         saving={linkContact.isPending}
+        disabled={readOnly}
       />
     </Row>
   );

@@ -141,8 +141,10 @@ export function SearchableMenu({
         aria-label={`${label}: ${value?.name ?? 'Select an option'}`}
         aria-haspopup="menu"
         aria-expanded={anchor !== null}
-        disabled={saving || disabled}
-        onClick={(event) => setAnchor(event.currentTarget)}
+        disabled={disabled}
+        // It keeps the keyboard's focus while a choice is being saved, which "disabled" would take away.
+        aria-disabled={saving || undefined}
+        onClick={(event) => !saving && setAnchor(event.currentTarget)}
         endIcon={
           saving ? (
             <CircularProgress size={16} color="inherit" aria-label="Saving" />
