@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Member } from '../service/builders.ts';
 import { makeMeetingType } from '../service/meeting-types.ts';
-import { makeMeeting } from '../service/meetings.ts';
+import { makeMeeting, meetings } from '../service/meetings.ts';
 import type { Store } from '../service/store.ts';
 import { trackingRecords } from '../service/tracking-system.ts';
 import type { Meeting } from '../src/capture/meetings.ts';
@@ -14,18 +14,22 @@ function addMeeting(store: Store, owner: Member, description: string, more: Part
   return makeMeeting(store, owner, { meeting });
 }
 
-/** A team with 60 meetings, 27 of them the owner's. */
+/** A team with 60 meetings, 27 of them the owner's. One has a type that is not in use any more. */
 function addManyMeetings(store: Store, owner: Member, colleague: Member): void {
   const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR_MS).toISOString();
+  makeMeetingType(store, owner, { name: 'Intake' });
+  const { $id: retired } = makeMeetingType(store, owner, { name: 'Retired', disabled: true });
   for (let index = 1; index <= 27; index++) {
-    const tags = index === 3 ? ['autoJoin'] : ['voicemail'];
-    addMeeting(store, owner, `Call ${index}`, { startTime: hoursAgo(index * 30), tags });
+    const special = index === 3 ? { tags: ['autoJoin'], meetingTypeId: retired } : { tags: ['voicemail'] };
+    addMeeting(store, owner, `Call ${index}`, { startTime: hoursAgo(index * 30), ...special });
   }
   for (let index = 1; index <= 33; index++) {
     addMeeting(store, colleague, `Chat ${index}`, { startTime: hoursAgo(index * 30 + 1) });
   }
 }
 
+/** The requests of the list. */
+const lists = /\/meetings\?.*dateDESC/;
 const rowsOf = (page: Page) => page.getByRole('row').filter({ has: page.getByRole('link') });
 const nameOf = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
 
@@ -61,12 +65,65 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   await choose('filter-tags', 'All', 'Bot Added Automatically');
   await expect(rowsOf(page)).toHaveCount(1);
   await expect(nameOf(page, 'Call 3')).toBeVisible();
+  await choose('filter-meeting-type', 'Intake');
+  await expect(page.getByText('There are no meetings matching to show.')).toBeVisible();
+  await choose('filter-meeting-type', 'All');
+  await expect(nameOf(page, 'Call 3')).toBeVisible();
 
+  const reads: string[] = [];
+  page.on('request', (request) => reads.push(request.url()));
   await page.reload();
   await expect(rowsOf(page)).toHaveCount(1);
   await expect(page.getByRole('button', { name: 'filter-tags' })).toContainText('+1');
+  expect(reads.filter((url) => lists.test(url))).toHaveLength(1);
   await page.getByRole('button', { name: 'filter-reset' }).click();
   await expect(table).toHaveAttribute('aria-rowcount', '28');
+});
+
+test('a long list goes on after a change and after a failure', async ({ page, team, store, signIn }) => {
+  addMeeting(store, team.owner, 'Now');
+  for (let day = 1; day < 600; day++) {
+    const startTime = new Date(Date.now() - day * 24 * HOUR_MS).toISOString();
+    addMeeting(store, team.owner, `Call ${day}`, { startTime });
+  }
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await signIn(page, team.owner);
+  await expect(nameOf(page, 'Call 1')).toBeVisible();
+  let reads = 0;
+  const scrollTo = (row: number, target = nameOf(page, `Call ${row}`)) =>
+    expect(async () => {
+      await page.evaluate((top) => window.scrollTo(0, top), row * 72);
+      await expect(target).toBeInViewport({ timeout: 300 });
+    }).toPass({ timeout: 15_000 });
+
+  // The next page is due while the list is being read again, which takes a few requests only.
+  await scrollTo(90);
+  await page.route(lists, async (route) => {
+    reads++;
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await route.continue();
+  });
+  await page.getByRole('region', { name: 'Calendar' }).getByRole('button', { name: 'Now' }).click();
+  await page.getByRole('switch', { name: 'Make Meeting Private' }).click();
+  await page.getByRole('button', { name: 'close' }).click();
+  await expect.poll(() => reads).toBeGreaterThan(0);
+  await scrollTo(250);
+  expect(reads).toBeLessThan(7);
+  await page.unrouteAll({ behavior: 'wait' });
+
+  // A failure is told once, then the list waits.
+  reads = 0;
+  await page.route(lists, (route) => {
+    reads++;
+    return route.fulfill({ status: 400, json: { code: 'validation_error' } });
+  });
+  const retry = page.getByRole('row').getByRole('button', { name: 'Try again' });
+  await scrollTo(599, retry);
+  await page.waitForTimeout(1500);
+  expect(reads).toBe(1);
+  await page.unroute(lists);
+  await retry.click();
+  await scrollTo(599);
 });
 
 test('a search is sent once the text rests, and the box stays as it is when nothing is found', async ({
@@ -94,6 +151,8 @@ test('a search is sent once the text rests, and the box stays as it is when noth
   expect(searches).toEqual(['ZOË', 'ZOËx']);
 
   // A reset also forgets text that was not searched for yet.
+  await box.press('Tab');
+  await expect(page.getByRole('button', { name: 'filter-from' })).toBeFocused();
   await box.fill('Stand');
   await page.getByRole('button', { name: 'filter-reset' }).click();
   await expect(rowsOf(page)).toHaveCount(2);
@@ -135,10 +194,16 @@ test("the day's calendar moves on with the time and prepares a meeting", async (
   await tile('Second').click();
   const dialog = page.getByRole('dialog', { name: 'Second' });
   await dialog.getByRole('switch', { name: 'Bot Auto Joins' }).click();
-  await dialog.getByRole('switch', { name: 'Make Meeting Private' }).click();
+  const privacy = dialog.getByRole('switch', { name: 'Make Meeting Private' });
+  await privacy.press('Space');
+  await expect(dialog.getByLabel('Saving')).toHaveCount(0);
+  await expect(privacy).toBeChecked();
+  await expect(privacy).toBeFocused();
   await dialog.getByRole('button', { name: 'Meeting Type: General' }).click();
   await page.getByRole('menuitem', { name: 'Intake' }).click();
-  await expect(dialog.getByRole('button', { name: 'Meeting Type: Intake' })).toBeEnabled();
+  const type = dialog.getByRole('button', { name: 'Meeting Type: Intake' });
+  await expect(type).toBeEnabled();
+  await expect(type).toBeFocused();
   await dialog.getByRole('button', { name: 'Record Name: Select an option' }).click();
   await page.getByPlaceholder('Search for a contact').fill('byr');
   await page.clock.runFor(1000);
@@ -150,15 +215,58 @@ test("the day's calendar moves on with the time and prepares a meeting", async (
   await page.reload();
   await tile('Second').click();
   await expect(dialog.getByRole('switch', { name: 'Bot Auto Joins' })).toBeChecked();
-  await expect(dialog.getByRole('switch', { name: 'Make Meeting Private' })).toBeChecked();
-  await expect(dialog.getByRole('button', { name: 'Meeting Type: Intake' })).toBeVisible();
+  await expect(privacy).toBeChecked();
+  await expect(type).toBeVisible();
   await expect(dialog.getByRole('button', { name: 'Record Name: Ada Byron' })).toBeVisible();
 
-  // A change that fails is told, and the switch shows what is stored.
-  await page.route('**/privacy', (route) => route.fulfill({ status: 500, json: {} }));
-  await dialog.getByRole('switch', { name: 'Make Meeting Private' }).click();
+  // A change that fails is told, also when the dialog was closed meanwhile, and the switch shows what is stored.
+  const { promise: isClosed, resolve: close } = Promise.withResolvers<void>();
+  await page.route('**/privacy', async (route) => {
+    await isClosed;
+    await route.fulfill({ status: 500, json: {} });
+  });
+  await privacy.click();
+  await dialog.getByRole('button', { name: 'close' }).click();
+  await expect(dialog).toBeHidden();
+  close();
   await expect(page.getByText('An error has occurred, please try again later.')).toBeVisible();
-  await expect(dialog.getByRole('switch', { name: 'Make Meeting Private' })).toBeChecked();
+  await tile('Second').click();
+  await expect(privacy).toBeChecked();
+});
+
+test('the details dialog goes by what became of the meeting, and by the role', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const viewer = team.add('Viewer');
+  const planned = { status: 'created', meetingUrl: 'https://meet.example/1' } as const;
+  const soon = new Date(Date.now() + 60_000).toISOString();
+  const { $id: finished } = addMeeting(store, viewer, 'Finished', planned);
+  const { $id: deleted } = addMeeting(store, viewer, 'Deleted', planned);
+  addMeeting(store, viewer, 'Planned', { ...planned, startTime: soon });
+  await page.setViewportSize({ width: 1600, height: 1000 });
+  await signIn(page, viewer);
+  const tile = (name: string) =>
+    page.getByRole('region', { name: 'Calendar' }).getByRole('button', { name, exact: false });
+
+  await tile('Planned').click();
+  const dialog = page.getByRole('dialog', { name: 'Planned' });
+  await expect(dialog.getByRole('switch', { name: 'Bot Auto Joins' })).toBeDisabled();
+  await expect(dialog.getByRole('button', { name: 'Meeting Type: General' })).toBeDisabled();
+  await expect(dialog.getByRole('button', { name: 'Record Name: Select an option' })).toBeDisabled();
+  await dialog.getByRole('button', { name: 'close' }).click();
+
+  store.update(meetings, deleted, { deletionId: 'gone' });
+  await tile('Deleted').click();
+  await expect(page.getByText('"Deleted" has been deleted.')).toBeVisible();
+  await expect(tile('Deleted')).toHaveCount(0);
+
+  store.update(meetings, finished, { status: 'completed' });
+  await tile('Finished').click();
+  await page.getByRole('button', { name: 'Open in Noterra' }).click();
+  await expect(page).toHaveURL(/history$/);
 });
 
 test('a phone shows the list or the day, and filters in a dialog', async ({ page, team, store, signIn }) => {

@@ -146,6 +146,14 @@ export async function getMeetings({ teamId, ...request }: MeetingListRequest, si
 
 const NO_MEETINGS: ApiResponse<MeetingPage> = { data: { meetings: [], total: 0 } };
 
+/** A page of this many meetings still comes at once. */
+const LARGEST_PAGE = 500;
+
+interface PageRequest {
+  cursor?: string;
+  limit?: number;
+}
+
 export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?: string }) {
   const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
   const { orderBy, description, tag, externalContactId, personIds } = filters;
@@ -168,12 +176,16 @@ export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?
     queryFn: ({ pageParam, signal }) =>
       teamId
         ? getMeetings(
-            { ...filters, teamId, cursor: pageParam, toDate: toDate ?? new Date().toISOString() },
+            { ...filters, ...pageParam, teamId, toDate: toDate ?? new Date().toISOString() },
             signal,
           )
         : NO_MEETINGS,
-    initialPageParam: undefined as string | undefined,
-    getNextPageParam: ({ data }) => data.next || undefined,
+    initialPageParam: { limit } as PageRequest,
+    // Each page is as long as all before it, so that reading a long list again takes a few requests only.
+    getNextPageParam: ({ data }, pages): PageRequest | undefined => {
+      const count = pages.reduce((sum, page) => sum + page.data.meetings.length, 0);
+      return data.next ? { cursor: data.next, limit: Math.min(count, LARGEST_PAGE) } : undefined;
+    },
   });
 }
 

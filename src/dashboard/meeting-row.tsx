@@ -6,6 +6,7 @@ import { Link } from 'react-router';
 import type { Meeting } from '../capture/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
+import { LoadingButton } from '../ui/loading-button.tsx';
 import { MeetingLinkWithTooltip, NOT_THE_OWNER } from '../ui/meeting-link.tsx';
 import { MeetingStatusChips } from '../ui/meeting-status-chips.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
@@ -169,6 +170,26 @@ export function PlaceholderRow({ index, isWide }: { index: number; isWide: boole
           <Skeleton animation={false} width={width} sx={{ ml: width === 24 ? 'auto' : 0 }} />
         </td>
       ))}
+    </tr>
+  );
+}
+
+interface FailedRowProps {
+  index: number;
+  isRetrying: boolean;
+  onRetry: () => void;
+}
+
+/** Stands where the list goes on while its next page couldn't be read. */
+export function FailedRow({ index, isRetrying, onRetry }: FailedRowProps) {
+  return (
+    <tr className="meeting" style={{ top: index * ROW_HEIGHT, gridTemplateColumns: '100%' }}>
+      <td style={{ textAlign: 'center' }}>
+        The next meetings couldn't be loaded.{' '}
+        <LoadingButton size="small" loading={isRetrying} onClick={onRetry}>
+          Try again
+        </LoadingButton>
+      </td>
     </tr>
   );
 }

@@ -10,7 +10,7 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
 import { MeetingTableFilters } from './filter-bar.tsx';
-import { getRowStyles, MeetingRow, PlaceholderRow, ROW_HEIGHT } from './meeting-row.tsx';
+import { FailedRow, getRowStyles, MeetingRow, PlaceholderRow, ROW_HEIGHT } from './meeting-row.tsx';
 
 export const NO_MEETINGS_PICTURE = `${import.meta.env.BASE_URL}static/illustrations/no-meetings.svg`;
 
@@ -56,7 +56,10 @@ interface Props {
   /** Present while nothing is known of the list because its first read failed. */
   onRetry?: () => void;
   hasNextPage: boolean;
-  isFetchingNextPage: boolean;
+  /** The last try to read the next page failed. */
+  hasNextPageFailed: boolean;
+  /** A page is being read, the next one or those on screen once more. */
+  isFetching: boolean;
   handleFetchNextPage: () => void;
 }
 
@@ -100,7 +103,8 @@ export function MeetingsTable(props: Props) {
 function MeetingRows({
   meetings,
   hasNextPage,
-  isFetchingNextPage,
+  hasNextPageFailed,
+  isFetching,
   handleFetchNextPage,
   isWide,
 }: Props & { isWide: boolean }) {
@@ -111,7 +115,8 @@ function MeetingRows({
     setTop((body.current?.getBoundingClientRect().top ?? 0) + window.scrollY);
   }, []);
 
-  const count = meetings.length + (hasNextPage ? PLACEHOLDERS : 0);
+  const rowsAtEnd = hasNextPageFailed ? 1 : PLACEHOLDERS;
+  const count = meetings.length + (hasNextPage ? rowsAtEnd : 0);
   const virtualizer = useWindowVirtualizer({
     count,
     estimateSize: () => ROW_HEIGHT,
@@ -119,7 +124,9 @@ function MeetingRows({
     scrollMargin: top,
   });
   const lastVisible = virtualizer.range?.endIndex ?? 0;
-  const wantsMore = hasNextPage && !isFetchingNextPage && lastVisible >= meetings.length - ROWS_AHEAD;
+  const isEndNear = lastVisible >= meetings.length - ROWS_AHEAD;
+  // After a failure the member decides when to try again.
+  const wantsMore = isEndNear && hasNextPage && !isFetching && !hasNextPageFailed;
   useEffect(() => {
     if (wantsMore) handleFetchNextPage();
   }, [wantsMore, handleFetchNextPage]);
@@ -128,6 +135,11 @@ function MeetingRows({
     <tbody ref={body} style={{ height: count * ROW_HEIGHT }}>
       {virtualizer.getVirtualItems().map(({ index }) => {
         const meeting = meetings[index];
+        if (!meeting && hasNextPageFailed) {
+          return (
+            <FailedRow key={index} index={index} isRetrying={isFetching} onRetry={handleFetchNextPage} />
+          );
+        }
         if (!meeting) return <PlaceholderRow key={index} index={index} isWide={isWide} />;
         return (
           <MeetingRow

@@ -59,24 +59,26 @@ export function useMeetingList() {
     if (!selectedTeam && teams[0]) setSelectedTeam(teams[0]);
   }, [selectedTeam, teams, setSelectedTeam]);
 
-  const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  // Chosen members may be all there are, which only their number tells.
+  const isFilterKnown = filters.accountIds.length === 0 || !areMembersPending;
   const dateRange = rangeOfToday(filters.dateRange, today);
-  const { data, isPending, isLoadingError, refetch, fetchNextPage, hasNextPage, isFetchingNextPage } =
-    useMeetings({
-      teamId,
-      limit: meetingsPagination.limit,
-      fromDate: dateRange?.from ?? DEAFULT_FROM,
-      toDate: dateRange?.to,
-      status: LIST_STATUSES,
-      meetingTypeId: filters.meetingTypeIds,
-      accountId: getAccountIdParam(filters.accountIds, members?.memberships.length, account),
-      orderBy: filters.orderBy,
-      description: filters.description,
-      tag: filters.tag,
-      externalContactId: filters.externalContactId,
-      config: { ...LIST_READS, enabled: Boolean(teamId) },
-    });
+  const list = useMeetings({
+    teamId,
+    limit: meetingsPagination.limit,
+    fromDate: dateRange?.from ?? DEAFULT_FROM,
+    toDate: dateRange?.to,
+    status: LIST_STATUSES,
+    meetingTypeId: filters.meetingTypeIds,
+    accountId: getAccountIdParam(filters.accountIds, members?.memberships.length, account),
+    orderBy: filters.orderBy,
+    description: filters.description,
+    tag: filters.tag,
+    externalContactId: filters.externalContactId,
+    config: { ...LIST_READS, enabled: Boolean(teamId) && isFilterKnown },
+  });
 
+  const { data, fetchNextPage } = list;
   const meetings = useMemo(() => joinPages(data?.pages.map((page) => page.data.meetings) ?? []), [data]);
   const handleFetchNextPage = useCallback(() => {
     // A periodic re-read of the whole list must not be cut short by the next page.
@@ -86,10 +88,11 @@ export function useMeetingList() {
   return {
     meetings,
     total: data?.pages[0]?.data.total ?? 0,
-    isLoading: isPending,
-    onRetry: isLoadingError ? refetch : undefined,
-    hasNextPage,
-    isFetchingNextPage,
+    isLoading: list.isPending,
+    onRetry: list.isLoadingError ? list.refetch : undefined,
+    hasNextPage: list.hasNextPage,
+    hasNextPageFailed: list.isFetchNextPageError,
+    isFetching: list.isFetching,
     handleFetchNextPage,
   };
 }

@@ -120,7 +120,11 @@ export function MeetingStatusChips(props: Props) {
         label={label}
         color={named}
         icon={<AppIcon icon={icon} fontSize="small" sx={{ color: 'inherit' }} />}
-        sx={[{ width: '100%', maxWidth: { xs: 110, xl: 120 } }, typeof color !== 'string' && color]}
+        // As wide as the others, unless its label needs more room.
+        sx={[
+          { width: '100%', maxWidth: { xs: 110, xl: 120 }, minWidth: 'max-content' },
+          typeof color !== 'string' && color,
+        ]}
       />
     </Tooltip>
   );
