@@ -138,27 +138,68 @@ test('the recording plays, and the transcript goes along', async ({ page, team, 
   expect((await download).suggestedFilename()).toBe('audio.mp3');
 });
 
-test('sound from a storage that keeps other pages out plays all the same', async ({
+test('sound plays once its storage can be reached, even one that keeps other pages out', async ({
   page,
   team,
   store,
   signIn,
 }) => {
   const { address } = await makeReviewed(store, team);
+  let isAway = true;
   await page.route(/\/recordings\/.*sig=/, async (route) => {
     const { origin } = await route.request().allHeaders();
-    await (origin ? route.abort() : route.continue());
+    await (isAway || origin ? route.abort() : route.continue());
   });
   await signIn(page, team.owner, address);
+  const sound = page.locator('audio:not([crossorigin])');
+  await expect.poll(() => sound.evaluate(({ error }: HTMLAudioElement) => error?.code)).toBeGreaterThan(0);
+  isAway = false;
   await button(page, 'Play the recording').click();
   await expect(page.getByRole('slider', { name: 'Duration' })).toHaveAttribute('aria-valuenow', '1');
-  await expect(page.locator('audio')).not.toHaveAttribute('crossorigin');
+});
+
+test('a long transcript is scrolled to the match and to the second that is heard', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  const say = (index: number): TranscriptSegment => ({
+    speaker: 'Ada',
+    // Between one line and ten.
+    text: `Line ${index}. ${'What was said goes on for a while. '.repeat((index * 7) % 20)}`,
+    start: index * 152,
+    end: index * 152 + 140,
+  });
+  store.update(meetingContents, $id, { speechData: Array.from({ length: 1036 }, (_, index) => say(index)) });
+  await signIn(page, team.owner, address);
+  const current = page.getByRole('listitem').and(page.locator('[aria-current]'));
+  const progress = page.getByRole('slider', { name: 'Duration' });
+  // A busy machine takes its time to draw a thousand lines.
+  await expect(page.getByText(/^00:00\/02:3\d$/)).toBeVisible({ timeout: 30_000 });
+  await progress.press('End');
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await page.getByRole('list', { name: 'Transcript' }).scrollIntoViewIfNeeded();
+  await expect(current).toContainText('Line 1035.');
+  await expect(current).toBeInViewport({ ratio: 0.9 });
+  await progress.press('Home');
+  await expect(current).toContainText('Line 6.');
+  await expect(current).toBeInViewport({ ratio: 0.9 });
+
+  const match = page.getByRole('listitem').filter({ has: page.locator('mark') });
+  for (const line of ['line 811.', 'line 1035.']) {
+    await page.getByPlaceholder('Search in transcript').fill(line);
+    await expect(match).toBeInViewport({ ratio: 0.9 });
+  }
 });
 
 test('the transcript is searched, copied and downloaded', async ({ page, context, team, store, signIn }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const startTime = new Date(2026, 2, 5, 15, 7).toISOString();
-  const { address } = await makeReviewed(store, team, { startTime });
+  const { $id, address } = await makeReviewed(store, team, { startTime });
+  const last = { speaker: 'Olivia Hart', text: 'Ada <ada@mail.example> & Co', start: 157_000, end: 157_500 };
+  store.update(meetingContents, $id, { speechData: [...transcript, last] });
   await signIn(page, team.owner, address);
   await page.getByRole('tab', { name: 'Transcript' }).click();
   await page.getByPlaceholder('Search in transcript').fill('interview');
@@ -175,6 +216,12 @@ test('the transcript is searched, copied and downloaded', async ({ page, context
   await button(page, 'Copy').click();
   await expect(page.getByRole('alert')).toContainText('Transcript copied to clipboard');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(opening);
+  // Pasted into a rich field, it has the same signs and lines.
+  await page.getByRole('tab', { name: 'Database Notes' }).click();
+  await noteField(page, 'Notice').fill('');
+  await page.keyboard.press('ControlOrMeta+v');
+  await expect(noteField(page, 'Notice')).toContainText('Ada <ada@mail.example> & Co');
+  await page.getByRole('tab', { name: 'Transcript' }).click();
   const download = page.waitForEvent('download');
   await button(page, 'Download').click();
   expect((await download).suggestedFilename()).toBe('Screening with Ada - Transcript.txt');
@@ -476,14 +523,16 @@ test('documents are attached, opened and removed', async ({ page, team, store, s
   await signIn(page, team.owner, address);
   await page.getByRole('tab', { name: 'Attachments' }).click();
   await button(page, 'Add an attachment').click();
-  await page.locator('input[type=file]').setInputFiles('service/samples/attachments/lead-data-engineer.txt');
+  const file = { name: 'Job.txt', mimeType: 'text/plain', buffer: Buffer.from('Schöne Grüße') };
+  await page.locator('input[type=file]').setInputFiles(file);
   await button(page, 'Add').click();
   await expect(page.getByText('By: Olga Owner')).toBeVisible();
   const opened = page.context().waitForEvent('page');
   await button(page, 'View attachment').click();
-  await expect((await opened).getByText('LEAD DATA ENGINEER')).toBeVisible();
+  await expect((await opened).getByText('Schöne Grüße')).toBeVisible();
   await button(page, 'Delete attachment').click();
-  await button(page, 'Remove').click();
+  await button(page, 'Remove').dblclick();
+  await expect(page.getByRole('alert')).toContainText('Attachment deleted successfully');
   await expect(page.getByText('No attachment found.')).toBeVisible();
 });
 

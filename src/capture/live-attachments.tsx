@@ -4,10 +4,8 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useAlertContext } from '../core/alerts.tsx';
-import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../ui/attachment-dialogs.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
@@ -22,9 +20,8 @@ export const MOST_ATTACHMENTS = 5;
 export function LiveAttachments({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
   const upload = useAttachmentUpload(ids);
-  const removal = useDeleteAttachment();
+  const removal = useDeleteAttachment(ids);
   const [isUploadOpen, setIsUploadOpen] = useState(false);
   const [toRemove, setToRemove] = useState<MeetingAttachment>();
   const isFull = meeting.documents.length >= MOST_ATTACHMENTS;
@@ -37,18 +34,6 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
       showAlert('Error fetching attachment', 'error');
     }
   };
-  const remove = (attachmentId: string) =>
-    removal.mutate(
-      { ...ids, attachmentId },
-      {
-        onSuccess: async () => {
-          const { queryKey } = meetingDetailsQuery(ids.teamId, ids.meetingId);
-          await queryClient.invalidateQueries({ queryKey });
-          showAlert('Attachment deleted successfully', 'success');
-        },
-        onSettled: () => setToRemove(undefined),
-      },
-    );
   return (
     <Box component="section" aria-label="Attachments">
       <Divider sx={{ my: 2 }} />
@@ -90,7 +75,7 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
           open
           attachment={toRemove}
           isDeleteAttachmentPending={removal.isPending}
-          onRemoveAttachment={remove}
+          onRemoveAttachment={(id) => removal.remove(id).then(() => setToRemove(undefined))}
           onClose={() => setToRemove(undefined)}
         />
       )}

@@ -7,6 +7,7 @@ import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { Logger } from '../ui/logger.ts';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { type MeetingAttachment, refreshMeetingLists, updateMeetingName } from './meetings.ts';
 import { type NoteTexts, updateMeetingNote } from './note-saving.ts';
 
@@ -68,8 +69,23 @@ function useReportedFailure() {
 /** The host tells of success and has the meeting's details read again. */
 export const useCreateNoteCategory = () =>
   useMutation({ mutationFn: createNoteCategory, onError: useReportedFailure() });
-export const useDeleteAttachment = () =>
-  useMutation({ mutationFn: deleteAttachment, onError: useReportedFailure() });
+
+/** Removes attachments and tells what came of it; a second press while one is removed does nothing. */
+export function useDeleteAttachment({ teamId, meetingId }: MeetingIds) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  const { isPending, mutateAsync } = useMutation({
+    mutationFn: (attachmentId: string) => deleteAttachment({ teamId, meetingId, attachmentId }),
+    onError: useReportedFailure(),
+    // Also after a failure: a colleague may have removed it before.
+    onSettled: async (_, error) => {
+      await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+      if (!error) showAlert('Attachment deleted successfully', 'success');
+    },
+  });
+  const remove = useOneAtATime((attachmentId: string) => mutateAsync(attachmentId).catch(() => {}));
+  return { remove, isPending };
+}
 
 /** Uploads a document to a meeting and tells what came of it. Fails when it did not work. */
 export function useAttachmentUpload({ teamId, meetingId }: MeetingIds) {
@@ -118,6 +134,15 @@ export function useUpdateMeetingNote({ onError }: { onError?: (error: Error) => 
 /** What a browser shows without running anything that the file brings along. */
 const SHOWN_TYPES = ['application/pdf', 'text/plain', 'image/png', 'image/jpeg', 'image/gif', 'image/webp'];
 
+function isUtf8(content: ArrayBuffer): boolean {
+  try {
+    new TextDecoder('utf-8', { fatal: true }).decode(content);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 /** Opens an attachment in a new window, or saves it to disk when it is of a kind that could do harm there. */
 export async function openAttachment(
   { teamId, meetingId }: MeetingIds,
@@ -125,5 +150,10 @@ export async function openAttachment(
 ): Promise<void> {
   const content = await getAttachment({ teamId, meetingId, attachmentId: $id });
   const isShown = SHOWN_TYPES.includes(filetype);
-  downloadBlob(new Blob([content], { type: isShown ? filetype : undefined }), isShown ? undefined : filename);
+  // Unless it is told, a browser takes a text for one in an old encoding.
+  const charset = filetype === 'text/plain' && isUtf8(content) ? ';charset=utf-8' : '';
+  downloadBlob(
+    new Blob([content], { type: isShown ? filetype + charset : undefined }),
+    isShown ? undefined : filename,
+  );
 }

@@ -59,6 +59,8 @@ export class Player {
 
   async play(): Promise<void> {
     const element = this.#element;
+    // What could not be loaded, as without a network, is asked for again.
+    if (element?.error) element.load();
     try {
       await element?.play();
     } catch (error) {
@@ -125,6 +127,8 @@ export class Player {
   };
 
   #readPosition = (): void => {
+    // While a recording is loaded anew, its position is the one to be taken up.
+    if (this.#element?.readyState === 0) return;
     const timeProgress = Math.trunc(this.#element?.currentTime ?? 0);
     if (timeProgress !== this.state.getState().timeProgress) this.state.setState({ timeProgress });
   };

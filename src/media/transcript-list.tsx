@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import type { TranscriptSegment } from '../dashboard/meeting-details.ts';
+import { glide } from './glide.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { cutAtTerm, formatStart, mapSeconds } from './transcript.ts';
 
@@ -14,35 +15,64 @@ interface Props {
   match?: number;
 }
 
-function isInView(list: HTMLElement, row: Element | undefined): boolean {
-  if (!row) return true;
-  const [frame, place] = [list.getBoundingClientRect(), row.getBoundingClientRect()];
-  return place.bottom > frame.top && place.top < frame.bottom;
-}
-
 /** Scrolls to the match, and along with the recording unless the reader has scrolled elsewhere. */
 function useScrolling(match: number | undefined, current: number | undefined) {
   const list = useRef<HTMLDivElement>(null);
-  const before = useRef(current);
+  const heard = useRef(current);
+  const isFollowing = useRef(true);
+  /** The recording went on while the list's tab was hidden. */
+  const isBehind = useRef(false);
+  const glideUnderWay = useRef<{ row: Element; end: () => void }>(undefined);
+
+  const scrollTo = useCallback((row: Element, below: number) => {
+    glideUnderWay.current?.end();
+    if (!list.current) return;
+    const onEnd = () => {
+      glideUnderWay.current = undefined;
+    };
+    glideUnderWay.current = { row, end: glide(list.current, row, below, onEnd) };
+  }, []);
+
+  const follow = useCallback(() => {
+    const frame = list.current?.getBoundingClientRect();
+    const row = list.current?.children[heard.current ?? -1];
+    if (!frame || !row || !isFollowing.current) return;
+    const { top, bottom } = row.getBoundingClientRect();
+    if (top < frame.top || bottom > frame.bottom) scrollTo(row, frame.height / 4);
+  }, [scrollTo]);
 
   useEffect(() => {
-    const row = match === undefined ? undefined : list.current?.children[match];
-    if (list.current && row instanceof HTMLElement) {
-      list.current.scrollTo({ top: row.offsetTop, behavior: 'smooth' });
-    }
-  }, [match]);
+    const row = list.current?.children[match ?? -1];
+    if (!row) return;
+    // The last lines of a list that reaches below the window would stay out of sight.
+    list.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    scrollTo(row, 0);
+  }, [match, scrollTo]);
 
   useEffect(() => {
-    if (!list.current || current === undefined || current === before.current) return;
-    const follows = isInView(list.current, list.current.children[before.current ?? current]);
-    before.current = current;
-    const row = list.current.children[current];
-    if (!follows || !(row instanceof HTMLElement)) return;
-    const { clientHeight, scrollTop } = list.current;
-    const isWhole =
-      row.offsetTop >= scrollTop && row.offsetTop + row.offsetHeight <= scrollTop + clientHeight;
-    if (!isWhole) list.current.scrollTo({ top: row.offsetTop - clientHeight / 4, behavior: 'smooth' });
-  }, [current]);
+    if (current === undefined || current === heard.current) return;
+    const frame = list.current?.getBoundingClientRect();
+    const last = list.current?.children[heard.current ?? current];
+    heard.current = current;
+    isBehind.current = frame?.height === 0;
+    if (!frame || !last || isBehind.current) return;
+    const { top, bottom } = last.getBoundingClientRect();
+    const isInView = bottom > frame.top && top < frame.bottom;
+    isFollowing.current = isInView || glideUnderWay.current?.row === last;
+    follow();
+  }, [current, follow]);
+
+  useEffect(() => {
+    const observer = new ResizeObserver(() => {
+      if (isBehind.current) follow();
+      isBehind.current = false;
+    });
+    if (list.current) observer.observe(list.current);
+    return () => {
+      observer.disconnect();
+      glideUnderWay.current?.end();
+    };
+  }, [follow]);
 
   return list;
 }

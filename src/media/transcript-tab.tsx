@@ -9,7 +9,7 @@ import type { Meeting } from '../capture/meetings.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import type { TranscriptSegment } from '../dashboard/meeting-details.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { toHtml, useCopyToClipboard } from '../ui/clipboard.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { findMatches, toText } from './transcript.ts';
@@ -68,10 +68,11 @@ export function TranscriptTab({ meeting, speechData }: Props) {
 
 function TranscriptActions({ meeting, speechData }: Props) {
   const { showAlert } = useAlertContext();
-  const [, copy] = useCopyToClipboard();
+  const [, , copyText] = useCopyToClipboard();
 
   const copyTranscript = async () => {
-    const copied = await copy(toText(meeting, speechData));
+    const plainText = toText(meeting, speechData);
+    const copied = await copyText({ plainText, html: toHtml(plainText) });
     if (copied) showAlert('Transcript copied to clipboard', 'success');
     else showAlert('Failed to copy transcript to clipboard', 'error');
   };

@@ -2,14 +2,12 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { openAttachment, useDeleteAttachment } from '../capture/meeting-additions.ts';
 import type { Meeting, MeetingAttachment } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
 import { CanAccess } from '../core/permissions.tsx';
-import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DeleteAttachmentDialog } from '../ui/attachment-dialogs.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
@@ -27,9 +25,8 @@ interface RowProps {
 export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
   const { account } = useAccountContext();
   const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const removal = useDeleteAttachment();
+  const removal = useDeleteAttachment(ids);
   const [isRemoving, setIsRemoving] = useState(false);
 
   const view = () =>
@@ -37,19 +34,6 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
       Logger.error('Error fetching attachment', error);
       showAlert('Error fetching attachment', 'error');
     });
-  const remove = (attachmentId: string) =>
-    removal.mutate(
-      { ...ids, attachmentId },
-      {
-        onSuccess: async () => {
-          await queryClient.invalidateQueries({
-            queryKey: meetingDetailsQuery(ids.teamId, ids.meetingId).queryKey,
-          });
-          showAlert('Attachment deleted successfully', 'success');
-        },
-        onSettled: () => setIsRemoving(false),
-      },
-    );
 
   return (
     <Box
@@ -95,7 +79,7 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
         open={isRemoving}
         attachment={attachment}
         isDeleteAttachmentPending={removal.isPending}
-        onRemoveAttachment={remove}
+        onRemoveAttachment={(id) => removal.remove(id).then(() => setIsRemoving(false))}
         onClose={() => setIsRemoving(false)}
       />
     </Box>

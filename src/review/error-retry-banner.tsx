@@ -38,7 +38,8 @@ export function ErrorRetryBanner({ readOnly, isRetrying, onRetry, onClose }: Pro
       }
       sx={{
         position: 'fixed',
-        zIndex: 'snackbar',
+        // Below dialogs: on a phone it would cover their buttons.
+        zIndex: 'appBar',
         bottom: 24,
         left: '50%',
         transform: 'translateX(-50%)',

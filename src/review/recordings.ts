@@ -21,6 +21,7 @@ export const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
     queryFn: teamId && meetingId ? () => getRecordingUrl({ teamId, meetingId }) : skipToken,
     // Each read signs another address, which would stop the player.
     staleTime: Number.POSITIVE_INFINITY,
+    refetchOnReconnect: true,
   });
 
 export const useGetRecordingUrl = ({ enabled, ...ids }: MeetingIds & { enabled: boolean }) =>

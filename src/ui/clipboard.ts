@@ -89,6 +89,13 @@ async function write(content: Representations): Promise<boolean> {
   }
 }
 
+/** The rich twin of plain text: signs stay signs, and lines stay lines. */
+export function toHtml(text: string): string {
+  const element = document.createElement('div');
+  element.textContent = text;
+  return element.innerHTML.replaceAll('\n', '<br>');
+}
+
 /**
  * Copies to the clipboard. `copy` takes one text and adds a plain twin when it holds markup; `copyText`
  * takes both forms as they are. Both tell whether it worked and never reject.

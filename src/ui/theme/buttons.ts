@@ -165,13 +165,14 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
               },
             })),
           ],
+          '&.Mui-disabled': { color: grey[80] },
         },
       },
     },
     MuiToggleButtonGroup: { defaultProps: { color: 'primary' } },
     MuiToggleButton: {
       styleOverrides: {
-        root: { gap: 8, color: palette.text.secondary },
+        root: { gap: 8, color: palette.text.secondary, '&.Mui-disabled': { color: grey[70] } },
         sizeSmall: { padding: 6, borderRadius: 4 },
         sizeLarge: { padding: '10px 24px', borderRadius: 8 },
       },
