@@ -11,6 +11,9 @@ export function openConsentWindow(address: string, onReturn: (route: string) => 
   outside.setPermissionRequestHandler((_contents, _permission, answer) => answer(false));
   const window = new BrowserWindow({ width: 600, height: 800, webPreferences: { session: outside } });
 
+  // Whoever signs in next must not find the accounts of the one before.
+  window.on('closed', () => outside.clearStorageData());
+
   const comeBack = (event: { url: string; preventDefault: () => void }) => {
     const route = callbackRoute(event.url);
     if (!route) return;

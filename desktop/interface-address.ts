@@ -12,11 +12,13 @@ export function interfaceAddress(): string {
 }
 
 /** Screens differ only in what follows "#", so every screen is the same page. */
-export function isInterface(address: string | undefined): boolean {
-  const url = address ? URL.parse(address) : null;
-  if (!url) return false;
-  if (app.isPackaged) return url.protocol === 'file:' && fileURLToPath(url) === HOST_PAGE;
-  return url.origin === new URL(interfaceAddress()).origin;
+export function isInterface(address = ''): boolean {
+  if (!app.isPackaged) return URL.parse(address)?.origin === new URL(interfaceAddress()).origin;
+  try {
+    return fileURLToPath(address) === HOST_PAGE;
+  } catch {
+    return false; // not a file of this computer
+  }
 }
 
 /** The route that a consent page leads back to, when the address is the application's callback address. */

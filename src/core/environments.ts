@@ -73,8 +73,9 @@ export function storeEnvironmentPreference(selectedEnvironment: string): void {
 }
 
 export function getEnvironmentFromOrigin(): string | undefined {
-  const host = globalThis.window?.location.hostname;
-  return host && ENVIRONMENT_HOSTNAME_PREFIXES.find(({ prefix }) => host.startsWith(prefix))?.environment;
+  // The desktop form's pages come from files and have no host.
+  const host = globalThis.window?.location.hostname ?? '';
+  return ENVIRONMENT_HOSTNAME_PREFIXES.find(({ prefix }) => host.startsWith(prefix))?.environment;
 }
 
 export function getStoredEnvironmentKey(): string {

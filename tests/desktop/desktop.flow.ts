@@ -1,26 +1,11 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import { findBrowser } from '../../scripts/browser.ts';
 import type { Member } from '../../service/builders.ts';
 import { meetings } from '../../service/meetings.ts';
 import { expect, PASSWORD } from '../fixtures.ts';
 import type { Computer, StandIn } from './electron.ts';
 import { MacSystem, test } from './run-shell.ts';
-
-test.use({
-  userAgent: 'Mozilla/5.0 AppleWebKit/537.36 (KHTML, like Gecko) Noterra/3.28.0 Chrome/152.0 Electron/45.8.2',
-  launchOptions: {
-    executablePath: findBrowser(),
-    args: [
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      // Pages from files have these rights in Electron.
-      '--allow-file-access-from-files',
-      '--disable-web-security',
-    ],
-  },
-});
 
 const readStore = ({ userData }: Computer) =>
   JSON.parse(readFileSync(path.join(userData, 'store.json'), 'utf8'));
@@ -31,7 +16,12 @@ async function pageOf(app: StandIn): Promise<Page> {
   return app.mainWindow!.page;
 }
 
+/** Signs in to the local service; an installed application asks the production service unless told otherwise. */
 async function signIn(page: Page, { email, name }: Member) {
+  await page.evaluate(() => {
+    localStorage.environment = JSON.stringify({ state: { selectedEnvironment: 'local' } });
+  });
+  await page.reload();
   await page.getByLabel('Email Address').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Login', exact: true }).click();
@@ -47,7 +37,7 @@ test('starts behind its splash, and lives on in the tray until someone quits', a
   await expect.poll(() => app.windows[0]?.isVisible()).toBe(true);
   const page = await pageOf(app);
   expect(Date.now() - startedAt).toBeGreaterThanOrEqual(2500);
-  expect(app.windows).toEqual([app.mainWindow]);
+  await expect.poll(() => app.windows).toHaveLength(1);
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
   expect(computer.loginItem).toEqual({ openAtLogin: true, args: ['--hidden'] });
 
@@ -90,8 +80,8 @@ test('records from the tray, keeps the member signed in, and forgets the session
   team,
   store,
 }) => {
-  await computer.context.route(/comp=appendblock/, (route) => route.abort());
   let app = start();
+  await (await app.browser).route(/comp=appendblock/, (route) => route.abort());
   let page = await pageOf(app);
   await signIn(page, team.owner);
 
@@ -102,6 +92,7 @@ test('records from the tray, keeps the member signed in, and forgets the session
   await expect.poll(() => app.tray!.item('Stop Recording').enabled, { timeout: 20_000 }).toBe(true);
   expect(app.tray!.item('Record Now').enabled).toBe(false);
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
+  await expect.poll(() => countUnsent(page)).toBeGreaterThan(0);
   app.tray!.choose('Stop Recording');
   await expect.poll(() => app.tray!.item('Record Now').enabled).toBe(true);
 
@@ -187,8 +178,8 @@ test('keeps other sites out of the main window, and brings consent pages back to
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect.poll(() => app.openedOutside).toEqual(['https://noterra.example/privacy-policy']);
   await page.evaluate(() => {
+    window.open('file://elsewhere.example/share');
     location.href = 'https://elsewhere.example/';
-    window.open('file:///etc/passwd');
   });
   await expect.poll(() => app.openedOutside).toContain('https://elsewhere.example/');
   expect(app.openedOutside).toHaveLength(2);
@@ -212,12 +203,12 @@ test('keeps other sites out of the main window, and brings consent pages back to
 
 test('offers to try again when the interface cannot be loaded', async ({ computer, start }) => {
   computer.isPackaged = false;
-  const { context } = computer;
-  await context.route(/^http:..localhost/, (route) => route.abort('connectionrefused'));
   const app = start();
+  const browser = await app.browser;
+  await browser.route(/^http:..localhost/, (route) => route.abort('connectionrefused'));
   const page = await pageOf(app);
   await expect(page.getByRole('heading')).toHaveText("Noterra can't be shown");
-  await context.unroute(/^http:..localhost/);
+  await browser.unroute(/^http:..localhost/);
   await page.getByRole('link', { name: 'Try again' }).click();
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
 });

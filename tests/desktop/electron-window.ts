@@ -54,16 +54,20 @@ export class StandInWindow extends EventEmitter implements Behaviour {
   readonly #state = { visible: true, minimized: false, focused: false, destroyed: false };
   #closing: Promise<unknown> | undefined;
 
-  constructor(context: BrowserContext, onCall: PageCall, options: BrowserWindowConstructorOptions = {}) {
+  constructor(
+    browser: Promise<BrowserContext>,
+    onCall: PageCall,
+    options: BrowserWindowConstructorOptions = {},
+  ) {
     super();
     this.options = options;
     this.#state.visible = options.show !== false;
-    this.page = this.#openPage(context, onCall);
+    this.page = this.#openPage(browser, onCall);
     this.webContents = new Contents(this.page);
   }
 
-  async #openPage(context: BrowserContext, onCall: PageCall): Promise<Page> {
-    const page = await context.newPage();
+  async #openPage(browser: Promise<BrowserContext>, onCall: PageCall): Promise<Page> {
+    const page = await (await browser).newPage();
     const { width = 800, height = 600, webPreferences } = this.options;
     await page.setViewportSize({ width, height });
     await page.exposeBinding('toShell', (_source, kind: string, name: string, payload: unknown) => {

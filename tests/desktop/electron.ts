@@ -4,6 +4,7 @@ import type {
   App,
   BrowserWindowConstructorOptions,
   DesktopCapturerSource,
+  LoginItemSettings,
   MenuItemConstructorOptions,
   MessageBoxSyncOptions,
   Notification,
@@ -15,10 +16,9 @@ import { preventable, StandInWindow } from './electron-window.ts';
 
 /** What outlives a run of the application. */
 export type Computer = {
-  context: BrowserContext;
   userData: string;
+  openBrowser: () => Promise<BrowserContext>;
   isPackaged: boolean;
-  wasOpenedAtLogin: boolean;
   loginItem?: Settings;
   /** The run that holds the single-instance lock. */
   running?: StandIn;
@@ -97,6 +97,7 @@ export class StandIn {
   hasEnded = false;
 
   readonly #computer: Computer;
+  #browser: Promise<BrowserContext> | undefined;
   readonly #handlers = new Map<string, (event: object, payload: unknown) => unknown>();
   readonly #messages = new EventEmitter();
   readonly #app = new EventEmitter();
@@ -104,6 +105,15 @@ export class StandIn {
 
   constructor(computer: Computer) {
     this.#computer = computer;
+  }
+
+  /** The browser whose pages are this run's windows. It opens with the first of them. */
+  get browser(): Promise<BrowserContext> {
+    this.#browser ??= this.#computer.openBrowser();
+    return this.#browser;
+  }
+  async closeBrowser() {
+    await (await this.#browser)?.close();
   }
 
   /** The window with the bridge. */
@@ -117,10 +127,9 @@ export class StandIn {
   /** The module that the shell's main process gets for "electron". */
   module() {
     const run = this;
-    const { context } = this.#computer;
     class BrowserWindow extends StandInWindow {
       constructor(options?: BrowserWindowConstructorOptions) {
-        super(context, run.#answerPage, options);
+        super(run.browser, run.#answerPage, options);
         run.windows.push(this);
         this.once('closed', () => {
           run.windows.splice(run.windows.indexOf(this), 1);
@@ -155,7 +164,7 @@ export class StandIn {
       Notification: remember(StandInNotification, this.notifications),
       session: {
         defaultSession: this.#session(),
-        fromPartition: () => ({ setPermissionRequestHandler() {} }),
+        fromPartition: () => ({ setPermissionRequestHandler() {}, clearStorageData() {} }),
       },
       shell: { openExternal: async (address: string) => void this.openedOutside.push(address) },
       Tray: remember(StandInTray, this.trays),
@@ -169,8 +178,7 @@ export class StandIn {
       isReady: () => true,
       whenReady: async () => {},
       getPath: () => computer.userData,
-      getLoginItemSettings: () =>
-        ({ wasOpenedAtLogin: computer.wasOpenedAtLogin }) as ReturnType<App['getLoginItemSettings']>,
+      getLoginItemSettings: () => ({ wasOpenedAtLogin: false }) as LoginItemSettings,
       setLoginItemSettings: (settings) => {
         computer.loginItem = settings;
       },
@@ -190,7 +198,6 @@ export class StandIn {
   }
 
   #session(): Partial<Session> {
-    const { context } = this.#computer;
     return {
       setDisplayMediaRequestHandler: (handler) => {
         this.#captureScreen = handler;
@@ -198,7 +205,7 @@ export class StandIn {
       clearCache: async () => {},
       clearAuthCache: async () => {},
       clearStorageData: async ({ storages = [] } = {}) => {
-        if (storages.includes('cookies')) await context.clearCookies();
+        if (storages.includes('cookies')) await (await this.browser).clearCookies();
         const page = await this.mainWindow?.page;
         await page?.evaluate(async (kinds) => {
           if (kinds.includes('localstorage')) localStorage.clear();
@@ -236,6 +243,7 @@ export class StandIn {
       if (!this.isQuitting) return false;
     }
     this.#app.emit('will-quit', preventable());
+    await this.closeBrowser();
     if (this.#computer.running === this) this.#computer.running = undefined;
     this.hasEnded = true;
     return true;

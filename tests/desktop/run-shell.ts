@@ -6,6 +6,8 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { PassThrough } from 'node:stream';
 import { compileFunction } from 'node:vm';
+import { chromium } from '@playwright/test';
+import { findBrowser } from '../../scripts/browser.ts';
 import { test as base } from '../fixtures.ts';
 import { type Computer, StandIn } from './electron.ts';
 
@@ -62,6 +64,22 @@ function runShell(computer: Computer, { mac, arguments: given = [] }: Circumstan
   return run;
 }
 
+/** Each run has a browser of its own, on the profile that the one before left on disk. */
+function openBrowser(profile: string) {
+  return chromium.launchPersistentContext(profile, {
+    executablePath: findBrowser(),
+    userAgent:
+      'Mozilla/5.0 AppleWebKit/537.36 (KHTML, like Gecko) Noterra/3.28.0 Chrome/152.0 Electron/45.8.2',
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      // Pages from files have these rights in Electron.
+      '--allow-file-access-from-files',
+      '--disable-web-security',
+    ],
+  });
+}
+
 interface DesktopFixtures {
   /** A computer on which the desktop application is installed. */
   computer: Computer;
@@ -69,16 +87,19 @@ interface DesktopFixtures {
 }
 
 export const test = base.extend<DesktopFixtures>({
-  computer: async ({ context }, use) => {
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright asks for a pattern
+  computer: async ({}, use) => {
     const userData = mkdtempSync(path.join(tmpdir(), 'noterra-desktop-'));
-    // Installed applications speak to the production service unless told otherwise.
-    await context.addInitScript(() => {
-      localStorage.environment ??= JSON.stringify({ state: { selectedEnvironment: 'local' }, version: 0 });
-    });
-    await use({ context, userData, isPackaged: true, wasOpenedAtLogin: false });
+    await use({ userData, isPackaged: true, openBrowser: () => openBrowser(path.join(userData, 'profile')) });
     rmSync(userData, { recursive: true });
   },
   start: async ({ computer }, use) => {
-    await use((circumstances = {}) => runShell(computer, circumstances));
+    const runs: StandIn[] = [];
+    await use((circumstances = {}) => {
+      const run = runShell(computer, circumstances);
+      runs.push(run);
+      return run;
+    });
+    for (const run of runs) await run.closeBrowser();
   },
 });
