@@ -61,6 +61,9 @@ test('starts behind its splash, and lives on in the tray until someone quits', a
   expect(hidden.mainWindow!.isVisible()).toBe(true);
 });
 
+const refuseSound = async (app: StandIn) =>
+  (await app.browser).route(/comp=appendblock/, (route) => route.abort());
+
 /** Counts the stretches of sound that wait in the page's database until storage takes them. */
 const countUnsent = (page: Page) =>
   page.evaluate(
@@ -81,7 +84,7 @@ test('records from the tray, keeps the member signed in, and forgets the session
   store,
 }) => {
   let app = start();
-  await (await app.browser).route(/comp=appendblock/, (route) => route.abort());
+  await refuseSound(app);
   let page = await pageOf(app);
   await signIn(page, team.owner);
 
@@ -99,6 +102,7 @@ test('records from the tray, keeps the member signed in, and forgets the session
   app.tray!.choose('Quit App');
   await expect.poll(() => app.hasEnded).toBe(true);
   app = start();
+  await refuseSound(app);
   page = await pageOf(app);
   const account = page.getByRole('button', { name: team.owner.name });
   await account.click();
