@@ -13,6 +13,7 @@ import type { CallerId, CallerIdNumber } from '../core/caller-ids.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import type { Region } from '../core/records.ts';
 import { settings } from '../core/settings.ts';
+import { canPlaceCalls } from '../telephony/phone-calls.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { FormProvider } from '../ui/form-provider.tsx';
@@ -53,7 +54,7 @@ export function ConnectPhoneCallPopover({
   onConnect,
 }: Props) {
   const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
-  const opensItself = defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
+  const opensItself = canPlaceCalls() && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
   useEffect(() => setIsOpen(opensItself), [opensItself]);
 

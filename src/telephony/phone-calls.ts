@@ -51,6 +51,9 @@ const none: PhoneCalls = {
 /** What the meeting screens call with; the calling systems take their place here when they are ready. */
 export let phoneCalls = none;
 
+/** Whether a calling system is there at all; without one, no screen pushes people towards a call. */
+export const canPlaceCalls = () => phoneCalls !== none;
+
 export function providePhoneCalls(calls: PhoneCalls): void {
   phoneCalls = calls;
 }
