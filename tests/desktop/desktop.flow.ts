@@ -216,3 +216,16 @@ test('offers to try again when the interface cannot be loaded', async ({ compute
   await page.getByRole('link', { name: 'Try again' }).click();
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
 });
+
+test('refuses a capture when there is no screen, so that the page need not wait', async ({ start }) => {
+  const app = start();
+  app.screens = [];
+  const page = await pageOf(app);
+  const capture = () =>
+    page.evaluate(async () => {
+      await window.DesktopBridge!.enableLoopbackAudio();
+      await navigator.mediaDevices.getDisplayMedia({ video: true, audio: true });
+    });
+  await expect(capture()).rejects.toThrow('Refused');
+  expect(app.log.join()).toContain('No sources found for system audio loopback capture.');
+});
