@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { makeMeetingType } from '../service/meeting-types.ts';
+import { contentsOfType, makeMeetingType } from '../service/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings.ts';
 import type { Store } from '../service/store.ts';
 import { trackingRecords } from '../service/tracking-system.ts';
@@ -176,4 +176,35 @@ test('a recording made elsewhere finishes the meeting', async ({ page, team, sto
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
+});
+
+test('a recording goes on when the text editor cannot be loaded, and the editor comes with the next try', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  let fail = () => {};
+  const isRecording = new Promise<void>((resolve) => {
+    fail = resolve;
+  });
+  const CODE = /rich-text-editor[^/]*\.js/;
+  await page.route(CODE, async (route) => {
+    await isRecording;
+    await route.abort();
+  });
+  await signIn(page, team.owner);
+  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await page.getByRole('button', { name: 'Record with Microphone' }).click();
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
+  fail();
+  await expect(page.getByText("The text editor couldn't be loaded.")).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText("The text editor couldn't be loaded.")).toBeVisible();
+  await page.unroute(CODE);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('textbox', { name: 'Notes for General' }).fill('Still here');
+  await expect.poll(() => notesOf(store, $id).General).toContain('Still here');
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
 });

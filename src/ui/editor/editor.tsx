@@ -1,5 +1,7 @@
 import Box from '@mui/material/Box';
-import { type CSSProperties, lazy, type RefObject, Suspense } from 'react';
+import { type CSSProperties, lazy, type RefObject, Suspense, useState } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
+import { NotLoaded } from '../not-loaded.tsx';
 
 /** What a caller can ask of an editor that it holds by reference. */
 export interface EditorAccess {
@@ -23,18 +25,35 @@ export interface EditorProps {
   label?: string;
 }
 
-const RichTextEditor = lazy(async () => ({
-  default: (await import('./rich-text-editor.tsx')).RichTextEditor,
-}));
+const loadEditor = () =>
+  lazy(async () => {
+    try {
+      return { default: (await import('./rich-text-editor.tsx')).RichTextEditor };
+    } catch (error) {
+      // React remembers a failure for good; whoever tries next asks anew.
+      latest = loadEditor();
+      throw error;
+    }
+  });
 
-/** Edits HTML. The editing code is loaded when the first editor shows. */
+let latest = loadEditor();
+
+/** Edits HTML. The editing code is loaded when the first editor shows; without it, all around it goes on. */
 export function Editor(props: EditorProps) {
-  const placeholder = (
-    <Box style={props.style} sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1 }} />
-  );
+  const [RichTextEditor, setRichTextEditor] = useState(() => latest);
+  const frame = { border: 1, borderColor: 'grey.400', borderRadius: 1 };
   return (
-    <Suspense fallback={placeholder}>
-      <RichTextEditor {...props} />
-    </Suspense>
+    <ErrorBoundary
+      onReset={() => setRichTextEditor(() => latest)}
+      fallbackRender={({ resetErrorBoundary }) => (
+        <Box style={props.style} sx={{ ...frame, overflowY: 'auto' }}>
+          <NotLoaded message="The text editor couldn't be loaded." onRetry={resetErrorBoundary} />
+        </Box>
+      )}
+    >
+      <Suspense fallback={<Box style={props.style} sx={frame} />}>
+        <RichTextEditor {...props} />
+      </Suspense>
+    </ErrorBoundary>
   );
 }
