@@ -38,7 +38,6 @@ let active: Connection | undefined;
 function forget(connection: Connection): boolean {
   if (active !== connection) return false;
   active = undefined;
-  connection.endWork();
   useActiveCallSource.setState(NONE);
   sourceLevel.report(0);
   return true;
@@ -48,9 +47,12 @@ function forget(connection: Connection): boolean {
 export async function disconnect(): Promise<void> {
   if (!active) return;
   const { source, status } = useActiveCallSource.getState();
-  const { end } = active;
+  const { end, endWork } = active;
   forget(active);
-  const ended = end().catch((error) => Logger.error('A source could not be ended:', error));
+  // The last of the sound is still on its way; the page mustn't be left before it is kept.
+  const ended = end()
+    .catch((error) => Logger.error('A source could not be ended:', error))
+    .finally(endWork);
   // A microphone that is still being opened is released when it comes. Everything else must be gone before
   // the next source is connected, or its late end would take that one with it.
   if (source !== 'local' || status === 'connected') await ended;
@@ -65,17 +67,22 @@ export async function connect(
   meetingId: string,
   begin: (attempt: Attempt) => Promise<End>,
 ): Promise<void> {
+  // The work goes on from one source to the next.
+  const endWork = beginWork();
   await disconnect();
-  const connection: Connection = { endWork: beginWork(), end: async () => (await begun)() };
+  const connection: Connection = { endWork, end: async () => (await begun)() };
   active = connection;
   useActiveCallSource.setState({ source, meetingId, status: 'connecting' });
   const begun = begin({
     setStatus: (status) => active === connection && useActiveCallSource.setState({ status }),
-    onEnded: () => forget(connection),
+    onEnded: () => {
+      if (forget(connection)) endWork();
+    },
   });
   try {
     await begun;
   } catch (error) {
+    endWork();
     if (forget(connection)) throw error;
   }
 }

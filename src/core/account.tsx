@@ -3,6 +3,7 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type ApiResponse, instance, setAccountHeader } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { resetApplication } from './logout.ts';
+import { isWorkOngoing } from './ongoing-work.ts';
 import type { Account } from './records.ts';
 import { LoadingFailedCard } from './retry-card.tsx';
 import { getSignedInAccountId, isSignedIn } from './session.ts';
@@ -14,7 +15,8 @@ const SESSION_END_TIMEOUT_MS = 4000;
 export async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
   const id = accountId ?? getSignedInAccountId();
   if (!id) {
-    await resetApplication();
+    // A recording goes on to its end first, whatever another window did to the session.
+    if (!isWorkOngoing()) await resetApplication();
     console.error('Unknown Account');
     throw new Error('Unknown Account');
   }

@@ -15,3 +15,15 @@ export function beginWork(): () => void {
 
 export const isWorkOngoing = () => useWork.getState().running > 0;
 export const useIsWorkOngoing = () => useWork(({ running }) => running > 0);
+
+/** Settles once nothing runs, at once when nothing does. */
+export function whenWorkEnds(): Promise<void> {
+  return new Promise((resolve) => {
+    if (!isWorkOngoing()) return resolve();
+    const stop = useWork.subscribe(() => {
+      if (isWorkOngoing()) return;
+      stop();
+      resolve();
+    });
+  });
+}

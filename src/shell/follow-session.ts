@@ -1,7 +1,12 @@
 import { useEffect } from 'react';
+import { useAlertContext } from '../core/alerts.tsx';
+import { useSessionRefusal } from '../core/api/client.ts';
 import { openRoute } from '../core/form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { ACCESS_TOKEN, getSignedInAccountId } from '../core/session.ts';
+
+const SESSION_ENDED =
+  'You have been signed out, but your recording goes on. Please sign in again in another tab to save it.';
 
 /** The account of the stored session; none when signed out or when its token can't be read. */
 function readAccountId(): string | undefined {
@@ -18,6 +23,12 @@ function readAccountId(): string | undefined {
  */
 export function useFollowSession(accountId: string | undefined): void {
   const isWorkOngoing = useIsWorkOngoing();
+  const { showAlert } = useAlertContext();
+  const isRefused = useSessionRefusal(({ isWaiting }) => isWaiting);
+  useEffect(() => {
+    if (isRefused) showAlert(SESSION_ENDED, 'warning');
+  }, [isRefused, showAlert]);
+
   useEffect(() => {
     if (!accountId || isWorkOngoing) return;
     const follow = () => {

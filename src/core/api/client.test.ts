@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { InternalAxiosRequestConfig } from 'axios';
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beginWork } from '../ongoing-work.ts';
 import { getAccessToken, setAccessToken, startSession } from '../session.ts';
 import { instance, logOutWith } from './client.ts';
 import { formatErrorMessage } from './errors.ts';
@@ -82,6 +83,23 @@ test('requests that are refused together end the session once', async () => {
   const errors = await Promise.all([failure(), failure(), failure()]);
   expect(errors.map((error) => error?.message)).toEqual(['unauthorized', 'unauthorized', 'unauthorized']);
   expect(logouts).toBe(1);
+});
+
+test('a refused session waits for the end of a recording, or for a new sign-in', async () => {
+  startSession({ access: 'a1' });
+  serve({ status: 401 });
+  const endFirst = beginWork();
+  expect((await failure())?.message).toBe('unauthorized');
+  startSession({ access: 'a2' });
+  endFirst();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([getAccessToken(), logouts]).toEqual(['a2', 0]);
+
+  const end = beginWork();
+  await failure();
+  expect([getAccessToken(), logouts]).toEqual(['a2', 0]);
+  end();
+  await vi.waitFor(() => expect([getAccessToken(), logouts]).toEqual([undefined, 1]));
 });
 
 test('a refused share token leaves the member signed in', async () => {

@@ -1,6 +1,8 @@
 import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosError } from 'axios';
+import { create } from 'zustand';
 import { getStoredEnvironment } from '../environments.ts';
 import { currentRoute, openRoute } from '../form.ts';
+import { isWorkOngoing, whenWorkEnds } from '../ongoing-work.ts';
 import {
   ACCESS_TOKEN,
   getAccessToken,
@@ -83,15 +85,28 @@ function storeRotatedTokens(headers: Record<string, unknown>): void {
   }
 }
 
+/** Set once the service has refused a session that stays until the end of what is being recorded. */
+export const useSessionRefusal = create<{ isWaiting: boolean }>()(() => ({ isWaiting: false }));
+
+const getToken = () => getAccessToken() ?? getTolvToken();
+
 let ending: Promise<void> | undefined;
 
-/** Requests that fail together end the session once. */
+/** Requests that fail together end the session once. A recording or call goes on to its end first. */
 function endSession(): Promise<void> {
-  const from = currentRoute();
-  ending ??= logout()
-    .then(() => openRoute(`/login?${new URLSearchParams({ error: 'unauthorized', from })}`))
+  const refused = getToken();
+  useSessionRefusal.setState({ isWaiting: isWorkOngoing() });
+  ending ??= whenWorkEnds()
+    .then(async () => {
+      // The member may have signed in again in another window.
+      if (getToken() !== refused) return;
+      const from = currentRoute();
+      await logout();
+      openRoute(`/login?${new URLSearchParams({ error: 'unauthorized', from })}`);
+    })
     .finally(() => {
       ending = undefined;
+      useSessionRefusal.setState({ isWaiting: false });
     });
   return ending;
 }
@@ -109,7 +124,10 @@ export async function handleResponse(response: AxiosResponse): Promise<AxiosResp
 
   if (status === 401) {
     const isShared = config.headers.has('X-SHARE-TOKEN');
-    if (isOfThisSession && !isShared && !currentRoute().startsWith('/login')) await endSession();
+    if (isOfThisSession && !isShared && !currentRoute().startsWith('/login')) {
+      const ended = endSession();
+      if (!isWorkOngoing()) await ended;
+    }
     throw new ServiceError('unauthorized', status);
   }
   if (status === 403 && data?.code === 'insufficient_permissions') {
