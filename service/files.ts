@@ -84,6 +84,12 @@ export class Files {
     return this.#container.getBlobClient(name).exists();
   }
 
+  /** In bytes; 0 when there is no such file. */
+  async size(name: string): Promise<number> {
+    const blob = this.#container.getBlobClient(name);
+    return (await blob.exists()) ? ((await blob.getProperties()).contentLength ?? 0) : 0;
+  }
+
   async remove(name: string): Promise<void> {
     await this.#container.getBlobClient(name).deleteIfExists();
   }

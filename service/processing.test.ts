@@ -5,7 +5,7 @@ import type { Files } from './files.ts';
 import { integrationFlags } from './integrations.ts';
 import { makeMeeting, meetingContents, meetings, type NewMeeting, recordings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
-import { resumeProcessing, startProcessing } from './processing.ts';
+import { addLateSound, resumeProcessing, startProcessing } from './processing.ts';
 import { finishRecording } from './recordings.ts';
 import { readSettings } from './settings.ts';
 import { Store } from './store.ts';
@@ -65,6 +65,26 @@ test.concurrent('one that was interrupted goes on; what is pushed by hand or pri
   await Promise.all([settled('completed'), hidden.settled('completed')]);
   expect(store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote).toContain('Four weeks');
   expect([...store.find(pushedNotes), ...hidden.store.find(pushedNotes)]).toEqual([]);
+});
+
+test('sound that comes after the end joins the recording, and what people wrote stays', async () => {
+  vi.mocked(finishRecording).mockResolvedValue({
+    name: 'a',
+    contentType: 'audio/webm',
+    duration: 20,
+    appended: 9,
+  });
+  const { store, $id, service } = setUp({ status: 'completed', duration: 10 });
+  const written = [{ speaker: 'Anna', text: 'Hello', start: 0, end: 900 }];
+  store.update(meetingContents, $id, { speechData: written });
+  store.insert(recordings, { $id, name: 'a', contentType: 'audio/webm', duration: 10, appended: 5 });
+  service.files = { size: async () => 9 } as unknown as Files;
+
+  vi.mocked(finishRecording).mockClear();
+  await Promise.all([addLateSound(service, $id), addLateSound(service, $id)]);
+  expect(finishRecording).toHaveBeenCalledOnce();
+  expect(store.get(meetings, $id)).toMatchObject({ status: 'completed', duration: 20 });
+  expect(store.get(meetingContents, $id)?.speechData).toEqual(written);
 });
 
 test('a recording that cannot be read makes the meeting fail, and keeps what was typed', async () => {

@@ -4,7 +4,7 @@ import type { Meeting, MeetingStatus } from '../src/capture/meetings.ts';
 import { meetingContents, meetings, recordings } from './meetings.ts';
 import { restyle } from './note-styles.ts';
 import { sendDueNotes } from './notes-push.ts';
-import { finishRecording } from './recordings.ts';
+import { finishRecording, recordingName } from './recordings.ts';
 import type { Service } from './routing.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
@@ -12,31 +12,39 @@ const STATE_MS = 500;
 
 type Work = (service: Service, meeting: Meeting) => Promise<void> | void;
 
-async function keepRecording(service: Service, { $id }: Meeting): Promise<void> {
+async function keepRecording(service: Service, { $id, accountId }: Meeting): Promise<void> {
   const recording = await finishRecording(service, $id);
   if (!recording) return;
   const { store } = service;
+  const others = (recording.others ?? []).map((other, index) => ({
+    $id: other.$id,
+    filename: `Recording ${index + 2}.${other.contentType === 'audio/webm' ? 'webm' : 'm4a'}`,
+    filetype: other.contentType,
+    uploadedBy: accountId,
+    $createdAt: new Date().toISOString(),
+  }));
   store.transaction(() => {
     store.remove(recordings, $id);
     store.insert(recordings, { $id, ...recording });
-    store.update(meetings, $id, { duration: Math.round(recording.duration) });
+    store.update(meetings, $id, ({ documents }) => ({
+      duration: Math.round(recording.duration),
+      documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
+    }));
   });
 }
 
-/** Nothing here recognises speech; the transcript says so in its place. */
+const NO_TRANSCRIPT =
+  'This recording has no transcript: the service on this computer does not recognise speech.';
+
+/** Nothing here recognises speech; the transcript says so in its place, as long as nobody has written another. */
 function writeTranscript({ store }: Service, { $id }: Meeting): void {
   const recording = store.get(recordings, $id);
   if (!recording) return;
-  store.update(meetingContents, $id, ({ speechData }) => ({
-    speechData: speechData ?? [
-      {
-        speaker: 'Noterra',
-        text: 'This recording has no transcript: the service on this computer does not recognise speech.',
-        start: 0,
-        end: Math.round(recording.duration * 1000),
-      },
-    ],
-  }));
+  const end = Math.round(recording.duration * 1000);
+  store.update(meetingContents, $id, ({ speechData }) => {
+    const [first = { speaker: 'Noterra', text: NO_TRANSCRIPT, start: 0 }] = speechData ?? [];
+    return { speechData: first.text === NO_TRANSCRIPT ? [{ ...first, end }] : speechData };
+  });
 }
 
 /** Each category's note begins as what was typed under it, in the category's style. */
@@ -70,18 +78,30 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
   }
 }
 
-const underWay = new Set<string>();
+/** The work on each meeting, one at a time. */
+const underWay = new Map<string, Promise<void>>();
+
+function work(meetingId: string, task: () => Promise<void>): Promise<void> {
+  const done = task().finally(() => underWay.delete(meetingId));
+  underWay.set(
+    meetingId,
+    done.catch(() => {}),
+  );
+  return done;
+}
+
+async function completeOrFail(service: Service, meetingId: string): Promise<void> {
+  try {
+    await passStates(service, meetingId);
+  } catch (error) {
+    console.error(`Meeting ${meetingId} can't be processed:`, error);
+    service.store.update(meetings, meetingId, { status: 'failed' });
+  }
+}
 
 function processMeeting(service: Service, meetingId: string): void {
   if (underWay.has(meetingId)) return;
-  underWay.add(meetingId);
-  passStates(service, meetingId)
-    .catch((error) => {
-      console.error(`Meeting ${meetingId} can't be processed:`, error);
-      service.store.update(meetings, meetingId, { status: 'failed' });
-    })
-    .catch(console.error)
-    .finally(() => underWay.delete(meetingId));
+  work(meetingId, () => completeOrFail(service, meetingId)).catch(console.error);
 }
 
 /**
@@ -93,6 +113,29 @@ export function startProcessing(service: Service, meetingId: string): void {
   const endTime = new Date().toISOString();
   service.store.update(meetings, meetingId, { status: 'pending', activeSource: null, endTime });
   processMeeting(service, meetingId);
+}
+
+/**
+ * Makes the recording of an ended meeting anew when sound has arrived since: from a page that was offline or
+ * closed. Settles once it can be played. Notes and transcript that people have edited stay.
+ */
+export async function addLateSound(service: Service, meetingId: string): Promise<void> {
+  const { files, store } = service;
+  const isWhole = async () =>
+    (await files.size(recordingName(meetingId, 'local'))) ===
+    (store.get(recordings, meetingId)?.appended ?? 0);
+  if (await isWhole()) return;
+  while (underWay.has(meetingId)) await underWay.get(meetingId);
+  await work(meetingId, async () => {
+    const meeting = store.get(meetings, meetingId);
+    if (!meeting || (await isWhole())) return;
+    if (meeting.status === 'failed') {
+      store.update(meetings, meetingId, { status: 'pending' });
+      return completeOrFail(service, meetingId);
+    }
+    await keepRecording(service, meeting);
+    writeTranscript(service, meeting);
+  });
 }
 
 /** Goes on with the meetings that were being processed when the service last stopped. */

@@ -11,7 +11,7 @@ import {
 } from 'mediabunny';
 import { beforeEach, expect, it } from 'vitest';
 import type { Files } from './files.ts';
-import { finishRecording } from './recordings.ts';
+import { checkUpload, finishRecording } from './recordings.ts';
 
 const PACKET_SECONDS = 0.06;
 const stored = new Map<string, Buffer>();
@@ -19,6 +19,7 @@ const files = {
   exists: async (name: string) => stored.has(name),
   read: async (name: string) => stored.get(name),
   write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
+  remove: async (name: string) => void stored.delete(name),
 } as unknown as Files;
 
 beforeEach(() => stored.clear());
@@ -71,17 +72,25 @@ it('joins what was recorded before and after an interruption', async () => {
   ]);
 });
 
-/** A recording in two pieces, as it arrives when another device writes in between: each has the beginning. */
-function cut(file: Buffer): [Buffer, Buffer] {
+/**
+ * A recording in three pieces, as it arrives when another device writes in between: each has the beginning, and
+ * goes on wherever the last one broke off.
+ */
+function cut(file: Buffer): [Buffer, Buffer, Buffer] {
   const cluster = Buffer.from('1f43b675', 'hex');
   const soundStart = file.indexOf(cluster);
-  const middle = file.indexOf(cluster, soundStart + 1);
-  return [file.subarray(0, middle), Buffer.concat([file.subarray(0, soundStart), file.subarray(middle)])];
+  const head = file.subarray(0, soundStart);
+  const [first, second] = [soundStart + 71, file.indexOf(cluster, soundStart + 1) + 90];
+  return [
+    file.subarray(0, first),
+    Buffer.concat([head, file.subarray(first, second)]),
+    Buffer.concat([head, file.subarray(second)]),
+  ];
 }
 
 it('tells two devices apart that recorded at the same time', async () => {
-  const [first, second] = [cut(await record(1, 0, 40)), cut(await record(2, 0, 40))];
-  stored.set('recordings/m/local', Buffer.concat([first[0], second[0], first[1], second[1]]));
+  const [one, other] = [cut(await record(1, 0, 40)), cut(await record(2, 0, 40))];
+  stored.set('recordings/m/local', Buffer.concat(one.flatMap((part, index) => [part, other[index]!])));
   expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([
     [1, 40],
     [2, 40],
@@ -104,7 +113,44 @@ it('leaves out the time in which a sleeping computer recorded nothing', async ()
   expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([[1, 40]]);
 });
 
-it('refuses an uploaded file that is no recording', async () => {
-  stored.set('recordings/m/upload', Buffer.from('no recording'));
-  await expect(finishRecording({ files }, 'm')).rejects.toThrow();
+/** A second of silence. */
+function makeWave(): Buffer {
+  const wave = Buffer.alloc(44 + 16_000);
+  wave.write('RIFF', 0);
+  wave.writeUInt32LE(36 + 16_000, 4);
+  wave.write('WAVEfmt ', 8);
+  wave.writeUInt32LE(16, 16);
+  wave.writeUInt16LE(1, 20);
+  wave.writeUInt16LE(1, 22);
+  wave.writeUInt32LE(8000, 24);
+  wave.writeUInt32LE(16_000, 28);
+  wave.writeUInt16LE(2, 32);
+  wave.writeUInt16LE(16, 34);
+  wave.write('data', 36);
+  wave.writeUInt32LE(16_000, 40);
+  return wave;
+}
+
+it('refuses an uploaded file that would take the place of what was recorded', async () => {
+  const upload = async (file: Buffer) => {
+    stored.set('recordings/m/upload', file);
+    await checkUpload({ files }, 'm');
+  };
+  await expect(upload(Buffer.from('no recording'))).rejects.toThrow('recording_unreadable');
+  expect(stored.has('recordings/m/upload')).toBe(false);
+  await upload(makeWave());
+
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  await expect(upload(makeWave())).rejects.toThrow('recording_not_joinable');
+  await upload(await record(2, 0, 20));
+  expect((await finishRecording({ files }, 'm'))?.duration).toBeCloseTo(40 * PACKET_SECONDS);
+});
+
+it('keeps sound that came after a file of another kind beside it', async () => {
+  stored.set('recordings/m/upload', makeWave());
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  const finished = await finishRecording({ files }, 'm');
+  expect(finished?.duration).toBeCloseTo(1);
+  expect(finished?.others).toHaveLength(1);
+  expect(await listen(`attachments/m/${finished!.others![0]!.$id}`)).toEqual([[1, 20]]);
 });

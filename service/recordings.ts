@@ -1,16 +1,20 @@
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import {
   ALL_FORMATS,
+  type AudioCodec,
   BufferSource,
   BufferTarget,
   Conversion,
   EncodedAudioPacketSource,
   EncodedPacketSink,
   Input,
+  type InputAudioTrack,
   Mp4OutputFormat,
   Output,
   WebMOutputFormat,
 } from 'mediabunny';
+import type { Files } from './files.ts';
+import { Refusal } from './refusal.ts';
 import type { Service } from './routing.ts';
 
 /** The one file of a meeting that players, transcripts and snippets work with. */
@@ -20,12 +24,28 @@ export interface FinishedRecording {
   contentType: string;
   /** Seconds. */
   duration: number;
+  /** How many bytes had been appended when it was made; more may come after the meeting's end. */
+  appended?: number;
+  /** What was recorded as well but can't stand in the same file; each is an attachment of the meeting. */
+  others?: { $id: string; contentType: string }[];
+}
+
+/** A file that was made of what was recorded. */
+interface Content {
+  bytes: Uint8Array;
+  contentType: string;
+  /** Seconds. */
+  duration: number;
+  hasPicture?: boolean;
 }
 
 /** Where the interface puts a meeting's sound: appended while it is recorded, or stored as one file. */
 export function recordingName(meetingId: string, source: 'local' | 'upload'): string {
   return `recordings/${meetingId}/${source}`;
 }
+
+export const attachmentFile = (meetingId: string, attachmentId: string) =>
+  `attachments/${meetingId}/${attachmentId}`;
 
 /** How the files of recorders begin: WebM with its version 1, MP4 with its brand. */
 const BEGINNINGS = /.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A)/gs;
@@ -35,25 +55,38 @@ const FIRST_SOUND = '\x1fC\xb6u';
 
 /**
  * Cuts what was appended into the files it is made of. A recording that was interrupted is several; one made
- * on two devices at once alternates between them, and each device's parts begin with the same description.
+ * on two devices at once alternates between them. Each part begins with its device's description, and only the
+ * first has a whole cluster behind it: the next ones go on wherever the last one of their device broke off.
  */
 export function splitRecording(appended: Buffer): Buffer[] {
   const starts = [...appended.toString('latin1').matchAll(BEGINNINGS)].map(({ index }) => index);
-  const recorders = new Map<string, Buffer[]>();
+  const recorders: { description: Buffer; parts: Buffer[] }[] = [];
   for (const [count, start] of starts.entries()) {
     const part = appended.subarray(start, starts[count + 1]);
-    const soundStart = Math.max(part.indexOf(FIRST_SOUND, 0, 'latin1'), 0);
-    const description = part.toString('latin1', 0, soundStart);
-    const known = description && recorders.get(description);
-    if (known) known.push(part.subarray(soundStart));
-    else recorders.set(description || String(start), [part]);
+    const known = recorders.find(
+      ({ description: { length }, description }) =>
+        length > 0 && part.subarray(0, length).equals(description),
+    );
+    if (known) known.parts.push(part.subarray(known.description.length));
+    else {
+      const soundStart = Math.max(part.indexOf(FIRST_SOUND, 0, 'latin1'), 0);
+      recorders.push({ description: part.subarray(0, soundStart), parts: [part] });
+    }
   }
-  return [...recorders.values()].map((parts) => Buffer.concat(parts));
+  return recorders.map(({ parts }) => Buffer.concat(parts));
 }
 
-async function openSound(file: Buffer) {
-  const input = new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
-  const track = await input.getPrimaryAudioTrack().catch(() => null);
+interface Sound {
+  track: InputAudioTrack;
+  codec: AudioCodec;
+}
+
+const openFile = (file: Buffer) => new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
+
+async function openSound(file: Buffer): Promise<Sound | undefined> {
+  const track = await openFile(file)
+    .getPrimaryAudioTrack()
+    .catch(() => null);
   const codec = await track?.getCodec();
   return track && codec ? { track, codec } : undefined;
 }
@@ -64,14 +97,8 @@ const PACKETS_AT_ONCE = 500;
 /** A longer pause is no silence but a time in which nothing was recorded. */
 const LONGEST_PAUSE = 1;
 
-type Content = Omit<FinishedRecording, 'name'> & { bytes: Uint8Array; hasPicture?: boolean };
-
-/** Puts the sound of several files behind each other, packet by packet, in one that can be sought in. */
-async function joinSound(files: Buffer[]): Promise<Content | undefined> {
-  const sounds = (await Promise.all(files.map(openSound))).filter((sound) => sound !== undefined);
-  const codec = sounds[0]?.codec;
-  if (!codec) return undefined;
-
+/** Puts sounds of one codec behind each other, packet by packet, in one file that can be sought in. */
+async function joinSounds(codec: AudioCodec, sounds: Sound[]): Promise<Content | undefined> {
   const format = codec === 'opus' ? new WebMOutputFormat() : new Mp4OutputFormat({ fastStart: 'in-memory' });
   const target = new BufferTarget();
   const output = new Output({ format, target });
@@ -81,10 +108,6 @@ async function joinSound(files: Buffer[]): Promise<Content | undefined> {
   let duration = 0;
   let count = 0;
   for (const sound of sounds) {
-    if (sound.codec !== codec) {
-      console.warn(`A part of a recording is left out: it is ${sound.codec}, not ${codec}.`);
-      continue;
-    }
     let shift = duration;
     const meta = { decoderConfig: (await sound.track.getDecoderConfig()) ?? undefined };
     for await (const packet of new EncodedPacketSink(sound.track).packets()) {
@@ -104,9 +127,19 @@ async function joinSound(files: Buffer[]): Promise<Content | undefined> {
   return { bytes: new Uint8Array(target.buffer!), contentType, duration };
 }
 
+/** One file for each codec: sounds of different ones can't stand in the same file. */
+async function joinByCodec(files: Buffer[]): Promise<Content[]> {
+  const sounds = (await Promise.all(files.map(openSound))).filter((sound) => sound !== undefined);
+  const joined: (Content | undefined)[] = [];
+  for (const [codec, ofOneCodec] of Map.groupBy(sounds, (sound) => sound.codec)) {
+    joined.push(await joinSounds(codec, ofOneCodec));
+  }
+  return joined.filter((content) => content !== undefined);
+}
+
 /** An uploaded file as it is; one with a picture in the form that every browser can seek in, where that goes. */
 async function readUpload(file: Buffer): Promise<Content> {
-  const input = new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
+  const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
   if (!(await input.getPrimaryVideoTrack())) return { bytes: file, contentType, duration };
 
@@ -120,13 +153,52 @@ async function readUpload(file: Buffer): Promise<Content> {
   return { bytes: new Uint8Array(target.buffer!), contentType: 'video/mp4', duration, hasPicture: true };
 }
 
-/** An uploaded sound follows what was recorded before it. Where their kinds differ, it takes its place. */
-async function addUpload(recorded: Buffer[], uploaded: Buffer): Promise<Content | undefined> {
-  const content = await readUpload(uploaded);
+/** Whether an uploaded file can follow what was recorded before it: as sound alone, of the same codec. */
+async function canFollow(recorded: Buffer[], uploaded: Buffer): Promise<boolean> {
+  if (await openFile(uploaded).getPrimaryVideoTrack()) return false;
   const sounds = await Promise.all([uploaded, ...recorded].map(openSound));
-  const isOneKind = sounds.every((sound) => sound?.codec === sounds[0]?.codec);
-  const isJoined = recorded.length > 0 || sounds[0]?.codec === 'opus';
-  return isJoined && isOneKind && !content.hasPicture ? joinSound([...recorded, uploaded]) : content;
+  return sounds.every((sound) => sound && sound.codec === sounds[0]?.codec);
+}
+
+/** The finished recording, and after it what can't be joined with it. */
+async function makeContents(recorded: Buffer[], uploaded?: Buffer): Promise<Content[]> {
+  if (!uploaded) return joinByCodec(recorded);
+  // A recorder's file can't be sought in before it is written anew.
+  const isRewritten = recorded.length > 0 || (await openSound(uploaded))?.codec === 'opus';
+  if (isRewritten && (await canFollow(recorded, uploaded))) return joinByCodec([...recorded, uploaded]);
+  return [await readUpload(uploaded), ...(await joinByCodec(recorded))];
+}
+
+async function readParts(files: Files, meetingId: string) {
+  const readIfThere = async (source: 'local' | 'upload') => {
+    const name = recordingName(meetingId, source);
+    return (await files.exists(name)) ? files.read(name) : undefined;
+  };
+  const appended = await readIfThere('local');
+  return {
+    appended: appended?.length ?? 0,
+    recorded: appended ? splitRecording(appended) : [],
+    uploaded: await readIfThere('upload'),
+  };
+}
+
+/**
+ * Refuses an uploaded file that is no recording, or that can't be joined with what was recorded before it, and
+ * forgets it. The meeting goes on with what it had.
+ */
+export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
+  const { recorded, uploaded } = await readParts(files, meetingId);
+  if (!uploaded) return;
+  const duration = await openFile(uploaded)
+    .computeDuration()
+    .catch(() => 0);
+  let problem = duration > 0 ? undefined : 'recording_unreadable';
+  if (!problem && recorded.length > 0 && !(await canFollow(recorded, uploaded))) {
+    problem = 'recording_not_joinable';
+  }
+  if (!problem) return;
+  await files.remove(recordingName(meetingId, 'upload'));
+  throw new Refusal(422, problem);
 }
 
 /**
@@ -137,18 +209,17 @@ export async function finishRecording(
   { files }: Pick<Service, 'files'>,
   meetingId: string,
 ): Promise<FinishedRecording | undefined> {
-  const readIfThere = async (source: 'local' | 'upload') => {
-    const name = recordingName(meetingId, source);
-    return (await files.exists(name)) ? files.read(name) : undefined;
-  };
-  const appended = await readIfThere('local');
-  const recorded = appended ? splitRecording(appended) : [];
-  const uploaded = await readIfThere('upload');
-
-  const content = uploaded ? await addUpload(recorded, uploaded) : await joinSound(recorded);
-  if (!content) return undefined;
-  const { bytes, contentType, duration, hasPicture } = content;
+  const { appended, recorded, uploaded } = await readParts(files, meetingId);
+  const [main, ...rest] = await makeContents(recorded, uploaded);
+  if (!main) return undefined;
+  const { bytes, contentType, duration, hasPicture } = main;
   const name = `recordings/${meetingId}/finished${hasPicture ? '.mp4' : ''}`;
   await files.write(name, bytes, contentType);
-  return { name, contentType, duration };
+  const others: FinishedRecording['others'] = [];
+  for (const [index, other] of rest.entries()) {
+    const $id = `recording-${index + 2}`;
+    await files.write(attachmentFile(meetingId, $id), other.bytes, other.contentType);
+    others.push({ $id, contentType: other.contentType });
+  }
+  return { name, contentType, duration, appended, others };
 }

@@ -1,11 +1,13 @@
 import path from 'node:path';
-import type { Page } from '@playwright/test';
+import type { Browser, Locator, Page } from '@playwright/test';
 import { findBrowser } from '../scripts/browser.ts';
+import type { Member } from '../service/builders.ts';
 import { Files } from '../service/files.ts';
 import { meetings, recordings } from '../service/meetings.ts';
+import { sessions } from '../service/records.ts';
 import { readSettings } from '../service/settings.ts';
 import type { Store } from '../service/store.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, type TestTeam, test } from './fixtures.ts';
 import { readTones, writeRisingTones } from './sound.ts';
 
 const SOUND = writeRisingTones(path.resolve('data/tones.wav'), 60);
@@ -128,6 +130,175 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   expect((await files.read(`recordings/${meetingId}/local`)).length).toBeGreaterThan(15_000);
 });
 
+const isRecording = (page: Page) =>
+  expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+const isCompleted = (page: Page) =>
+  expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible({
+    timeout: 20_000,
+  });
+
+type SignIn = (page: Page, member: Member, address?: string) => Promise<void>;
+
+/** Ends the meeting as another member, on another computer. */
+async function endElsewhere(
+  browser: Browser,
+  signIn: SignIn,
+  team: TestTeam,
+  meetingId: string,
+): Promise<void> {
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  await signIn(page, team.add('Admin'), `/app/teams/${team.$id}/meetings/${meetingId}`);
+  await endRecording(page);
+  await isCompleted(page);
+  await context.close();
+}
+
+test('what was recorded offline joins a meeting that others have ended meanwhile', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await isRecording(page);
+  await page.waitForTimeout(11_000);
+  await page.context().setOffline(true);
+  await page.waitForTimeout(4000);
+  await endElsewhere(browser, signIn, team, meetingId);
+  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(12);
+  await isRecording(page);
+
+  await page.context().setOffline(false);
+  await isCompleted(page);
+  const { duration, tones } = await readRecording(page, store, meetingId);
+  expect(duration).toBeGreaterThan(15);
+  expectNoGap(tones);
+});
+
+test('what a page left unsent when it was closed joins a meeting that has ended', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  // Without the network the recording begins all the same; pressing twice doesn't end it.
+  const meetingId = await startMeeting(page);
+  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Record with Microphone' }).dblclick({ delay: 50 });
+  await page.waitForTimeout(6000);
+  await isRecording(page);
+  await page.close();
+  await endElsewhere(browser, signIn, team, meetingId);
+  await expect.poll(() => store.get(meetings, meetingId)?.status).toBe('completed');
+  expect(store.get(recordings, meetingId)).toBeUndefined();
+
+  const next = await page.context().newPage();
+  await page.context().setOffline(false);
+  await next.goto('/app');
+  await expect(next.getByText('The rest of your recording has arrived')).toBeVisible({ timeout: 20_000 });
+  const { duration, tones } = await readRecording(next, store, meetingId);
+  expect(duration).toBeGreaterThan(4.5);
+  expectNoGap(tones);
+});
+
+test('a session that ends leaves the recording alone until the member has signed in again', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await isRecording(page);
+  for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
+    store.remove(sessions, $id);
+  // Reads the details again, and is refused.
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.getByRole('button', { name: 'Make Meeting Private' }).click();
+  await page.getByRole('button', { name: 'Make this Meeting Private' }).click();
+  await expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.waitForTimeout(5000);
+  await isRecording(page);
+
+  const other = await page.context().newPage();
+  await signIn(other, team.owner);
+  await other.close();
+  await endRecording(page);
+  await isCompleted(page);
+  expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
+});
+
+test('neither another tab nor an uploaded file takes the place of a recording', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await isRecording(page);
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await record(other);
+  await expect(other.getByText('already being recorded in another tab')).toBeVisible();
+  await other.close();
+  await page.waitForTimeout(4000);
+
+  await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  const upload = async (file: Parameters<Locator['setInputFiles']>[0]) => {
+    await dialog.locator('input[type=file]').setInputFiles(file);
+    await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  };
+  await upload(SOUND);
+  await expect(dialog.getByText('can’t be joined with what was already recorded')).toBeVisible();
+  await upload({ name: 'talk.webm', mimeType: 'audio/webm', buffer: Buffer.from('no recording') });
+  await expect(dialog.getByText("can't be read as a recording")).toBeVisible();
+  await endRecording(page);
+  await isCompleted(page);
+  const { duration, tones } = await readRecording(page, store, meetingId);
+  expect(duration).toBeGreaterThan(4);
+  expectNoGap(tones);
+});
+
+test('an upload that is cancelled leaves the meeting to a recording', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await page.route(/\/upload\?/, (route) =>
+    route.request().method() === 'PUT' ? undefined : route.continue(),
+  );
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  await dialog.locator('input[type=file]').setInputFiles(SOUND);
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await expect(dialog.getByRole('progressbar')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await record(page);
+  await isRecording(page);
+  await page.waitForTimeout(3000);
+  expect(store.get(meetings, meetingId)?.status).toBe('created');
+  await endRecording(page);
+  await isCompleted(page);
+  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(8);
+});
+
 test('a reload keeps what was recorded, and the recording can be taken up again', async ({
   page,
   team,
@@ -206,6 +377,8 @@ test('a connection that is given up leaves no microphone on', async ({ page, tea
     await route.continue();
   });
   await record(page);
+  // Sooner, it would be the second half of a double press.
+  await page.waitForTimeout(600);
   await page.getByRole('button', { name: 'Connecting' }).click();
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
   const opened = page.waitForResponse(/sources\/upload/);

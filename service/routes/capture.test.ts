@@ -13,7 +13,9 @@ const store = new Store(':memory:');
 const stored = new Map<string, Uint8Array>();
 const files = {
   address: (name: string) => `https://storage.example/${name}?sig=1`,
-  exists: async () => false,
+  exists: async (name: string) => stored.has(name),
+  read: async (name: string) => Buffer.from(stored.get(name)!),
+  size: async (name: string) => stored.get(name)?.length ?? 0,
   write: async (name: string, content: Uint8Array) => void stored.set(name, content),
   remove: async (name: string) => void stored.delete(name),
 } as unknown as Files;
@@ -43,7 +45,7 @@ it('makes a meeting of the usual type, unless another or none is wished for', as
   expect((await ask(viewer, 'POST', team.createMeeting(teamId), { description: 'Call' })).status).toBe(403);
 });
 
-it('ends a meeting once, and takes no more sound for it', async () => {
+it('ends a meeting once, and takes only sound that was recorded before', async () => {
   const { $id } = makeMeeting(store, anna);
   const address = paths.sources.getUploadSourceUrl(teamId, $id, 'local', true);
   expect((await ask(anna, 'GET', address)).data).toContain(`recordings/${$id}/local`);
@@ -52,6 +54,19 @@ it('ends a meeting once, and takes no more sound for it', async () => {
     expect((await ask(anna, 'POST', paths.finishMeeting(teamId, $id))).status).toBe(204);
   expect(store.get(meetings, $id)?.status).toBe('pending');
   expect(await ask(anna, 'GET', address)).toMatchObject({ status: 409, code: 'meeting_not_live' });
+  const lateSound = paths.sources.getUploadSourceUrl(teamId, $id, 'local', false);
+  expect((await ask(anna, 'GET', lateSound)).data).toContain(`recordings/${$id}/local`);
+  const lateFile = paths.sources.getUploadSourceUrl(teamId, $id, 'upload', false);
+  expect((await ask(anna, 'GET', lateFile)).status).toBe(409);
+});
+
+it('does not end a meeting with a file that is no recording', async () => {
+  const { $id } = makeMeeting(store, anna);
+  stored.set(`recordings/${$id}/upload`, Buffer.from('no recording'));
+  const finish = () => ask(anna, 'POST', paths.finishMeeting(teamId, $id));
+  expect(await finish()).toMatchObject({ status: 422, code: 'recording_unreadable' });
+  expect(store.get(meetings, $id)?.status).toBe('created');
+  expect((await finish()).status).toBe(204);
 });
 
 it('sends a bot to video meetings alone, which can be paused once it records', async () => {

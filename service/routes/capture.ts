@@ -9,7 +9,8 @@ import { newId } from '../ids.ts';
 import { mayWithMeeting, meetingOf } from '../meeting-access.ts';
 import { contentsOfType, typesFor } from '../meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings.ts';
-import { startProcessing } from '../processing.ts';
+import { addLateSound, startProcessing } from '../processing.ts';
+import { attachmentFile, checkUpload } from '../recordings.ts';
 import { Refusal } from '../refusal.ts';
 import { type Call, del, get, may, member, patch, post, type Route } from '../routing.ts';
 import { noteLinksFor, storedContactId } from '../tracking-system.ts';
@@ -133,9 +134,6 @@ async function createNoteCategory(call: Call<typeof meetingPaths.noteCategories.
 const MOST_ATTACHMENTS = 5;
 const LARGEST_ATTACHMENT = 25 * 1024 * 1024;
 
-const attachmentFile = (meetingId: string, attachmentId: string) =>
-  `attachments/${meetingId}/${attachmentId}`;
-
 async function addAttachment(call: Call<typeof meetingPaths.uploadContext>) {
   const { $id } = meetingOf(call, 'edit');
   const form = await call.request.formData().catch(() => undefined);
@@ -193,17 +191,25 @@ async function renameMeeting(call: Call<typeof meetingPaths.updateMeetingName>) 
   call.store.update(meetings, $id, { description: name, isDescriptionGenerated: false });
 }
 
+/**
+ * Ends the meeting. A repeated request, as after a lost answer, finds it ended and succeeds; by the same request
+ * a page says that the rest of a recording has come, and hears once it can be played.
+ */
+async function endMeeting(call: Call<typeof meetingPaths.finishMeeting>) {
+  const { $id } = meetingOf(call, 'edit');
+  if (isLive(meetingOf(call, 'edit'))) await checkUpload(call, $id);
+  // Another member may have ended it meanwhile.
+  if (isLive(meetingOf(call, 'edit'))) startProcessing(call, $id);
+  else await addLateSound(call, $id);
+}
+
 /** From a meeting's creation to its end, with everything that its members write and add meanwhile. */
 export const captureRoutes: Route[] = [
   post(teamPaths.createMeeting, may('meetings.edit'), createMeeting),
   get(meetingPaths.functions.getSuggestedMeetings, member, suggestMeetings),
   get(teamPaths.meetingTypes.getSuggestedMeetingType, member, detectType),
   get(meetingPaths.status.getStatus, member, (call) => meetingOf(call, 'view').status),
-  post(meetingPaths.finishMeeting, member, (call) => {
-    // A repeated request, as after a lost answer, finds the meeting ended and succeeds.
-    const meeting = meetingOf(call, 'edit');
-    if (isLive(meeting)) startProcessing(call, meeting.$id);
-  }),
+  post(meetingPaths.finishMeeting, member, endMeeting),
   patch(meetingPaths.updateMeetingName, member, renameMeeting),
   post(meetingPaths.notes.updateNote, member, updateNote),
   post(meetingPaths.noteCategories.createNoteCategory, member, createNoteCategory),

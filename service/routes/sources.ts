@@ -60,15 +60,25 @@ function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSour
   return source;
 }
 
+/** Types of files that may hold sound as recorders make it. Browsers call a WebM file a video whatever is in it. */
+const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
+
 /** What feeds a meeting: a recording made here, an uploaded file, a bot, a call. */
 export const sourceRoutes: Route[] = [
   get(sources.getActiveSource, member, (call) => currentSource(call.store, meetingOf(call, 'view'))),
   del(sources.getActiveSource, member, (call) => {
     call.store.update(meetings, meetingOf(call, 'edit').$id, { activeSource: null });
   }),
-  get(sources.getUploadSourceUrl, member, (call) => {
-    const { $id } = liveMeetingOf(call);
+  get(sources.getUploadSourceUrl, member, async (call) => {
     const type = call.query.get('type') === 'upload' ? 'upload' : 'local';
+    // A recording begins while the meeting is live; what was recorded may also arrive after its end.
+    const isGoingOn = type === 'local' && call.query.get('createIfNotExists') === 'false';
+    const { $id } = isGoingOn ? meetingOf(call, 'edit') : liveMeetingOf(call);
+    // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
+    const isStrange = type === 'upload' && !MAY_FOLLOW.test(call.query.get('contentType') ?? '');
+    if (isStrange && (await call.files.size(recordingName($id, 'local'))) > 0) {
+      throw new Refusal(422, 'recording_not_joinable');
+    }
     return call.files.address(recordingName($id, type), 'write');
   }),
   post(sources.connectMeetingBot, member, async (call) => {

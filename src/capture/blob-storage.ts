@@ -55,16 +55,18 @@ export async function appendBlock(address: string, data: Blob, position: number)
   });
 }
 
-/** Stores a whole file, read from disk while it is sent. Tells how much has left, from 0 to 1. */
+/** Stores a whole file, read from disk while it is sent, or nothing. Tells how much has left, from 0 to 1. */
 export async function storeFile(
   address: string,
   file: File,
+  signal: AbortSignal,
   onProgress?: (share: number) => void,
 ): Promise<void> {
   const headers = { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type || 'application/octet-stream' };
   try {
     await axios.put(address, file, {
       headers,
+      signal,
       onUploadProgress: ({ loaded }) => onProgress?.(loaded / file.size),
     });
   } catch (error) {

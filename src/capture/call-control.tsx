@@ -4,7 +4,7 @@ import Paper from '@mui/material/Paper';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { type CallerIdNumber, useCallerId } from '../core/caller-ids.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
@@ -48,6 +48,22 @@ export function BottomBar({ children }: { children: ReactNode }) {
   );
 }
 
+const DOUBLE_PRESS_MS = 500;
+
+/**
+ * Wraps what the buttons that take each other's place do. The second half of a double press meets the next
+ * button, and would undo what the first one did.
+ */
+function useSinglePress() {
+  const lastPress = useRef(Number.NEGATIVE_INFINITY);
+  return (action: () => unknown) =>
+    ({ timeStamp }: { timeStamp: number }) => {
+      const isRepeated = timeStamp - lastPress.current < DOUBLE_PRESS_MS;
+      lastPress.current = timeStamp;
+      if (!isRepeated) void action();
+    };
+}
+
 interface Props {
   call: MeetingCallState;
   meeting: Meeting;
@@ -62,14 +78,15 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   const [calledNumber, setCalledNumber] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();
 
-  const disconnect = () => {
+  const singlePress = useSinglePress();
+  const disconnect = singlePress(() => {
     setOpensByDefault(false);
-    void call.disconnectAudioSource();
-  };
-  const uploadAndFinish = async (file: File) => {
+    return call.disconnectAudioSource();
+  });
+  const uploadAndFinish = async (file: File, signal: AbortSignal) => {
     setUpload({ progress: 0 });
     try {
-      await call.uploadSource(file, (progress) => setUpload({ progress }));
+      await call.uploadSource(file, signal, (progress) => setUpload({ progress }));
       await call.handleFinishMeeting();
     } finally {
       setUpload(undefined);
@@ -88,6 +105,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
             onCall={setCalledNumber}
             upload={upload}
             onUpload={uploadAndFinish}
+            onRecord={singlePress(call.handleConnectLocal)}
           />
         )}
         {call.callStatus === 'connecting' && <ConnectingButton onGiveUp={disconnect} />}
@@ -103,7 +121,8 @@ interface ConnectProps extends Props {
   calledNumber: string;
   onCall: (phoneNumber: string) => void;
   upload?: { progress: number };
-  onUpload: (file: File) => Promise<void>;
+  onUpload: (file: File, signal: AbortSignal) => Promise<void>;
+  onRecord: (press: { timeStamp: number }) => void;
 }
 
 function ConnectSources({
@@ -115,6 +134,7 @@ function ConnectSources({
   onCall,
   upload,
   onUpload,
+  onRecord,
 }: ConnectProps) {
   const { account } = useAccountContext();
   const { data: callerId } = useCallerId(meeting.teamId);
@@ -128,30 +148,33 @@ function ConnectSources({
   };
   return (
     <>
-      <BarButton
-        icon={<AppIcon icon="fluent:mic-link-24-regular" />}
-        label="Record with Microphone"
-        isCompact={isCompact}
-        onClick={call.handleConnectLocal}
-      />
-      <ConnectBotCallPopover
-        isCompact={isCompact}
-        defaultValue={botUrl}
-        defaultOpen={opensByDefault}
-        onConnect={call.handleConnectBot}
-      />
-      <ConnectPhoneCallPopover
-        isCompact={isCompact}
-        phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
-        callerId={callerId}
-        defaultRegion={account?.prefs.defaultRegion}
-        defaultBotUrl={botUrl}
-        defaultOpen={opensByDefault}
-        onConnect={callPhone}
-      />
-      {ownNumbers.length > 0 && (
-        <ConnectConferencePopover phoneNumbers={ownNumbers} onConnect={call.handleConnectConference} />
-      )}
+      {/* An upload ends the meeting. Whoever wants to record instead cancels it first. */}
+      <Stack direction="row" inert={upload !== undefined} sx={{ gap: 1, opacity: upload ? 0.5 : 1 }}>
+        <BarButton
+          icon={<AppIcon icon="fluent:mic-link-24-regular" />}
+          label="Record with Microphone"
+          isCompact={isCompact}
+          onClick={onRecord}
+        />
+        <ConnectBotCallPopover
+          isCompact={isCompact}
+          defaultValue={botUrl}
+          defaultOpen={opensByDefault}
+          onConnect={call.handleConnectBot}
+        />
+        <ConnectPhoneCallPopover
+          isCompact={isCompact}
+          phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
+          callerId={callerId}
+          defaultRegion={account?.prefs.defaultRegion}
+          defaultBotUrl={botUrl}
+          defaultOpen={opensByDefault}
+          onConnect={callPhone}
+        />
+        {ownNumbers.length > 0 && (
+          <ConnectConferencePopover phoneNumbers={ownNumbers} onConnect={call.handleConnectConference} />
+        )}
+      </Stack>
       <UploadRecordingPopover
         isLoading={upload !== undefined}
         progress={upload?.progress ?? 0}
@@ -168,7 +191,7 @@ function ConnectSources({
   );
 }
 
-function ConnectingButton({ onGiveUp }: { onGiveUp: () => void }) {
+function ConnectingButton({ onGiveUp }: { onGiveUp: ConnectProps['onRecord'] }) {
   const isCompact = useMediaQuery((theme) => theme.breakpoints.down('md'), { noSsr: true });
   return (
     <BarButton
@@ -187,7 +210,13 @@ const DISCONNECT: Record<string, { label: string; icon: IconName }> = {
   conference: { label: 'Disconnect Conference', icon: 'ic:outline-call-end' },
 };
 
-function ConnectedSource({ call, onDisconnect }: { call: MeetingCallState; onDisconnect: () => void }) {
+function ConnectedSource({
+  call,
+  onDisconnect,
+}: {
+  call: MeetingCallState;
+  onDisconnect: ConnectProps['onRecord'];
+}) {
   const { callSource, botStatus, isBotStatusChanging } = call;
   const disconnect = DISCONNECT[callSource ?? ''];
   if (!disconnect) return null;

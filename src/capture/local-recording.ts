@@ -28,6 +28,21 @@ function watchForSilence(onSilent: () => void): () => void {
   return () => clearInterval(timer);
 }
 
+export class RecordedElsewhere extends Error {}
+
+/** The page that was reloaded, or the microphone before this one, may need a moment to let go. */
+const RELEASE_MS = 1000;
+
+/** Lets one tab at a time record a meeting. Gives the function that lets go; fails while another tab records. */
+export function holdRecorder(meetingId: string): Promise<() => void> {
+  return new Promise((resolve, reject) => {
+    const signal = AbortSignal.timeout(RELEASE_MS);
+    navigator.locks
+      .request(`record ${meetingId}`, { signal }, () => new Promise<void>((release) => resolve(release)))
+      .catch((error) => reject(signal.aborted ? new RecordedElsewhere() : error));
+  });
+}
+
 /**
  * Records the microphone, in the desktop form with the computer's sound, into a meeting's upload. Gives the
  * function that ends it; that settles once the last piece is on its way.

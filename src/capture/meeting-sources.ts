@@ -74,14 +74,19 @@ export async function connectConferenceCall(teamId: string, meetingId: string, p
   await instance.post(sources.connectConferenceCall(teamId, meetingId), { phoneNumberId });
 }
 
-/** The signed address of a meeting's recording in blob storage. Whoever has it can write there: never log it. */
+/**
+ * The signed address of a meeting's recording in blob storage. Whoever has it can write there: never log it. For
+ * an uploaded file of the given type, the service refuses it when that can't follow what was recorded.
+ */
 export async function getUploadSourceUrl(
   teamId: string,
   meetingId: string,
   type: 'local' | 'upload',
   createIfNotExists: boolean,
+  contentType?: string,
 ): Promise<string> {
   const path = sources.getUploadSourceUrl(teamId, meetingId, type, createIfNotExists);
-  const { data } = await instance.get<ApiResponse<string>>(path, { responseType: 'json' });
+  const options = { responseType: 'json', params: { contentType } } as const;
+  const { data } = await instance.get<ApiResponse<string>>(path, options);
   return data.data;
 }

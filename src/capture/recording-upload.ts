@@ -1,12 +1,18 @@
+import type { ShowAlert } from '../core/alerts.tsx';
 import { formatErrorMessage, ServiceError } from '../core/api/errors.ts';
 import { Logger } from '../ui/logger.ts';
 import { appendBlock, createAppendBlob, getBlobLength, StorageError } from './blob-storage.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
-import { keepRun, listUnsent, nextPieces, saveProgress } from './unsent-audio.ts';
+import { isLive } from './meeting-states.ts';
+import { finishMeeting, getMeetingStatus } from './meetings.ts';
+import { keepRun, listUnsent, nextPieces, type Progress, saveProgress } from './unsent-audio.ts';
 
 /** The recorder hands out a piece a second; an append holds ten of them. */
 export const PIECE_MS = 1000;
 const PIECES_PER_APPEND = 10;
+
+/** A conversation doesn't wait for a slow network. */
+const LONGEST_START_MS = 2000;
 
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
@@ -18,9 +24,18 @@ const errorMessages: Record<string, string> = {
     'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
 };
 
+/** The service has said no, and will again. */
+const isRefusal = (error: unknown) => error instanceof ServiceError && (error.status ?? 500) < 500;
+
+/** The service can't use an uploaded file: it is no recording, or can't follow what was recorded before. */
+export const isFileRefused = (error: unknown): error is ServiceError =>
+  error instanceof ServiceError && error.status === 422;
+
 /** Words a failed append or file store. */
 export function formatUploadError(error: unknown): string {
-  return (error instanceof Error && errorMessages[error.message]) || formatErrorMessage(error);
+  const hasNoAnswer = error instanceof ServiceError && error.status === undefined;
+  const code = hasNoAnswer ? 'offline' : error instanceof Error ? error.message : '';
+  return errorMessages[code] ?? formatErrorMessage(error);
 }
 
 /** Settles after the wait, or as soon as the browser is online again. */
@@ -47,22 +62,34 @@ export class RecordingUpload {
   #waiting = 0;
   /** How many pieces are worth an append. */
   #least = PIECES_PER_APPEND;
-  #isSending = false;
+  #sending?: Promise<void>;
   #isTroubled = false;
-  #onTrouble: (error: unknown) => void = () => {};
+  #showAlert: ShowAlert = () => {};
 
   constructor(teamId: string, meetingId: string) {
     this.#teamId = teamId;
     this.#meetingId = meetingId;
   }
 
-  /** Makes the recording's place in storage. What it holds already is kept. */
-  async open(onTrouble: (error: unknown) => void): Promise<void> {
-    this.#onTrouble = onTrouble;
-    await this.#renewAddress();
+  /** Has the member told what becomes of the recording, on whatever screen. */
+  tellBy(showAlert: ShowAlert): void {
+    this.#showAlert = showAlert;
+  }
+
+  /**
+   * Makes the recording's place in storage; what it holds already is kept. Fails when the service refuses it.
+   * Without the network it is made later: the recording can begin.
+   */
+  async open(): Promise<void> {
+    this.#isTroubled = false;
     // By this entry a later page finds what this one may leave unsent.
     const { progress } = await nextPieces(this.#meetingId);
     if (!progress) await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId });
+    const opened = this.#renewAddress(true).catch((error) => {
+      if (isRefusal(error)) throw error;
+      this.#tellTrouble(error);
+    });
+    await Promise.race([opened, new Promise((resolve) => setTimeout(resolve, LONGEST_START_MS))]);
   }
 
   /** Takes the pieces of one run of a recorder, in their order. */
@@ -85,33 +112,53 @@ export class RecordingUpload {
     }
   }
 
-  /** Tries with growing waits until fewer than `least` pieces are left. Tells of trouble once. */
-  async keepSending(least = 1): Promise<void> {
+  /** Tries with growing waits until fewer than `least` pieces are left, or the service refuses them. */
+  keepSending(least = 1): Promise<void> {
     this.#least = Math.min(this.#least, least);
-    if (this.#isSending) return;
-    this.#isSending = true;
+    this.#sending ??= this.#send();
+    return this.#sending;
+  }
+
+  async #send(): Promise<void> {
     for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
       try {
         while (await this.#appendNext(this.#least));
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
-        if (!this.#isTroubled) this.#onTrouble(error);
-        this.#isTroubled = true;
-        // The service has said no; while the recording runs, its next pieces ask again.
-        if (error instanceof ServiceError && (error.status ?? 500) < 500) break;
+        this.#tellTrouble(error);
+        // While the recording runs, its next pieces ask again.
+        if (isRefusal(error)) break;
         await pause(wait);
       }
     }
-    this.#isSending = false;
+    this.#sending = undefined;
     this.#least = PIECES_PER_APPEND;
   }
 
-  async #renewAddress(): Promise<string> {
-    const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'local', true);
+  /** Once, until something arrives again. */
+  #tellTrouble(error: unknown): void {
+    // An ended session is told by itself. A meeting that isn't found is gone, or another member's of this browser.
+    const isOther = error instanceof ServiceError && [401, 404].includes(error.status ?? 0);
+    if (!this.#isTroubled && !isOther) this.#showAlert(formatUploadError(error), 'error');
+    this.#isTroubled = true;
+  }
+
+  async #renewAddress(isStart = false): Promise<string> {
+    const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'local', isStart);
     await createAppendBlob(address, 'audio/webm');
     this.#address = address;
     return address;
+  }
+
+  /** When the meeting ended before all had arrived, the service adds the rest to its recording now. */
+  async #report(progress: Progress): Promise<void> {
+    const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
+    const hasEnded = !isLive({ status: await getMeetingStatus(meeting) });
+    if (hasEnded) await finishMeeting(meeting);
+    await saveProgress({ ...progress, isUnreported: false });
+    if (hasEnded)
+      this.#showAlert('The rest of your recording has arrived and was added to the meeting.', 'success');
   }
 
   /**
@@ -123,11 +170,12 @@ export class RecordingUpload {
       const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
       this.#waiting = pieces.length;
       const [first] = pieces;
+      if (!first && least === 1 && progress?.isUnreported) await this.#report(progress);
       if (!first || (pieces.length < least && !isRunOver)) return false;
 
       const isFresh = !this.#address;
       const address = this.#address ?? (await this.#renewAddress());
-      const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
+      const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
       // What does not continue the sound before it begins a file of its own, so that each can be told apart.
       const head = progress?.run === first.run ? [] : [first.head];
       const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
@@ -170,6 +218,10 @@ export function uploadOf(teamId: string, meetingId: string): RecordingUpload {
 }
 
 /** Sends what an earlier page left unsent, of whatever meeting. */
-export async function resumeUploads(): Promise<void> {
-  for (const { teamId, meetingId } of await listUnsent()) void uploadOf(teamId, meetingId).keepSending();
+export async function resumeUploads(showAlert: ShowAlert): Promise<void> {
+  for (const { teamId, meetingId } of await listUnsent()) {
+    const upload = uploadOf(teamId, meetingId);
+    upload.tellBy(showAlert);
+    void upload.keepSending();
+  }
 }

@@ -21,6 +21,8 @@ export interface Progress {
   run?: string;
   /** How many pieces an append under way holds. It may have arrived although its answer did not. */
   sending?: number;
+  /** The service hasn't been asked yet whether the meeting ended before all of this arrived. */
+  isUnreported?: boolean;
   changedAt: number;
 }
 
@@ -63,7 +65,7 @@ async function openDatabaseShelf(): Promise<Shelf> {
       const waiting: Progress[] = [];
       for (const progress of await database.getAll('progress')) {
         const pieces = await database.countFromIndex('pieces', 'meetingId', progress.meetingId);
-        if (pieces > 0) waiting.push(progress);
+        if (pieces > 0 || progress.isUnreported) waiting.push(progress);
       }
       return waiting;
     },
@@ -168,7 +170,7 @@ export async function saveProgress(progress: Omit<Progress, 'changedAt'>, sent: 
   await (await shelf).update({ ...progress, changedAt: Date.now() }, sent);
 }
 
-/** The meetings of which sound is still waiting here, as a page that was closed or reloaded leaves them. */
+/** The meetings of which sound is still waiting here or just arrived, as a page that was closed or reloaded leaves them. */
 export async function listUnsent(): Promise<Progress[]> {
   const current = await shelf;
   const unfinished = await current.unfinished();

@@ -6,9 +6,11 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useId, useRef, useState } from 'react';
 import { useAlertContext } from '../core/alerts.tsx';
+import { formatErrorMessage } from '../core/api/errors.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { Logger } from '../ui/logger.ts';
+import { isFileRefused } from './recording-upload.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;
@@ -18,8 +20,8 @@ interface Props {
   isLoading: boolean;
   /** How much of it has been sent, from 0 to 1. */
   progress: number;
-  /** Stores the file and finishes the meeting. Fails when either didn't work. */
-  handleData: (file: File) => Promise<void>;
+  /** Stores the file and finishes the meeting. Fails when either didn't work, or when it is given up. */
+  handleData: (file: File, signal: AbortSignal) => Promise<void>;
 }
 
 /** Takes a recording that was made elsewhere and finishes the meeting with it. */
@@ -28,25 +30,39 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
   const [isOpen, setIsOpen] = useState(false);
   const [file, setFile] = useState<File>();
   const [isMissing, setIsMissing] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
+  const upload = useRef<AbortController>(undefined);
   const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
+  const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
 
-  const choose = (chosen: File) => {
+  const choose = (chosen?: File) => {
     setFile(chosen);
     setIsMissing(false);
+    setRefusal(undefined);
   };
   const close = () => {
     setIsOpen(false);
-    setFile(undefined);
-    setIsMissing(false);
+    // An upload goes on behind the closed popover, which can be opened again to give it up.
+    if (!isLoading) choose(undefined);
+  };
+  const cancel = () => {
+    upload.current?.abort();
+    setIsOpen(false);
+    choose(undefined);
   };
   const submit = async () => {
     if (!file) return setIsMissing(true);
+    upload.current = new AbortController();
+    const { signal } = upload.current;
     try {
-      await handleData(file);
-      close();
+      await handleData(file, signal);
+      setIsOpen(false);
+      choose(undefined);
     } catch (error) {
+      if (signal.aborted) return;
       Logger.error('failed_to_upload_file', file, error);
-      showAlert('Unable to upload file', 'error');
+      if (isFileRefused(error)) setRefusal(formatErrorMessage(error));
+      else showAlert('Unable to upload file', 'error');
     }
   };
   return (
@@ -55,7 +71,6 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
       label="Upload Recording"
       isCompact
       isFarRight
-      disabled={isLoading}
       open={isOpen}
       onOpen={() => setIsOpen(true)}
       onClose={close}
@@ -65,18 +80,18 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
         <Typography variant="body2">Uploading a file will immediately finish the meeting.</Typography>
       </ContentPanel>
       <PopoverForm
-        onCancel={close}
+        onCancel={cancel}
         submit={
-          <Button variant="contained" size="small" disabled={isLoading || isTooLarge} onClick={submit}>
+          <Button variant="contained" size="small" disabled={isLoading || Boolean(problem)} onClick={submit}>
             Upload and Finish
           </Button>
         }
       >
         <FileField file={file} isMissing={isMissing} disabled={isLoading} onChoose={choose} />
         {isLoading && <LinearProgressWithLabel value={progress * 100} />}
-        {isTooLarge && (
+        {problem && (
           <Typography role="alert" variant="body2" sx={{ mt: 1, color: 'error.main' }}>
-            File "{file.name}" exceeds the 256MB limit.
+            {problem}
           </Typography>
         )}
       </PopoverForm>

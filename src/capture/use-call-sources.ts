@@ -11,7 +11,7 @@ import { memberRecordFromStartQuery } from '../telephony/record-from-start.ts';
 import { Logger } from '../ui/logger.ts';
 import { type Attempt, adopt, connect, disconnect, useActiveCallSource } from './active-source.ts';
 import { storeFile } from './blob-storage.ts';
-import { startLocalRecording } from './local-recording.ts';
+import { holdRecorder, RecordedElsewhere, startLocalRecording } from './local-recording.ts';
 import {
   attachMeetingBot,
   type CallSource,
@@ -19,7 +19,7 @@ import {
   disconnectActiveSource,
   getUploadSourceUrl,
 } from './meeting-sources.ts';
-import { formatUploadError, uploadOf } from './recording-upload.ts';
+import { formatUploadError, isFileRefused, uploadOf } from './recording-upload.ts';
 import { sourceLevel } from './source-level.ts';
 import { useCaptureEvent, withTracking } from './track-events.ts';
 
@@ -35,27 +35,46 @@ const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
   onLevel: sourceLevel.report,
 });
 
-async function recordHere(teamId: string, meetingId: string, showAlert: ShowAlert): Promise<boolean> {
+async function recordHere(
+  teamId: string,
+  meetingId: string,
+  showAlert: ShowAlert,
+  isGoingOn = false,
+): Promise<boolean> {
   const goOnWithAnother = async () => {
-    if (!(await recordHere(teamId, meetingId, showAlert))) return;
+    if (!(await recordHere(teamId, meetingId, showAlert, true))) return;
     showAlert('Your microphone was disconnected. The recording goes on with another one.', 'warning');
   };
   try {
     await connect('local', meetingId, async ({ setStatus }) => {
-      const upload = uploadOf(teamId, meetingId);
-      await upload.open((error) => showAlert(formatUploadError(error), 'error'));
-      const end = await startLocalRecording(upload, {
-        onLost: goOnWithAnother,
-        onSilent: () =>
-          showAlert("No sound is coming from your microphone. Please check that it isn't muted.", 'warning'),
-      });
-      setStatus('connected');
-      return end;
+      const release = await holdRecorder(meetingId);
+      try {
+        const upload = uploadOf(teamId, meetingId);
+        upload.tellBy(showAlert);
+        if (!isGoingOn) await upload.open();
+        const end = await startLocalRecording(upload, {
+          onLost: goOnWithAnother,
+          onSilent: () =>
+            showAlert(
+              "No sound is coming from your microphone. Please check that it isn't muted.",
+              'warning',
+            ),
+        });
+        setStatus('connected');
+        return () => end().finally(release);
+      } catch (error) {
+        release();
+        throw error;
+      }
     });
     return true;
   } catch (error) {
     Logger.error('The recording did not start:', error);
-    showAlert('An unexpected error has occured. We could not start recording.', 'error');
+    const text =
+      error instanceof RecordedElsewhere
+        ? 'This meeting is already being recorded in another tab.'
+        : 'An unexpected error has occured. We could not start recording.';
+    showAlert(text, 'error');
     return false;
   }
 }
@@ -141,24 +160,33 @@ export function useCallSources(teamId: string, meetingId: string) {
             await detach();
           };
         }),
-      /** Stores a file as the meeting's recording. Fails, once the member was told, when it isn't stored. */
-      uploadSource: async (file: File, onProgress?: (share: number) => void) => {
+      /**
+       * Stores a file as the meeting's recording. Fails, once the member was told, when it isn't stored; a file
+       * that the service refuses and an upload that was given up are left to the caller.
+       */
+      uploadSource: async (file: File, signal: AbortSignal, onProgress?: (share: number) => void) => {
         let address: string;
         try {
-          address = await getUploadSourceUrl(teamId, meetingId, 'upload', false);
+          address = await getUploadSourceUrl(teamId, meetingId, 'upload', false, file.type);
         } catch (error) {
           Logger.error(error);
-          showAlert('An unexpected error has occured. We could not upload your data.', 'error');
+          if (!isFileRefused(error)) {
+            showAlert('An unexpected error has occured. We could not upload your data.', 'error');
+          }
           throw error;
         }
         try {
-          await storeFile(address, file, onProgress);
+          signal.throwIfAborted();
+          await storeFile(address, file, signal, onProgress);
         } catch (error) {
+          if (signal.aborted) throw error;
           Logger.error(error);
           showAlert(formatUploadError(error), 'error');
           throw error;
         }
       },
+      /** Sends the rest with as many tries as it takes, unless the service refuses it. */
+      keepSending: () => uploadOf(teamId, meetingId).keepSending(),
       /** Settles once all that was recorded is in storage. Fails, once the member was told, when it can't be now. */
       finishUpload: async () => {
         try {

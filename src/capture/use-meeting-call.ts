@@ -40,7 +40,16 @@ function useDetails(teamId: string, meetingId: string) {
 /** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of it. */
 function useLeave(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
   const navigate = useNavigate();
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
   return (status?: MeetingStatus) => {
+    // Sending the rest takes its time; whoever went elsewhere meanwhile stays there.
+    if (!isOpen.current) return;
     const livePage = `/app/teams/${teamId}/meetings/${meetingId}`;
     const hasFailed = status === 'failed' || status === 'cancelled';
     navigate(`${livePage}/${hasFailed ? 'history' : 'completed'}`, {
@@ -128,12 +137,32 @@ export function useMeetingCall(teamId: string, meetingId: string) {
 
   const { data: status } = useGetMeetingStatus(
     { teamId, meetingId },
-    { refetchInterval: 30_000, refetchIntervalInBackground: true, refetchOnMount: 'always', gcTime: 0 },
+    {
+      refetchInterval: 30_000,
+      refetchIntervalInBackground: true,
+      refetchOnMount: 'always',
+      refetchOnReconnect: 'always',
+      gcTime: 0,
+    },
   );
   const hasEnded = status !== undefined && !isLive({ status });
-  const leaveEnded = useEffectEvent(() => leave(status));
+  /** Another member has ended the meeting. What was recorded and typed here until now belongs to it. */
+  const leaveEnded = useEffectEvent(async () => {
+    setIsFinishing(true);
+    try {
+      await disconnectAudioSource();
+      await sources.keepSending();
+      await bringRest();
+      leave(status);
+    } catch (error) {
+      // The member was told, and "End Recording" tries it again.
+      Logger.error('The meeting has ended, but something of it is still here:', error);
+    } finally {
+      setIsFinishing(false);
+    }
+  });
   useEffect(() => {
-    if (hasEnded) leaveEnded();
+    if (hasEnded) void leaveEnded();
   }, [hasEnded]);
 
   // A bot that is still on its way or waits to be let in hears nothing yet.
@@ -149,16 +178,21 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     await sources.disconnect();
   };
 
-  /** Ends the meeting once all that was said and typed has arrived. Fails, once the member was told. */
+  /** Settles once all that was said and typed here has arrived. Fails, once the member was told. */
+  const bringRest = async () => {
+    await sources.finishUpload();
+    await finishNotes(meetingId).catch((error) => {
+      showAlert('Could not update note', 'error');
+      throw error;
+    });
+  };
+
+  /** Ends the meeting once nothing of it is left here. Fails, once the member was told. */
   const handleFinishMeeting = async () => {
     setIsFinishing(true);
     try {
       await disconnectAudioSource();
-      await sources.finishUpload();
-      await finishNotes(meetingId).catch((error) => {
-        showAlert('Could not update note', 'error');
-        throw error;
-      });
+      await bringRest();
       await finishMeeting({ teamId, meetingId }).catch((error) => {
         showAlert(formatErrorMessage(error));
         throw error;

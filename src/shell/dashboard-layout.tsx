@@ -5,6 +5,7 @@ import { Suspense, useCallback, useEffect } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
+import { useAlertContext } from '../core/alerts.tsx';
 import { subscribeToRecordRequests } from '../core/desktop-bridge.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { performLogout } from '../core/logout.ts';
@@ -76,13 +77,14 @@ function useRecordRequests(): void {
 /** Sends what a page that was closed during a recording has left on this computer. */
 function useUnsentRecordings(): void {
   const { account } = useAccountContext();
+  const { showAlert } = useAlertContext();
   const accountId = account?.$id;
   useEffect(() => {
     if (!accountId) return;
     import('../capture/recording-upload.ts')
-      .then(({ resumeUploads }) => resumeUploads())
+      .then(({ resumeUploads }) => resumeUploads(showAlert))
       .catch(console.error);
-  }, [accountId]);
+  }, [accountId, showAlert]);
 }
 
 function PageArea() {

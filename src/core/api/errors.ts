@@ -39,6 +39,11 @@ const ERROR_TEXTS = new Map([
     'forbidden',
     "You don't have permission to perform this action. Please check with your team admin or contact Noterra support.",
   ],
+  ['recording_unreadable', "This file can't be read as a recording. Please choose another one."],
+  [
+    'recording_not_joinable',
+    'This file can’t be joined with what was already recorded in this meeting. Please start another meeting for it.',
+  ],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
