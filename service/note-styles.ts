@@ -1,3 +1,5 @@
+import type { MeetingNote } from '../src/dashboard/meeting-details.ts';
+
 /** Rewrites notes as the editor writes them: well-formed HTML, one element for each paragraph or list. */
 
 export const BULLETS = 0.5;
@@ -78,6 +80,20 @@ function toParagraphs(html: string): string {
 export function restyle(html: string, detailLevel: number): string {
   if (detailLevel === BULLETS) return toBullets(html);
   return detailLevel === PARAGRAPH ? toParagraphs(html) : html;
+}
+
+type TypedNote = Pick<MeetingNote, 'manualNote' | 'combinedNote' | 'detailLevel' | 'manualOnly'>;
+
+/** What a category's note begins as: the words that were typed under it, in the category's style. */
+export const writeNote = ({ manualNote, manualOnly, detailLevel }: TypedNote) =>
+  manualOnly ? (manualNote ?? '') : restyle(manualNote ?? '', detailLevel);
+
+/** The note with words that arrived after it was written. What members have made of it since stays. */
+export function addLateWords(note: TypedNote, manualNote: string): string {
+  const written = note.combinedNote ?? '';
+  if (manualNote === note.manualNote) return written;
+  const isUntouched = written === '' || written === writeNote(note);
+  return isUntouched ? writeNote({ ...note, manualNote }) : written + manualNote;
 }
 
 const escapeHtml = (text: string) =>

@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { PROCESSING_STATUSES } from '../src/capture/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../src/capture/meetings.ts';
 import { meetingContents, meetings, recordings } from './meetings.ts';
-import { restyle } from './note-styles.ts';
+import { writeNote } from './note-styles.ts';
 import { sendDueNotes } from './notes-push.ts';
 import { finishRecording, recordingName } from './recordings.ts';
 import type { Service } from './routing.ts';
@@ -47,15 +47,10 @@ function writeTranscript({ store }: Service, { $id }: Meeting): void {
   });
 }
 
-/** Each category's note begins as what was typed under it, in the category's style. */
 function writeNotes({ store }: Service, { $id }: Meeting): void {
   store.update(meetingContents, $id, ({ meetingNotes }) => ({
     meetingNotes:
-      meetingNotes?.map((note) => {
-        const typed = note.manualNote ?? '';
-        const combinedNote = note.manualOnly ? typed : restyle(typed, note.detailLevel);
-        return { ...note, combinedNote: note.combinedNote ?? combinedNote };
-      }) ?? null,
+      meetingNotes?.map((note) => ({ ...note, combinedNote: note.combinedNote ?? writeNote(note) })) ?? null,
   }));
 }
 

@@ -208,3 +208,50 @@ test('a recording goes on when the text editor cannot be loaded, and the editor 
   await expect.poll(() => notesOf(store, $id).General).toContain('Still here');
   await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
 });
+
+test('typing goes on when a colleague changes the type, and outlives a closed page for its writer alone', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  const type = makeInterview(store, team);
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  const address = `/app/teams/${team.$id}/meetings/${$id}`;
+  await signIn(page, team.owner);
+  await openMeeting(page, address);
+  await page.getByRole('textbox', { name: 'Notes for General' }).click();
+  await page.keyboard.type('Ten years');
+  store.update(meetings, $id, { meetingTypeId: type.$id });
+  store.update(meetingContents, $id, contentsOfType(store, type.$id));
+  await expect(page.getByRole('button', { name: 'Experience' })).toBeVisible();
+  await page.keyboard.type(' of Ada');
+  await expect.poll(() => notesOf(store, $id).General).toBe('<p>Ten years of Ada</p>');
+  expect(Object.keys(notesOf(store, $id))).toEqual(['Experience', 'Salary', 'General']);
+
+  const NOTES = /\/notes\/\w+$/;
+  await context.route(NOTES, (route) => route.abort());
+  await page.keyboard.type(', and Pascal');
+  await expect(page.getByRole('alert')).toContainText('Could not update note');
+  await page.getByRole('button', { name: 'End Recording' }).click();
+  await expect(page.getByRole('alert')).toContainText('Your notes could not be saved yet.');
+  expect(store.get(meetings, $id)?.status).toBe('created');
+  await page.close();
+  await context.unroute(NOTES);
+
+  const colleague = await context.newPage();
+  await signIn(colleague, team.add('Admin'));
+  await openMeeting(colleague, address);
+  await colleague.getByRole('button', { name: 'General' }).last().click();
+  await expect(colleague.getByRole('textbox', { name: 'Notes for General' })).toHaveText('Ten years of Ada');
+  await colleague.getByRole('button', { name: 'End Recording' }).click();
+  await expect(colleague.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await expect.poll(() => store.get(meetings, $id)?.status).toBe('completed');
+
+  const nextVisit = await context.newPage();
+  await signIn(nextVisit, team.owner, `${address}/history`);
+  await expect(nextVisit.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
+    'Ten years of Ada, and Pascal',
+  );
+});

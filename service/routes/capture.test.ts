@@ -102,6 +102,24 @@ it('changes only the text of a note that was sent', async () => {
   expect((await ask(anna, 'POST', paths.notes.updateNote(teamId, $id, 'n2'), {})).status).toBe(404);
 });
 
+it('adds typed words that arrive after the notes were written', async () => {
+  const note = { name: 'General', manualNote: '<p>a</p>', detailLevel: 1 };
+  const { $id } = makeMeeting(store, anna, {
+    meeting: { status: 'completed' },
+    contents: {
+      meetingNotes: [
+        { ...note, $id: 'untouched', combinedNote: '<p>a</p>' },
+        { ...note, $id: 'edited', combinedNote: '<p>A.</p>' },
+      ] as never,
+    },
+  });
+  for (const noteId of ['untouched', 'edited', 'edited']) {
+    await ask(anna, 'POST', paths.notes.updateNote(teamId, $id, noteId), { manualNote: '<p>a b</p>' });
+  }
+  const notes = store.get(meetingContents, $id)?.meetingNotes;
+  expect(notes?.map(({ combinedNote }) => combinedNote)).toEqual(['<p>a b</p>', '<p>A.</p><p>a b</p>']);
+});
+
 it('holds five attachments and no more', async () => {
   const { $id } = makeMeeting(store, anna);
   const upload = () => {

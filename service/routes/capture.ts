@@ -9,6 +9,7 @@ import { newId } from '../ids.ts';
 import { mayWithMeeting, meetingOf } from '../meeting-access.ts';
 import { contentsOfType, typesFor } from '../meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings.ts';
+import { addLateWords } from '../note-styles.ts';
 import { addLateSound, startProcessing } from '../processing.ts';
 import { attachmentFile, checkUpload } from '../recordings.ts';
 import { Refusal } from '../refusal.ts';
@@ -102,12 +103,18 @@ function detectType({
 
 /** Changes one note; a field that is not sent stays as it is. */
 async function updateNote(call: Call<typeof meetingPaths.notes.updateNote>) {
-  const { $id } = meetingOf(call, 'edit');
+  const meeting = meetingOf(call, 'edit');
+  const { $id } = meeting;
   const changes = await call.body(object({ manualNote: string(), combinedNote: string() }));
   const isChanged = (note: MeetingNote) => note.$id === call.params.meetingNoteId;
+  const change = (note: MeetingNote): MeetingNote => {
+    const isLate = !isLive(meeting) && changes.manualNote !== undefined;
+    const combinedNote = isLate ? addLateWords(note, changes.manualNote ?? '') : note.combinedNote;
+    return { ...note, combinedNote, ...changes };
+  };
   call.store.update(meetingContents, $id, ({ meetingNotes }) => {
     if (!meetingNotes?.some(isChanged)) throw new Refusal(404, 'note_not_found');
-    return { meetingNotes: meetingNotes.map((note) => (isChanged(note) ? { ...note, ...changes } : note)) };
+    return { meetingNotes: meetingNotes.map((note) => (isChanged(note) ? change(note) : note)) };
   });
 }
 

@@ -1,17 +1,16 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useAlertContext } from '../core/alerts.tsx';
-import { instance } from '../core/api/client.ts';
+import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { formatErrorMessage } from '../core/api/errors.ts';
-import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
+import { type MeetingNote, meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { type MeetingAttachment, refreshMeetingLists, updateMeetingName } from './meetings.ts';
-import { type NoteTexts, updateMeetingNote } from './note-saving.ts';
 
-/** Note categories and attachments that members add to a single meeting. */
+/** What members write and add to a single meeting: notes, note categories and attachments. */
 
 const meetingPaths = endpoints.v1.teams.meetings;
 
@@ -20,13 +19,30 @@ interface MeetingIds {
   meetingId: string;
 }
 
+interface NoteTexts {
+  /** The note's id. */
+  meetingNoteId: string;
+  /** HTML; a text that is left out stays as it is. */
+  manualNote?: string;
+  combinedNote?: string;
+}
+
+export async function updateMeetingNote({
+  teamId,
+  meetingId,
+  meetingNoteId,
+  ...texts
+}: MeetingIds & NoteTexts): Promise<void> {
+  await instance.post(meetingPaths.notes.updateNote(teamId, meetingId, meetingNoteId), texts);
+}
+
 export async function createNoteCategory({
   teamId,
   meetingId,
   noteCategory,
 }: MeetingIds & { noteCategory: NoteCategoryTemplate }) {
   const path = meetingPaths.noteCategories.createNoteCategory(teamId, meetingId);
-  return (await instance.post(path, { noteCategory })).data;
+  return (await instance.post<ApiResponse<MeetingNote>>(path, { noteCategory })).data;
 }
 
 export async function uploadContext({
@@ -126,7 +142,7 @@ export function useRenameMeeting({ teamId, meetingId }: MeetingIds) {
 export function useUpdateMeetingNote({ onError }: { onError?: (error: Error) => void } = {}) {
   const report = useReportedFailure();
   return useMutation({
-    mutationFn: (note: MeetingIds & { meetingNoteId: string } & NoteTexts) => updateMeetingNote(note),
+    mutationFn: updateMeetingNote,
     onError: onError ?? report,
   });
 }

@@ -86,11 +86,19 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
 function Panes({ details, isChanging }: { details: MeetingDetails; isChanging: boolean }) {
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
   const notes = isChanging ? <NoteCategoriesSkeleton /> : <NoteCategories details={details} />;
-  if (!details.meetingScript) return notes;
-  if (!isWide) return isChanging ? <TabControlSkeleton /> : <TabControl details={details} />;
+  const script = details.meetingScript;
+  if (script && !isWide) return isChanging ? <TabControlSkeleton /> : <TabControl details={details} />;
+  // One frame with and without a script: the notes stay open when a colleague's change of type brings one.
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3, '& > *': { minWidth: 0 } }}>
-      {isChanging ? <TabControlSkeleton /> : <ScriptTab meetingScript={details.meetingScript} />}
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: script ? '5fr 7fr' : '1fr',
+        gap: 3,
+        '& > *': { minWidth: 0 },
+      }}
+    >
+      {script && (isChanging ? <TabControlSkeleton /> : <ScriptTab meetingScript={script} />)}
       {notes}
     </Box>
   );

@@ -5,8 +5,10 @@ import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useQueryClient } from '@tanstack/react-query';
 import { memo, useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
-import { type MeetingDetails, meetingDetailsQuery } from '../dashboard/meeting-details.ts';
+import { type MeetingDetails, type MeetingNote, meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
 import { AddCategoryDialog, type NewCategory } from '../ui/add-category-dialog.tsx';
 import { Logger } from '../ui/logger.ts';
@@ -14,17 +16,19 @@ import { NoteTextArea } from '../ui/note-text-area.tsx';
 import { CategorySelector } from './category-selector.tsx';
 import { LiveAttachments, MOST_ATTACHMENTS } from './live-attachments.tsx';
 import { useCreateNoteCategory } from './meeting-additions.ts';
-import { getUnsavedText, saveTypedNote } from './note-saving.ts';
+import { currentNote, followOtherWindows, useShownNotes } from './note-drafts.ts';
 import { ScriptSekeleton } from './script-tab.tsx';
+import { type TypedNotes, typedNotesOf } from './typed-notes.ts';
 
 const SAVED_SHOWN_MS = 1000;
 /** A save that hangs keeps nobody from going on to the next category. */
 const LONGEST_LOCK_MS = 5000;
 
 /** Saves notes as they are typed. `isSaving` holds until a moment after the last save has ended. */
-function useNoteSaving({ teamId, $id: meetingId }: MeetingDetails['meeting']) {
+function useNoteSaving(typedNotes: TypedNotes) {
   const { showAlert } = useAlertContext();
   const [isSaving, setIsSaving] = useState(false);
+  const hasFailed = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -32,36 +36,51 @@ function useNoteSaving({ teamId, $id: meetingId }: MeetingDetails['meeting']) {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIsSaving(false), milliseconds);
   };
-  const save = async (meetingNoteId: string, manualNote: string) => {
+  const save = async (note: MeetingNote) => {
     setIsSaving(true);
     endAfter(LONGEST_LOCK_MS);
     try {
-      await saveTypedNote({ teamId, meetingId, meetingNoteId, manualNote });
+      await typedNotes.edit(note);
+      hasFailed.current = false;
     } catch (error) {
       Logger.error(error);
-      showAlert('Could not update note', 'error');
+      // The text is kept and sent again; once is enough to say so to somebody who is in a conversation.
+      if (!hasFailed.current) showAlert('Could not update note', 'error');
+      hasFailed.current = true;
     }
     endAfter(SAVED_SHOWN_MS);
   };
   return { isSaving, save };
 }
 
+/**
+ * The note that is being written, and the key of its field. The field stays the same when the note takes the
+ * place of a deleted one, so that nobody is interrupted.
+ */
+function useSelectedNote(notes: MeetingNote[], { drafts }: TypedNotes) {
+  const [selectedId, select] = useState('');
+  const successor = useStore(drafts, ({ successors }) => successors[selectedId]);
+  const selected =
+    notes.find(({ $id }) => $id === (successor ?? selectedId)) ??
+    notes.find(({ name }) => name === 'General') ??
+    notes[0];
+  return { selected, fieldKey: selected?.$id === successor ? selectedId : selected?.$id, select };
+}
+
 /** The notes of a live meeting by category, and its attachments. */
 export const NoteCategories = memo(function NoteCategories({ details }: { details: MeetingDetails }) {
   const { meeting } = details;
-  const notes = details.meetingNotes ?? [];
-  const [drafts, setDrafts] = useState<Record<string, string>>({});
-  const [selectedId, setSelectedId] = useState<string>();
+  const { account } = useAccountContext();
+  const [typedNotes] = useState(() => typedNotesOf(account?.$id ?? '', meeting.teamId, meeting.$id));
+  const { drafts } = typedNotes;
+  useEffect(() => followOtherWindows(drafts), [drafts]);
+  const notes = useShownNotes(details.meetingNotes ?? [], drafts);
+  const { selected, fieldKey, select } = useSelectedNote(notes, typedNotes);
+  const text = useStore(drafts, (state) => selected && currentNote(state, selected).manualNote);
   const [isChanging, setIsChanging] = useState(false);
-  const { isSaving, save } = useNoteSaving(meeting);
+  const { isSaving, save } = useNoteSaving(typedNotes);
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
 
-  const selected =
-    notes.find(({ $id }) => $id === selectedId) ?? notes.find(({ name }) => name === 'General') ?? notes[0];
-  const change = (noteId: string, text: string) => {
-    setDrafts((before) => ({ ...before, [noteId]: text }));
-    void save(noteId, text);
-  };
   const shownAttachments = Math.min(meeting.documents.length, MOST_ATTACHMENTS);
   const taken = isWide ? 500 + shownAttachments * 50 : 670 + shownAttachments * 70;
   return (
@@ -74,18 +93,23 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
       <Box sx={{ display: 'flex', gap: 2, '@media (max-width: 959.95px)': { flexDirection: 'column' } }}>
         <Categories
           details={details}
+          notes={notes}
           selectedId={selected?.$id}
-          onSelect={setSelectedId}
+          onSelect={select}
           disabled={isChanging || isSaving}
         />
         {selected && (
           <Box sx={{ flexGrow: 1, minWidth: 0 }}>
             <NoteTextArea
-              key={selected.$id}
+              key={fieldKey}
               id={selected.$id}
               label={`Notes for ${selected.name}`}
-              content={drafts[selected.$id] ?? getUnsavedText(selected.$id) ?? selected.manualNote ?? ''}
-              onChange={change}
+              content={text ?? ''}
+              onChange={(id, manualNote) => {
+                // A colleague's change of the categories leads nobody away from what is being written.
+                select((current) => current || id);
+                void save({ ...selected, manualNote });
+              }}
               onChanging={setIsChanging}
               style={{ height: `calc(100vh - ${taken}px)`, minHeight: 160 }}
             />
@@ -106,6 +130,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
 
 interface CategoriesProps {
   details: MeetingDetails;
+  notes: MeetingNote[];
   selectedId?: string;
   onSelect: (noteId: string) => void;
   disabled: boolean;
@@ -129,7 +154,7 @@ function Categories({ details, ...selector }: CategoriesProps) {
     );
   return (
     <>
-      <CategorySelector notes={details.meetingNotes ?? []} onAdd={() => setIsAdding(true)} {...selector} />
+      <CategorySelector onAdd={() => setIsAdding(true)} {...selector} />
       <AddCategoryDialog
         open={isAdding}
         onClose={() => setIsAdding(false)}

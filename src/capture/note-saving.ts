@@ -1,85 +1,87 @@
-import { instance } from '../core/api/client.ts';
-import { endpoints } from '../core/api/endpoints.ts';
+import { notifyManager } from '@tanstack/react-query';
+import type { ApiResponse } from '../core/api/client.ts';
 import { ServiceError } from '../core/api/errors.ts';
-import { handOverPendingEdits, hasPendingEdits } from '../ui/pending-edits.ts';
+import { queryClient } from '../core/query-client.ts';
+import {
+  getMeetingDetails,
+  type MeetingDetails,
+  type MeetingNote,
+  meetingDetailsQuery,
+} from '../dashboard/meeting-details.ts';
+import { hasText } from '../ui/text.ts';
+import { createNoteCategory, updateMeetingNote } from './meeting-additions.ts';
+import { isLive } from './meeting-states.ts';
+import { dropDraft, moveDraft, type NoteDrafts } from './note-drafts.ts';
 
-interface NoteAddress {
+interface MeetingIds {
   teamId: string;
   meetingId: string;
-  /** The note's id. */
-  meetingNoteId: string;
 }
 
-/** HTML; a text that is left out stays as it is. */
-export interface NoteTexts {
-  manualNote?: string;
-  combinedNote?: string;
+/** Which of a note's texts is written: the one typed during the meeting, or the one shown after it. */
+type TextKind = 'manualNote' | 'combinedNote';
+
+/** The details as the service has them once it has saved a note. */
+function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, kind: TextKind) {
+  const notes = data.meetingNotes ?? [];
+  const isKnown = notes.some(({ $id }) => $id === saved.$id);
+  const isPushDue = Boolean(data.meeting.externalContactId) && !data.meeting.private;
+  return {
+    data: {
+      ...data,
+      meetingNotes: isKnown
+        ? notes.map((note) => (note.$id === saved.$id ? { ...note, [kind]: saved[kind] } : note))
+        : [...notes, saved],
+      isPushDue: kind === 'combinedNote' ? isPushDue : data.isPushDue,
+    },
+  };
 }
 
-export async function updateMeetingNote({
-  teamId,
-  meetingId,
-  meetingNoteId,
-  ...texts
-}: NoteAddress & NoteTexts): Promise<void> {
-  await instance.post(endpoints.v1.teams.meetings.notes.updateNote(teamId, meetingId, meetingNoteId), texts);
+/**
+ * A colleague has deleted the category or changed the meeting's type, but not the words that were typed here.
+ * They go to the category of the same name that came since, or bring the old one back.
+ */
+async function findNewPlace(
+  ids: MeetingIds,
+  drafts: NoteDrafts,
+  { $id, manualNote, combinedNote, ...noteCategory }: MeetingNote,
+  kind: TextKind,
+): Promise<MeetingNote> {
+  const details = await getMeetingDetails(ids);
+  const isFree = (note: MeetingNote) => !hasText(note[kind] ?? '') && !drafts.getState().notes[note.$id];
+  const sameName = details.data.meetingNotes?.filter(({ name }) => name === noteCategory.name);
+  const place = sameName?.find(isFree) ?? (await createNoteCategory({ ...ids, noteCategory })).data;
+  moveDraft(drafts, $id, place.$id);
+  queryClient.setQueryData(meetingDetailsQuery(ids.teamId, ids.meetingId).queryKey, details);
+  return { ...place, manualNote, combinedNote };
 }
 
-interface Unsaved extends NoteAddress {
-  manualNote: string;
-}
-
-/** The latest text of each note that the service doesn't have yet, and the saves under way. */
-const unsaved = new Map<string, Unsaved>();
-const saving = new Map<string, Promise<void>>();
-
-/** A text that was typed on this page and is not saved yet. */
-export const getUnsavedText = (meetingNoteId: string) => unsaved.get(meetingNoteId)?.manualNote;
-
-const isRefused = (error: unknown) =>
-  error instanceof ServiceError && error.status !== undefined && error.status < 500;
-
-async function saveLatest(meetingNoteId: string): Promise<void> {
-  for (let note = unsaved.get(meetingNoteId); note; note = unsaved.get(meetingNoteId)) {
-    try {
-      await updateMeetingNote(note);
-    } catch (error) {
-      // Asking again can't help, as when a colleague has removed the category.
-      if (isRefused(error) && unsaved.get(meetingNoteId) === note) unsaved.delete(meetingNoteId);
-      throw error;
-    }
-    if (unsaved.get(meetingNoteId) === note) unsaved.delete(meetingNoteId);
+/** Saves a note's text as it stands in its draft, which is forgotten unless more was typed meanwhile. */
+export async function saveDraft(
+  ids: MeetingIds,
+  drafts: NoteDrafts,
+  draft: MeetingNote,
+  kind: TextKind,
+): Promise<void> {
+  const send = (note: MeetingNote) =>
+    updateMeetingNote({ ...ids, meetingNoteId: note.$id, [kind]: note[kind] ?? '' });
+  let saved = draft;
+  try {
+    await send(draft);
+  } catch (error) {
+    if (!(error instanceof ServiceError && error.status === 404)) throw error;
+    if (!hasText(draft[kind] ?? '')) return dropDraft(drafts, draft.$id, draft);
+    saved = await findNewPlace(ids, drafts, draft, kind);
+    await send(saved);
   }
+  const { queryKey } = meetingDetailsQuery(ids.teamId, ids.meetingId);
+  queryClient.setQueryData(queryKey, (before) => before && withSaved(before, saved, kind));
+  const meeting = queryClient.getQueryData(queryKey)?.data.meeting;
+  // After the meeting, the service adds what was typed to the note that it has written.
+  const isLate = kind === 'manualNote' && meeting !== undefined && !isLive(meeting);
+  // A read that began earlier would bring the old text back.
+  if (isLate || queryClient.isFetching({ queryKey })) void queryClient.invalidateQueries({ queryKey });
+  // Without its draft the editor shows the stored text, so the page has to hear of the new one first.
+  await new Promise<void>((resolve) => notifyManager.schedule(resolve));
+  dropDraft(drafts, saved.$id, saved);
 }
-
-/** One save of a note runs at a time; texts typed meanwhile follow as one, the latest. */
-function save(meetingNoteId: string): Promise<void> {
-  const running =
-    saving.get(meetingNoteId) ?? saveLatest(meetingNoteId).finally(() => saving.delete(meetingNoteId));
-  saving.set(meetingNoteId, running);
-  return running;
-}
-
-/** Saves what was typed for a note. When it fails, the text is kept and saved with the next one. */
-export function saveTypedNote(note: Unsaved): Promise<void> {
-  unsaved.set(note.meetingNoteId, note);
-  return save(note.meetingNoteId);
-}
-
-/** Settles once every word typed for the meeting is saved. Fails when one can't be saved now. */
-export async function finishNotes(meetingId: string): Promise<void> {
-  handOverPendingEdits();
-  const notes = [...unsaved.values()].filter((note) => note.meetingId === meetingId);
-  await Promise.all(notes.map(({ meetingNoteId }) => save(meetingNoteId)));
-}
-
-globalThis.addEventListener?.('beforeunload', (event) => {
-  if (!hasPendingEdits() && unsaved.size === 0) return;
-  handOverPendingEdits();
-  event.preventDefault();
-});
-
-// Words that were typed while the network was away are saved as soon as it is back.
-globalThis.addEventListener?.('online', () => {
-  for (const meetingNoteId of unsaved.keys()) save(meetingNoteId).catch(() => {});
-});

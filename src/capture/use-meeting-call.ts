@@ -19,9 +19,9 @@ import {
 } from './meeting-sources.ts';
 import { isLive } from './meeting-states.ts';
 import { finishMeeting, type MeetingStatus, refreshMeetingLists, useGetMeetingStatus } from './meetings.ts';
-import { finishNotes } from './note-saving.ts';
 import { isTelnyxCallActive } from './phone-call-state.ts';
 import { getPreferLocalRecording } from './prefer-local-recording.ts';
+import { finishNotes, NOTES_NOT_SAVED } from './typed-notes.ts';
 import { useCallSources } from './use-call-sources.ts';
 
 const isRefused = (error: Error | null) =>
@@ -182,7 +182,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const bringRest = async () => {
     await sources.finishUpload();
     await finishNotes(meetingId).catch((error) => {
-      showAlert('Could not update note', 'error');
+      showAlert(NOTES_NOT_SAVED, 'error');
       throw error;
     });
   };

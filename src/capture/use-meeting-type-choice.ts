@@ -3,7 +3,7 @@ import { useChangeMeetingType } from '../dashboard/meeting-details.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingTypeOption } from '../ui/meeting-type-selector.tsx';
 import type { Meeting } from './meetings.ts';
-import { finishNotes } from './note-saving.ts';
+import { finishNotes, NOTES_NOT_SAVED } from './typed-notes.ts';
 
 const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
 
@@ -30,7 +30,7 @@ export function useMeetingTypeChoice(teamId: string, meeting: Meeting | undefine
     try {
       await finishNotes(meeting.$id);
     } catch {
-      return showAlert('Could not update note', 'error');
+      return showAlert(NOTES_NOT_SAVED, 'error');
     }
     mutate({ teamId, meetingId: meeting.$id, meetingTypeId: id === GENERAL.id ? null : id });
   };

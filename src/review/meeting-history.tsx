@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { PROCESSING_STATUSES } from '../capture/meeting-states.ts';
 import type { MeetingStatus } from '../capture/meetings.ts';
+import { createNoteDrafts, followOtherWindows } from '../capture/note-drafts.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { ServiceError } from '../core/api/errors.ts';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
@@ -13,7 +14,6 @@ import { ErrorRetryBanner } from './error-retry-banner.tsx';
 import { MeetingFailed, MeetingNotFound, MeetingProcessing, MeetingUnreadable } from './meeting-notices.tsx';
 import { MeetingReview } from './meeting-review.tsx';
 import { getMeetingScope } from './meeting-scope.ts';
-import { createNoteDrafts, followOtherWindows } from './note-drafts.ts';
 import type { MeetingIds } from './notes.ts';
 import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
 import { ReviewSkeleton } from './review-skeleton.tsx';
@@ -63,7 +63,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
-  const [drafts] = useState(() => createNoteDrafts(account?.$id ?? '', ids.meetingId));
+  const [drafts] = useState(() => createNoteDrafts(`note-drafts-${account?.$id}-${ids.meetingId}`));
   useEffect(() => followOtherWindows(drafts), [drafts]);
   const saving = useSaveNotes(ids, drafts);
 

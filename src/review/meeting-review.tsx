@@ -1,5 +1,6 @@
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
+import type { NoteDrafts } from '../capture/note-drafts.ts';
 import type { MeetingDetails } from '../dashboard/meeting-details.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { TranscriptTab } from '../media/transcript-tab.tsx';
@@ -7,7 +8,6 @@ import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
 import { MediaContent } from './media-section.tsx';
 import { MeetingHeader } from './meeting-header.tsx';
-import type { NoteDrafts } from './note-drafts.ts';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';

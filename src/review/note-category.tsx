@@ -4,12 +4,12 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { memo, type RefObject } from 'react';
 import { useStore } from 'zustand';
+import { currentText, editNote, type NoteDrafts } from '../capture/note-drafts.ts';
 import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
-import { currentText, editNote, type NoteDrafts } from './note-drafts.ts';
 
 export type NoteAction = 'edit' | 'copy' | 'update' | 'delete';
 
@@ -47,7 +47,7 @@ export const NoteCategory = memo(function NoteCategory(props: Props) {
       <Editor
         label={note.name}
         content={text}
-        onChange={(html) => editNote(drafts, note, html)}
+        onChange={(combinedNote) => editNote(drafts, { ...note, combinedNote })}
         reference={editor}
         disabled={readOnly}
       />

@@ -1,10 +1,10 @@
+import { currentText, editNote, type NoteDrafts } from '../capture/note-drafts.ts';
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
 import { AddCategoryDialog, type NewCategory } from '../ui/add-category-dialog.tsx';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
-import { currentText, editNote, type NoteDrafts } from './note-drafts.ts';
 import {
   type MeetingIds,
   useAddNoteCategory,
@@ -78,7 +78,7 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
           name={note.name}
           note={currentText(drafts.getState(), note)}
           onClose={onClose}
-          onSave={(text) => editNote(drafts, note, text)}
+          onSave={(combinedNote) => editNote(drafts, { ...note, combinedNote })}
         />
       );
   }

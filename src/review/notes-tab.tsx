@@ -5,7 +5,7 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { useShallow } from 'zustand/react/shallow';
+import { currentText, hasDrafts, type NoteDrafts, useShownNotes } from '../capture/note-drafts.ts';
 import { useAccountContext } from '../core/account.tsx';
 import type { MeetingDetails, MeetingNote } from '../dashboard/meeting-details.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
@@ -16,7 +16,6 @@ import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getMeetingTypeDetailLevel } from './detail-level.ts';
 import { getMeetingScope } from './meeting-scope.ts';
 import { type NoteAction, NoteCategory } from './note-category.tsx';
-import { currentText, hasDrafts, type NoteDrafts } from './note-drafts.ts';
 import { useChangeNoteDetailLevel, useEmailMeetingNote } from './notes.ts';
 import { NotesDialog, type OpenDialog } from './notes-dialog.tsx';
 import { NotesToolbar } from './notes-toolbar.tsx';
@@ -39,22 +38,10 @@ function useDetailLevel({ meeting }: MeetingDetails) {
   return [chosen ?? getMeetingTypeDetailLevel(type), setChosen] as const;
 }
 
-/** The stored notes, and those that a colleague has deleted while there were unsaved words in them. */
-function useShownNotes({ meetingNotes }: MeetingDetails, drafts: NoteDrafts): MeetingNote[] {
-  const stored = meetingNotes ?? [];
-  const deleted = useStore(
-    drafts,
-    useShallow(({ notes }) =>
-      Object.values(notes).filter((draft) => !stored.some(({ $id }) => $id === draft.$id)),
-    ),
-  );
-  return [...stored, ...deleted];
-}
-
 /** A meeting's notes by category, edited in place and saved together. */
 export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
-  const notes = useShownNotes(details, drafts);
+  const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const { account } = useAccountContext();
   const { data: flags } = useGetIntegrationFlags({ teamId: ids.teamId, integrationType: contact?.source });

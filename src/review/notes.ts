@@ -1,5 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { createNoteCategory } from '../capture/meeting-additions.ts';
+import { dropDraft, type NoteDrafts } from '../capture/note-drafts.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
@@ -7,7 +8,6 @@ import { formatErrorMessage } from '../core/api/errors.ts';
 import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { Logger } from '../ui/logger.ts';
-import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
 

@@ -87,6 +87,18 @@ function useUnsentRecordings(): void {
   }, [accountId, showAlert]);
 }
 
+/** Saves what this member typed during a meeting and a closed page or an ended session has left here. */
+function useUnsavedNotes(): void {
+  const { account } = useAccountContext();
+  const accountId = account?.$id;
+  useEffect(() => {
+    if (!accountId) return;
+    import('../capture/typed-notes.ts')
+      .then(({ resumeNotes }) => resumeNotes(accountId))
+      .catch(console.error);
+  }, [accountId]);
+}
+
 function PageArea() {
   return (
     <Box sx={{ minHeight: '100%', pb: 2 }}>
@@ -114,6 +126,7 @@ export function DashboardLayout() {
   useOnboardingLead();
   useRecordRequests();
   useUnsentRecordings();
+  useUnsavedNotes();
 
   if (!account) return null;
   return (

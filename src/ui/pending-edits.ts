@@ -7,8 +7,6 @@ export function addPendingEdit(handOver: () => void): () => void {
   return () => pending.delete(handOver);
 }
 
-export const hasPendingEdits = () => pending.size > 0;
-
 export function handOverPendingEdits(): void {
   for (const handOver of pending) handOver();
 }
