@@ -187,6 +187,7 @@ async function readParts(files: Files, meetingId: string) {
  * forgets it. The meeting goes on with what it had.
  */
 export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
+  if (!(await files.exists(recordingName(meetingId, 'upload')))) return;
   const { recorded, uploaded } = await readParts(files, meetingId);
   if (!uploaded) return;
   const duration = await openFile(uploaded)
@@ -213,7 +214,8 @@ export async function finishRecording(
   const [main, ...rest] = await makeContents(recorded, uploaded);
   if (!main) return undefined;
   const { bytes, contentType, duration, hasPicture } = main;
-  const name = `recordings/${meetingId}/finished${hasPicture ? '.mp4' : ''}`;
+  // Late sound gives another file: somebody may be listening to the one before.
+  const name = `recordings/${meetingId}/finished-${appended}${hasPicture ? '.mp4' : ''}`;
   await files.write(name, bytes, contentType);
   const others: FinishedRecording['others'] = [];
   for (const [index, other] of rest.entries()) {
