@@ -145,6 +145,8 @@ test('an outside link makes exactly one meeting, also of a record that nobody fi
   await page.goBack();
   await expect(page).toHaveURL('/app');
   await expect(page.getByRole('link', { name: 'Ada', exact: true })).toBeVisible();
+  await page.goBack();
+  await expect(page).not.toHaveURL(/start-meeting|meetings/);
   const made = store.find(meetings, { teamId: team.$id });
   expect(made).toHaveLength(1);
   expect(made[0]).toMatchObject({
@@ -254,4 +256,13 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   await expect(nextVisit.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
     'Ten years of Ada, and Pascal',
   );
+});
+
+test('members who may only look cannot hold a meeting', async ({ page, team, store, signIn }) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  await signIn(page, team.add('Viewer'), `/app/teams/${team.$id}/meetings/${$id}`);
+  await expect(page.getByRole('heading', { name: 'Cannot join meeting' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeHidden();
+  await page.getByRole('button', { name: 'Back To Dashboard' }).click();
+  await expect(page).toHaveURL('/app');
 });

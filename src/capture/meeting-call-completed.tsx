@@ -35,7 +35,16 @@ export function MeetingCallCompleted() {
           You successfully completed the meeting named{' '}
           <strong>'{state?.meetingName || 'Unknown Meeting'}'</strong>.
         </Typography>
-        <Stack direction="row" sx={{ gap: 2, width: '100%', maxWidth: 396, '& > *': { flex: 1, px: 1 } }}>
+        <Stack
+          direction="row"
+          sx={{
+            flexWrap: 'wrap',
+            gap: 2,
+            width: '100%',
+            maxWidth: 396,
+            '& > button': { flex: '1 0 0', minWidth: 'max-content', px: 1 },
+          }}
+        >
           <Button variant="outlined" onClick={() => navigate('/app', { replace: true })}>
             Back To Dashboard
           </Button>

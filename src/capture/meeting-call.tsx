@@ -17,6 +17,7 @@ import { IdleTimerDialog } from './idle-timer-dialog.tsx';
 import { NoteCategories, NoteCategoriesSkeleton } from './note-categories.tsx';
 import { ScriptSekeleton, ScriptTab } from './script-tab.tsx';
 import { TabControl, TabControlSkeleton } from './tab-control.tsx';
+import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
 import { useMeetingCall } from './use-meeting-call.ts';
 import { useMeetingTypeChoice } from './use-meeting-type-choice.ts';
 import { useRestrictedBackNavigation } from './use-restricted-back-navigation.ts';
@@ -36,13 +37,14 @@ export function MeetingCall() {
 function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
   const call = useMeetingCall(teamId, meetingId);
   const { details, detailsError } = call;
+  const mayHold = useMayHoldMeeting(details?.meeting);
   const typeChoice = useMeetingTypeChoice(teamId, details?.meeting);
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
   useRestrictedBackNavigation(`/app/teams/${teamId}/meetings/${meetingId}`, '/app');
 
   const status = detailsError instanceof ServiceError ? detailsError.status : undefined;
-  if (status === 403) {
+  if (status === 403 || !mayHold) {
     return (
       <NoPermissionFallback
         title="Cannot join meeting"

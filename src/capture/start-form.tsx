@@ -16,12 +16,16 @@ import { ContentPanel } from '../ui/content-panel.tsx';
 import { FormProvider } from '../ui/form-provider.tsx';
 import { RHFSelect } from '../ui/rhf-select.tsx';
 import { RHFTextField } from '../ui/rhf-text-field.tsx';
+import { hasVisibleText } from '../ui/text.ts';
 import { useSuggestedMeetings } from './meetings.ts';
 import { StartCard, StepsIndicator } from './start-card.tsx';
 import { MeetingItem, SuggestedMeetingsModal } from './suggested-meetings.tsx';
 
 const schema = object({
-  meetingName: string().trim().defined().required('Meeting name is required'),
+  meetingName: string()
+    .trim()
+    .defined()
+    .test('visible', 'Meeting name is required', (name) => hasVisibleText(name)),
   teamId: string().defined().required('Team is required'),
 });
 

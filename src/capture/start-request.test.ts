@@ -28,7 +28,9 @@ it('takes over what an outside link gives, and completes it from the record', as
 
 it('links a record that the service does not find, under the usual name', async () => {
   get.mockRejectedValue(new Error('contact_not_found'));
-  const query = await getCreationQuery(new URLSearchParams('type=candidate&contactId=17'), team);
+  // The name that is given can't be seen.
+  const given = new URLSearchParams({ type: 'candidate', contactId: '17', description: '\u200b' });
+  const query = await getCreationQuery(given, team);
   expect(Object.fromEntries(query)).toMatchObject({ contactId: 'candidate-17', integrationError: 'true' });
   expect(query.get('description')).toContain('Noterra Meeting: ');
   expect(getDefaultMeetingName(new Date(2026, 2, 3, 9, 5))).toBe('\u200bNoterra Meeting: Mar 3rd 9:05 am');

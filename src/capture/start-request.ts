@@ -2,6 +2,7 @@ import { format } from 'date-fns';
 import type { Team } from '../core/records.ts';
 import { getContact } from '../integrations/contacts.ts';
 import { Logger } from '../ui/logger.ts';
+import { hasVisibleText } from '../ui/text.ts';
 
 /** Marks a name that nobody typed; it is part of the stored name. */
 const GENERATED_MARK = '\u200b';
@@ -37,7 +38,7 @@ export async function getCreationQuery(given: URLSearchParams, team: Team): Prom
   const query = new URLSearchParams({ teamId: team.$id });
   for (const participant of participants) query.append('participant', participant);
   for (const phoneNumber of phoneNumbers) query.append('phoneNumber', phoneNumber);
-  query.set('description', name || getDefaultMeetingName());
+  query.set('description', hasVisibleText(name) ? name : getDefaultMeetingName());
   if (contactId && type) query.set('contactId', `${type}-${contactId}`);
   if (hasFailed) query.set('integrationError', 'true');
   if (joinUrl) query.set('joinUrl', joinUrl);

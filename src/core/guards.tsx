@@ -21,10 +21,10 @@ export function RedirectAuthenticated() {
   return isSignedIn() ? <Navigate to={getSignInTarget(query)} replace /> : <Outlet />;
 }
 
-/** Moves to another address with the current query. */
+/** Moves to another address with the current query. Stepping back leads past it, not through it again. */
 export function RedirectWithParams({ to }: { to: string }) {
   const { search } = useLocation();
-  return <Navigate to={`${to}?${search.slice(1)}`} />;
+  return <Navigate to={`${to}?${search.slice(1)}`} replace />;
 }
 
 function AccountLoadingWrapper({ children }: { children: ReactNode }) {
@@ -74,5 +74,5 @@ function toOwnPath(resource: string): string {
 export function DesktopRouting() {
   const [query] = useSearchParams();
   const resource = query.get('resource');
-  return resource ? <Navigate to={toOwnPath(resource)} /> : <PageSpinner />;
+  return resource ? <Navigate to={toOwnPath(resource)} replace /> : <PageSpinner />;
 }
