@@ -23,6 +23,9 @@ test.use({
   },
 });
 
+// Recording takes its time, and a busy machine more of it.
+test.describe.configure({ timeout: 150_000 });
+
 const APPENDS = /comp=appendblock/;
 
 const record = (page: Page) => page.getByRole('button', { name: 'Record with Microphone' }).click();

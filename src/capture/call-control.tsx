@@ -50,6 +50,9 @@ export function BottomBar({ children }: { children: ReactNode }) {
 
 const DOUBLE_PRESS_MS = 500;
 
+/** What a click tells of itself; the browser counts those that follow each other quickly in one place. */
+type Press = Pick<MouseEvent, 'timeStamp' | 'detail'>;
+
 /**
  * Wraps what the buttons that take each other's place do. The second half of a double press meets the next
  * button, and would undo what the first one did.
@@ -57,8 +60,8 @@ const DOUBLE_PRESS_MS = 500;
 function useSinglePress() {
   const lastPress = useRef(Number.NEGATIVE_INFINITY);
   return (action: () => unknown) =>
-    ({ timeStamp }: { timeStamp: number }) => {
-      const isRepeated = timeStamp - lastPress.current < DOUBLE_PRESS_MS;
+    ({ timeStamp, detail }: Press) => {
+      const isRepeated = detail > 1 || timeStamp - lastPress.current < DOUBLE_PRESS_MS;
       lastPress.current = timeStamp;
       if (!isRepeated) void action();
     };
@@ -122,7 +125,7 @@ interface ConnectProps extends Props {
   onCall: (phoneNumber: string) => void;
   upload?: { progress: number };
   onUpload: (file: File, signal: AbortSignal) => Promise<void>;
-  onRecord: (press: { timeStamp: number }) => void;
+  onRecord: (press: Press) => void;
 }
 
 function ConnectSources({
@@ -191,7 +194,7 @@ function ConnectSources({
   );
 }
 
-function ConnectingButton({ onGiveUp }: { onGiveUp: ConnectProps['onRecord'] }) {
+function ConnectingButton({ onGiveUp }: { onGiveUp: (press: Press) => void }) {
   const isCompact = useMediaQuery((theme) => theme.breakpoints.down('md'), { noSsr: true });
   return (
     <BarButton
@@ -215,7 +218,7 @@ function ConnectedSource({
   onDisconnect,
 }: {
   call: MeetingCallState;
-  onDisconnect: ConnectProps['onRecord'];
+  onDisconnect: (press: Press) => void;
 }) {
   const { callSource, botStatus, isBotStatusChanging } = call;
   const disconnect = DISCONNECT[callSource ?? ''];
