@@ -6,6 +6,7 @@ import { addMember, type Member, makeTeam } from '../builders.ts';
 import type { Files } from '../files.ts';
 import { makeMeetingType } from '../meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings.ts';
+import { VIDEO } from '../samples/dashboard.ts';
 import { readSettings } from '../settings.ts';
 import { Store } from '../store.ts';
 
@@ -80,6 +81,7 @@ it('sends a bot to video meetings alone, which can be paused once it records', a
 
   expect((await send('https://example.com/zoom.us')).code).toBe('invalid_meeting_platform');
   expect((await send('https://us02web.zoom.us/j/1')).status).toBe(204);
+  expect((await send(VIDEO.meetingUrl)).status).toBe(204);
   expect(await status()).toBe('connecting');
   expect(await control('pause')).toBe(409);
   const now = Date.now();

@@ -33,7 +33,8 @@ interface Plan {
   more?: Partial<Meeting>;
 }
 
-const VIDEO = { meetingUrl: 'https://meet.example/harbour-talent' };
+/** A video meeting that a bot can join. */
+export const VIDEO = { meetingUrl: 'https://meet.google.com/abc-defg-hij' };
 const CALENDAR = { ...VIDEO, tags: ['google_calendar'] };
 const BOT = { ...VIDEO, tags: ['google_calendar', 'autoJoin'] };
 

@@ -11,6 +11,7 @@ import { pushNotes } from '../notes-push.ts';
 import type { Service } from '../routing.ts';
 import type { Store } from '../store.ts';
 import { contactIdOf, noteLinksFor, trackingRecords } from '../tracking-system.ts';
+import { VIDEO } from './dashboard.ts';
 
 const here = import.meta.dirname;
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
@@ -88,7 +89,7 @@ const INTAKE_CALL: Talk = {
   more: {
     description: 'Intake Call: Tidewater Energy',
     tags: ['google_calendar', 'autoJoin', 'external'],
-    meetingUrl: 'https://meet.example/harbour-talent',
+    ...VIDEO,
     participants: ['Olivia Hart', 'Marcus Bell', 'Ewan Fraser'],
   },
 };
