@@ -77,7 +77,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
 
   const view = () => {
     if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
-    if (meeting.deletionId) return <RestoreMeetingHeader {...ids} description={meeting.description} />;
+    if (meeting.deletionId) return <RestoreMeetingHeader {...ids} meeting={meeting} />;
     if (meeting.status === 'failed') return <MeetingFailed meeting={meeting} />;
     return <MeetingReview details={details} drafts={drafts} saving={saving} readOnly={readOnly} />;
   };

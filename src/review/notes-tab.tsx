@@ -117,9 +117,11 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
             {format(meeting.notesPushedAt, "MMM d, yyyy 'at' h:mm a")}
           </Typography>
         )}
-        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-          Click anywhere to edit database notes and hit save when you're done.
-        </Typography>
+        {!readOnly && (
+          <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+            Click anywhere to edit database notes and hit save when you're done.
+          </Typography>
+        )}
       </div>
       {notes.map((note) =>
         levelChange.isPending ? (

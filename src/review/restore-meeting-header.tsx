@@ -1,14 +1,17 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { refreshMeetingLists } from '../capture/meetings.ts';
+import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
+import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { formatErrorMessage } from '../core/api/errors.ts';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
+import { getMeetingScope } from './meeting-scope.ts';
 import type { MeetingIds } from './notes.ts';
 
 export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
@@ -16,7 +19,10 @@ export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise
 }
 
 /** Stands in place of a deleted meeting's page. */
-export function RestoreMeetingHeader({ description, ...ids }: MeetingIds & { description: string }) {
+export function RestoreMeetingHeader({ meeting, ...ids }: MeetingIds & { meeting: Meeting }) {
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const readOnly = !hasScope(getMeetingScope('delete', meeting.accountId, account?.$id));
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
   const { mutate, isPending } = useMutation({
@@ -36,16 +42,23 @@ export function RestoreMeetingHeader({ description, ...ids }: MeetingIds & { des
   return (
     <Stack spacing={2} sx={{ alignItems: 'flex-start', py: 2 }}>
       <Typography variant="h1" sx={{ overflowWrap: 'anywhere' }}>
-        {description}
+        {meeting.description}
       </Typography>
       <Typography>
         The meeting you are looking for has been scheduled for deletion.
         <br />
         Click the button below to restore it.
       </Typography>
-      <LoadingButton variant="outlined" loading={isPending} disabled={isPending} onClick={() => mutate(ids)}>
-        Restore
-      </LoadingButton>
+      <ReadOnlyTooltip readOnly={readOnly}>
+        <LoadingButton
+          variant="outlined"
+          loading={isPending}
+          disabled={readOnly || isPending}
+          onClick={() => mutate(ids)}
+        >
+          Restore
+        </LoadingButton>
+      </ReadOnlyTooltip>
     </Stack>
   );
 }
