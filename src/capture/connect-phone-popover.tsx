@@ -19,6 +19,7 @@ import { ContentPanel } from '../ui/content-panel.tsx';
 import { FormProvider } from '../ui/form-provider.tsx';
 import { useLocalStorage } from '../ui/local-storage.ts';
 import { PhoneNumberField } from '../ui/phone-number-field.tsx';
+import { toInternational } from '../ui/phone-numbers.ts';
 import { LabelWithPaste } from './paste-button.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
@@ -144,7 +145,11 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
   const take = (number: string) => setValue('phoneNumber', number, { shouldValidate: true });
   return (
     <>
-      <LabelWithPaste label="Phone Number" htmlFor={fieldId} onPaste={take} />
+      <LabelWithPaste
+        label="Phone Number"
+        htmlFor={fieldId}
+        onPaste={(text) => take(toInternational(text, country))}
+      />
       <PhoneNumberField
         id={fieldId}
         placeholder="Enter phone number"

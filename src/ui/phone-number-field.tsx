@@ -1,5 +1,7 @@
 import type { TextFieldProps } from '@mui/material/TextField';
 import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
+import type { ChangeEvent } from 'react';
+import { toInternational } from './phone-numbers.ts';
 
 /** A country's flag as the text that systems draw as one, so that no picture has to be fetched. */
 const flagOf = (country: string) =>
@@ -15,12 +17,20 @@ interface Props extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'e
 
 /** Formats a phone number while it is typed, with its country beside it. */
 export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: Props) {
+  // The field takes the first digits of whatever is typed or pasted for a dial code.
+  const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
+    if (!isRemoval && !target.value.includes('+')) {
+      target.value = toInternational(target.value, defaultCountry);
+    }
+  };
   return (
     <MuiTelInput
       fullWidth
       {...props}
       defaultCountry={defaultCountry as MuiTelInputCountry}
       onChange={(text, { numberValue }) => onChange(numberValue ?? text)}
+      slotProps={{ htmlInput: { onChange: completeNational } }}
       getFlagElement={(country) => <span aria-hidden>{flagOf(country)}</span>}
     />
   );

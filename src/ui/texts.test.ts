@@ -4,7 +4,7 @@ import { formatNewIds } from './ids.ts';
 import { avatarColors, getAvatarColors, getInitials } from './initials.ts';
 import { retryIfAsync, safeRun } from './logger.ts';
 import { formatValueToLocaleString } from './numbers.ts';
-import { formatPhoneNumber } from './phone-numbers.ts';
+import { formatPhoneNumber, toInternational } from './phone-numbers.ts';
 
 test('values are written for people', () => {
   const table: [unknown, unknown][] = [
@@ -24,6 +24,10 @@ test('values are written for people', () => {
     [formatValueToLocaleString('   '), '   '],
     [formatPhoneNumber('+12025550123'), '+1 202 555 0123'],
     [formatPhoneNumber('anonymous'), 'anonymous'],
+    [toInternational('(202) 555-0188'), '+12025550188'],
+    [toInternational('020 7946 0958', 'GB'), '+442079460958'],
+    [toInternational('+44 20 7946 0958', 'US'), '+442079460958'],
+    [toInternational('anonymous'), 'anonymous'],
     [formatNewIds('a'.repeat(20)), `0000${'a'.repeat(20)}`],
     [formatNewIds('a'.repeat(24)), 'a'.repeat(24)],
   ];
