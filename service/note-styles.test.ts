@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { BULLETS, PARAGRAPH, restyle, rewrite } from './note-styles.ts';
+import { BULLETS, PARAGRAPH, plainText, restyle, rewrite } from './note-styles.ts';
 
 test.each([
   ['<p>Knows Python. Leads four.</p>', '<ul><li><p>Knows Python.</p></li><li><p>Leads four.</p></li></ul>'],
@@ -33,4 +33,11 @@ test.each([
 
 test('says when an instruction is beyond it', () => {
   expect(rewrite('<p>Hello</p>', 'Sing it')).toBeUndefined();
+});
+
+test('mails have the words as they were written, without markup', () => {
+  const html =
+    '<p>Wants <strong>170k</strong>, <em>not</em> less.</p><ul><li><p>Four&nbsp;weeks</p></li><li><p>R&amp;D</p></li></ul>';
+  const table = '<table><tbody><tr><th><p>Pay</p></th><td>170k</td></tr></tbody></table>';
+  expect(plainText(html + table)).toBe('Wants 170k, not less.\n• Four weeks\n• R&D\nPay\n170k');
 });

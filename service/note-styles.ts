@@ -142,14 +142,19 @@ export function rewrite(html: string, prompt: string): string | undefined {
 
 /** A note for a mail, which has no markup. */
 export function plainText(html: string): string {
-  return html
-    .replace(/<li[^>]*>(?:<p>)?/g, '• ')
-    .replace(/<br\s*\/?>|<\/(?:p|h\d|li|tr)>/g, '\n')
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/&lt;/g, '<')
-    .replace(/&gt;/g, '>')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&amp;/g, '&')
-    .replace(/[^\S\n]*\n\s*/g, '\n')
-    .trim();
+  return (
+    html
+      .replace(/<li[^>]*>(?:<p>)?/g, '\n• ')
+      .replace(/<br\s*\/?>|<\/(?:p|h\d|li|tr)>/g, '\n')
+      .replace(/<\/t[dh]>/g, ' ')
+      // What is left marks words, and has no blanks of its own.
+      .replace(/<[^>]*>/g, '')
+      .replace(/&lt;/g, '<')
+      .replace(/&gt;/g, '>')
+      .replace(/&nbsp;/g, ' ')
+      .replace(/&amp;/g, '&')
+      .replace(/[^\S\n]+/g, ' ')
+      .replace(/ ?\n\s*/g, '\n')
+      .trim()
+  );
 }

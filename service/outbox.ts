@@ -16,7 +16,8 @@ export function outboxPage(store: Store) {
           article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; }
           h2 { margin: 0; font-size: 1.1rem; }
           small { color: #555; }
-          p { white-space: pre-wrap; overflow-wrap: anywhere; }
+          article { overflow-wrap: anywhere; }
+          p { white-space: pre-wrap; }
         </style>
       </head>
       <body>

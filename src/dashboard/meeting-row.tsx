@@ -27,7 +27,8 @@ export const getRowStyles = (theme: Theme): CSSObject => ({
   lineHeight: theme.typography.body2.lineHeight,
   '& > td:last-of-type': { textAlign: 'right' },
   '& .line': { display: 'flex', alignItems: 'center', gap: 4, whiteSpace: 'nowrap', overflow: 'hidden' },
-  '& .name': { gap: 8, color: theme.palette.text.primary },
+  // The ring around a focused name needs room within the line, which cuts off what stands out.
+  '& .name': { gap: 8, margin: -4, padding: 4, color: theme.palette.text.primary },
   '& .deleted': {
     width: 8,
     height: 8,
