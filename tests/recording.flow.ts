@@ -231,6 +231,8 @@ test('a session that ends leaves the recording alone until the member has signed
   await page.keyboard.press('Escape');
   await page.waitForTimeout(5000);
   await isRecording(page);
+  await endRecording(page);
+  await expect(page.getByText('then end the recording here.')).toBeVisible();
 
   const other = await page.context().newPage();
   await signIn(other, team.owner);

@@ -17,9 +17,11 @@ const LONGEST_START_MS = 2000;
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
 
-/** What people are told of a refused append, by blob storage's error code. */
+/** What people are told of a refused append, by the error code of blob storage or the service. */
 const errorMessages: Record<string, string> = {
   AuthenticationFailed: 'Failed to get upload URL. Please try again.',
+  unauthorized:
+    'You have been signed out. Please sign in again in another tab, then end the recording here. It is kept until then.',
   offline:
     'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
 };

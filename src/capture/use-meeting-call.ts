@@ -5,6 +5,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
 import { formatErrorMessage, ServiceError } from '../core/api/errors.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
+import { beginWork } from '../core/ongoing-work.ts';
 import { desktopPreferencesActions, store, useAppSelector } from '../core/store.ts';
 import { type MeetingDetails, meetingDetailsQuery, useMeetingDetails } from '../dashboard/meeting-details.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
@@ -130,6 +131,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const leave = useLeave(teamId, meetingId, details);
   const bot = useBot(teamId, meetingId, sources);
   const [isFinishing, setIsFinishing] = useState(false);
+  const endFinishing = useRef<() => void>(undefined);
+  useEffect(() => () => endFinishing.current?.(), []);
   const isPhoneRecorded = useAppSelector(({ telnyx, twilio }) =>
     isTelnyxCallActive(telnyx.callStatus) ? telnyx.recording : twilio.recording,
   );
@@ -190,6 +193,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   /** Ends the meeting once nothing of it is left here. Fails, once the member was told. */
   const handleFinishMeeting = async () => {
     setIsFinishing(true);
+    // A session that has ended doesn't take the page away before the meeting is finished, or left by the member.
+    endFinishing.current ??= beginWork();
     try {
       await disconnectAudioSource();
       await bringRest();
