@@ -49,7 +49,7 @@ export function MeetingTypeSelectDialog({ teamId, meetingTypeId, onClose, onChan
         <AppIcon icon="mdi:close" />
       </IconButton>
       <FormProvider methods={methods} onSubmit={submit}>
-        <DialogContent sx={{ height: 400, py: 2 }}>
+        <DialogContent sx={{ height: 400 }}>
           <RHFRadioGroup name="meetingTypeId" options={options} aria-labelledby={titleId} />
           <FormHelperText error>{methods.formState.errors.meetingTypeId?.message}</FormHelperText>
         </DialogContent>

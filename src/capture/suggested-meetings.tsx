@@ -122,7 +122,7 @@ export function SuggestedMeetingsModal({ open, teamId, meetings, onClose }: Moda
       <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
         <AppIcon icon="mdi:close" />
       </IconButton>
-      <DialogContent sx={{ maxWidth: 640, py: 2 }}>
+      <DialogContent sx={{ maxWidth: 640 }}>
         <Typography sx={{ mb: 2, color: 'text.secondary' }}>
           These are fetched from your scheduled meetings within the next 30 minutes and the previous 30
           minutes.

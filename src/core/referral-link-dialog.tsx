@@ -60,7 +60,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
       aria-labelledby="referral-title"
       sx={{ '& .MuiDialog-paper': { minWidth: { xs: 300, md: 492 } } }}
     >
-      <DialogTitle component="div" sx={{ pr: 7 }}>
+      <DialogTitle component="div">
         <Typography id="referral-title" variant="h2">
           {referralLink ? 'Referral Link Generated' : 'Generate Referral Link'}
         </Typography>
@@ -73,7 +73,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
       </IconButton>
       {referralLink ? (
         <>
-          <DialogContent sx={{ my: 2 }}>
+          <DialogContent>
             <Notice color="limeBase" icon={<AppIcon icon="material-symbols:featured-seasonal-and-gifts" />}>
               <Typography sx={{ fontWeight: 'bold' }}>Your Unique Referral Link</Typography>
               <Typography sx={{ overflowWrap: 'anywhere' }}>{referralLink}</Typography>
@@ -94,7 +94,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
         </>
       ) : (
         <>
-          <DialogContent sx={{ my: 2 }}>
+          <DialogContent>
             <Notice color="goldBase" icon={<AppIcon icon="mdi:alert-outline" />}>
               We use PartnerStack to manage our referral program. That means, we will send them your email
               address to generate your unique referral link. (securely, of course!)

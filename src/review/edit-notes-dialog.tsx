@@ -76,7 +76,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
           <AppIcon icon="mdi:close" />
         </IconButton>
-        <DialogContent sx={{ pt: 0 }}>
+        <DialogContent>
           <Typography sx={{ mb: 2, color: 'text.secondary' }}>
             Write a prompt to change any details. You can change names, misspelled words, or even the
             formatting of the notes.

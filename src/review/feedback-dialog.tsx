@@ -68,13 +68,19 @@ export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogO
   });
 
   return (
-    <StyledDialog open aria-labelledby={titleId} sx={{ '& .MuiDialog-paper': { maxHeight: 710 } }}>
+    <StyledDialog
+      open
+      fullWidth
+      maxWidth="sm"
+      aria-labelledby={titleId}
+      sx={{ '& .MuiDialog-paper': { maxHeight: 710 } }}
+    >
       <FormProvider methods={methods} onSubmit={submit}>
         <DialogTitle id={titleId}>How was your experience?</DialogTitle>
         <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
           <AppIcon icon="mdi:close" />
         </IconButton>
-        <DialogContent sx={{ pt: 0 }}>
+        <DialogContent>
           <Typography sx={{ color: 'text.secondary' }}>
             Your feedback will help us improve Noterra.
           </Typography>
@@ -129,7 +135,7 @@ export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogO
           )}
           {error && <ErrorBox privacyErrorCode={formatErrorMessage(error)} />}
         </DialogContent>
-        <DialogActions sx={{ flexWrap: 'wrap' }}>
+        <DialogActions sx={{ flexWrap: 'wrap', justifyContent: 'flex-start' }}>
           {mode === 'BAD' ? (
             <RHFCheckbox name="contactMe" label="Contact me about this issue" />
           ) : (

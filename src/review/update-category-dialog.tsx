@@ -68,12 +68,12 @@ export function UpdateCategoryDialog({ category, isUpdating, onClose, onUpdate }
         <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
           <AppIcon icon="mdi:close" />
         </IconButton>
-        <DialogContent sx={{ display: 'grid', gap: 2, pt: 0 }}>
+        <DialogContent sx={{ display: 'grid', gap: 2 }}>
           <ContentPanel color="warning" title="Attention!">
             Any manual notes added after the call may be lost if you update this category.
           </ContentPanel>
           <div>
-            <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
+            <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', mb: 1 }}>
               <Typography component="label" htmlFor={`${titleId}-name`} sx={{ fontWeight: 600 }}>
                 Note Title
               </Typography>
@@ -81,6 +81,7 @@ export function UpdateCategoryDialog({ category, isUpdating, onClose, onUpdate }
                 control={<RHFSwitch name="manualOnly" />}
                 label="Manual Only"
                 labelPlacement="start"
+                sx={{ gap: 1, mx: 0 }}
               />
             </Stack>
             <RHFTextField

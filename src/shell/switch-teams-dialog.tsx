@@ -24,13 +24,13 @@ export function SwitchTeamsDialog({ open, handleClose, handleTeamChange }: Switc
       <IconButton aria-label="close" onClick={handleClose} sx={{ position: 'absolute', top: 16, right: 16 }}>
         <AppIcon icon="mdi:close" />
       </IconButton>
-      <Divider sx={{ my: 2 }} />
+      <Divider sx={{ mt: 2 }} />
       <DialogContent>
         <ContentPanel color="warning" title="Attention!">
           Do you really want to switch the team?
         </ContentPanel>
       </DialogContent>
-      <Divider sx={{ my: 2 }} />
+      <Divider sx={{ mb: 2 }} />
       <DialogActions>
         <Button size="small" variant="outlined" color="grey" onClick={handleClose}>
           Cancel

@@ -90,12 +90,12 @@ function CategoryForm({ onClose, onAddCategory, noteStyles }: Omit<Props, 'open'
   };
   return (
     <FormProvider methods={methods} onSubmit={submit}>
-      <DialogContent sx={{ display: 'grid', gap: 2, py: 2 }}>
+      <DialogContent sx={{ display: 'grid', gap: 2 }}>
         <Typography sx={{ color: 'text.secondary' }}>
           Add a database note just for this call. We will takes notes for you.
         </Typography>
         <div>
-          <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
+          <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', mb: 1 }}>
             <Typography sx={{ fontWeight: 600 }}>Note Title</Typography>
             <Stack direction="row" component="label" sx={{ alignItems: 'center', gap: 1 }}>
               <RHFSwitch name="manualOnly" />
@@ -109,7 +109,7 @@ function CategoryForm({ onClose, onAddCategory, noteStyles }: Omit<Props, 'open'
           />
         </div>
         <div>
-          <Typography component="label" htmlFor={promptId} sx={{ fontWeight: 600 }}>
+          <Typography component="label" htmlFor={promptId} sx={{ display: 'block', mb: 1, fontWeight: 600 }}>
             Prompt
           </Typography>
           <RHFTextField
@@ -122,7 +122,7 @@ function CategoryForm({ onClose, onAddCategory, noteStyles }: Omit<Props, 'open'
           />
         </div>
         <div>
-          <Typography sx={{ fontWeight: 600, mb: 0.5 }}>Note Style</Typography>
+          <Typography sx={{ fontWeight: 600, mb: 1 }}>Note Style</Typography>
           <RHFToggleButtonGroup
             name="detailLevel"
             aria-label="Note Style"

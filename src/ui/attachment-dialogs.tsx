@@ -23,9 +23,7 @@ function Frame({ open, title, onClose, isPersistent = false, children }: FramePr
   const titleId = useId();
   return (
     <StyledDialog open={open} onClose={isPersistent ? undefined : onClose} aria-labelledby={titleId}>
-      <DialogTitle id={titleId} sx={{ pr: 7 }}>
-        {title}
-      </DialogTitle>
+      <DialogTitle id={titleId}>{title}</DialogTitle>
       <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
         <AppIcon icon="mdi:close" />
       </IconButton>
@@ -72,7 +70,7 @@ function UploadForm({ onClose, onUpload, onMissingFile }: Omit<UploadProps, 'ope
   };
   return (
     <>
-      <DialogContent sx={{ display: 'grid', gap: 2, maxWidth: 640, py: 2 }}>
+      <DialogContent sx={{ display: 'grid', gap: 2, maxWidth: 640 }}>
         <Typography sx={{ color: 'text.secondary' }}>
           Upload relevant candidate documents like their resume, cover letter or job description to enrich the
           meeting context. Noterra will use this content to improve summaries and create a dedicated Notes
@@ -120,7 +118,7 @@ export function DeleteAttachmentDialog({
 }: DeleteProps) {
   return (
     <Frame open={open} title="Remove Attachment" onClose={onClose} isPersistent>
-      <DialogContent sx={{ py: 2 }}>
+      <DialogContent>
         <Typography sx={{ color: 'text.secondary' }}>
           Are you sure you want to remove this attachment?
         </Typography>

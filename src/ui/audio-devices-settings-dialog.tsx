@@ -51,9 +51,7 @@ export function AudioDevicesSettingsDialog({ open, onClose }: Props) {
   useEffect(() => () => test.cancel(), [test]);
   return (
     <StyledDialog open={open} onClose={close} aria-labelledby={titleId}>
-      <DialogTitle id={titleId} sx={{ pr: 7 }}>
-        Audio Device Settings
-      </DialogTitle>
+      <DialogTitle id={titleId}>Audio Device Settings</DialogTitle>
       <IconButton aria-label="close" onClick={close} sx={{ position: 'absolute', right: 12, top: 12 }}>
         <AppIcon icon="mdi:close" />
       </IconButton>
@@ -67,7 +65,7 @@ function DeviceSettings({ test, onCancel }: { test: MicrophoneTest; onCancel: ()
   const inputs = devices.filter(({ kind }) => kind === 'audioinput');
   const outputs = devices.filter(({ kind }) => kind === 'audiooutput');
   return (
-    <DialogContent sx={{ display: 'grid', gap: 2, py: 2 }}>
+    <DialogContent sx={{ display: 'grid', gap: 2 }}>
       <DeviceSelect label="Microphone" storageKey={INPUT_DEVICE_KEY} devices={inputs} />
       <DeviceSelect label="Speaker" storageKey={OUTPUT_DEVICE_KEY} devices={outputs} />
       <TestArea test={test} onCancel={onCancel} />

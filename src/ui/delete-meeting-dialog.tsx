@@ -53,7 +53,7 @@ export function DeleteMeetingDialog({
         >
           <AppIcon icon="mdi:close" />
         </IconButton>
-        <DialogContent sx={{ display: 'grid', gap: 2, pt: 0 }}>
+        <DialogContent sx={{ display: 'grid', gap: 2 }}>
           <Typography sx={{ color: 'text.secondary' }}>
             Deleting the meeting will permanently remove it from Noterra.
           </Typography>

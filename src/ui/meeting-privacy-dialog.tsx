@@ -37,13 +37,11 @@ export function SettingMeetingPrivateDialog({
   const titleId = useId();
   return (
     <StyledDialog ref={ref} open onClose={onClose} aria-labelledby={titleId}>
-      <DialogTitle id={titleId} sx={{ pr: 7 }}>
-        You're changing who can see this meeting
-      </DialogTitle>
+      <DialogTitle id={titleId}>You're changing who can see this meeting</DialogTitle>
       <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
         <AppIcon icon="mdi:close" />
       </IconButton>
-      <DialogContent sx={{ maxWidth: 640, py: 2 }}>
+      <DialogContent sx={{ maxWidth: 640 }}>
         <Typography sx={{ mb: 2 }}>
           Just a heads-up before we update this meeting's privacy setting.
         </Typography>

@@ -9,5 +9,6 @@ export const StyledDialog = styled(Dialog)(({ theme }) => ({
     maxHeight: 'calc(100% - 128px)',
     minWidth: 600,
     [theme.breakpoints.down('md')]: { minWidth: 300 },
+    [theme.breakpoints.down('sm')]: { maxWidth: 'calc(100% - 32px)' },
   },
 }));

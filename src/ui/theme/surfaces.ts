@@ -94,9 +94,10 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
     },
     MuiDialogTitle: {
       defaultProps: { variant: 'h2' },
-      styleOverrides: { root: { padding: '24px 24px 0', [narrow]: { padding: '16px 16px 0' } } },
+      // Long titles keep clear of the close button in the corner.
+      styleOverrides: { root: { padding: '24px 56px 0 24px', [narrow]: { padding: '16px 56px 0 16px' } } },
     },
-    MuiDialogContent: { styleOverrides: { root: { padding: '0 24px', [narrow]: { padding: '0 16px' } } } },
+    MuiDialogContent: { styleOverrides: { root: { padding: '16px 24px', [narrow]: { padding: 16 } } } },
     MuiDialogActions: {
       defaultProps: { disableSpacing: true },
       styleOverrides: {
