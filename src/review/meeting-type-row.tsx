@@ -1,5 +1,3 @@
-import Box from '@mui/material/Box';
-import Stack from '@mui/material/Stack';
 import type { Meeting } from '../capture/meetings.ts';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
@@ -39,23 +37,20 @@ export function MeetingTypeRow({ meeting, readOnly, saveDrafts }: Props) {
     meeting.tags.includes('meeting_type_auto');
 
   return (
-    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1 }}>
-      <Box sx={{ flex: 1, minWidth: 240 }}>
-        <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
-          <MeetingTypeSelector
-            meeting={meeting}
-            selectedMeetingType={current}
-            meetingTypeOptions={choices}
-            onChangeMeetingType={change}
-            isSaving={isPending}
-            isDisabled={readOnly}
-            isAutoAssignEnabled={isAutoAssignEnabled}
-          />
-        </Explained>
-      </Box>
-      {current?.scope === 'account' && <PersonalMeetingTypeChip />}
-      {current?.owner && <MeetingTypeOwnerChip name={current.owner} />}
-      {isPredicted && <PredictionChip meeting={meeting} />}
-    </Stack>
+    <Explained by={readOnly ? PERMISSION_TOOLTIP : ''}>
+      <MeetingTypeSelector
+        meeting={meeting}
+        selectedMeetingType={current}
+        meetingTypeOptions={choices}
+        onChangeMeetingType={change}
+        isSaving={isPending}
+        isDisabled={readOnly}
+        isAutoAssignEnabled={isAutoAssignEnabled}
+      >
+        {current?.scope === 'account' && <PersonalMeetingTypeChip />}
+        {current?.owner && <MeetingTypeOwnerChip name={current.owner} />}
+        {isPredicted && <PredictionChip meeting={meeting} />}
+      </MeetingTypeSelector>
+    </Explained>
   );
 }

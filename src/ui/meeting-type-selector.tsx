@@ -1,6 +1,8 @@
+import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 import { SearchableMenu } from './searchable-menu.tsx';
 
@@ -33,6 +35,8 @@ interface Props {
   meeting?: Prediction;
   /** The team has predictions switched on. */
   isAutoAssignEnabled?: boolean;
+  /** Chips that tell about the current type; they stand beside the menu. */
+  children?: ReactNode;
 }
 
 export function MeetingTypeSelector({
@@ -43,6 +47,7 @@ export function MeetingTypeSelector({
   isDisabled,
   meeting,
   isAutoAssignEnabled,
+  children,
 }: Props) {
   const renderChips = ({ id }: { id: string }) => {
     const option = meetingTypeOptions.find((each) => each.id === id);
@@ -58,23 +63,30 @@ export function MeetingTypeSelector({
     );
   };
   return (
-    <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
       <Typography variant="body2" noWrap sx={{ fontWeight: 600, flexShrink: 0 }}>
         Meeting Type:
       </Typography>
-      <SearchableMenu
-        label="Meeting Type"
-        placeholder="Select a Meeting Type"
-        value={selectedMeetingType}
-        options={meetingTypeOptions}
-        onChange={(option) => {
-          if (option && option.id !== selectedMeetingType?.id) onChangeMeetingType(option.id);
-        }}
-        saving={isSaving}
-        disabled={isDisabled}
-        renderOptionEndAdornment={renderChips}
-        disableAdornmentBgColor
-      />
+      <Box
+        sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, width: '68%', minWidth: 0 }}
+      >
+        <Box sx={{ flex: '1 1 160px', minWidth: 0 }}>
+          <SearchableMenu
+            label="Meeting Type"
+            placeholder="Select a Meeting Type"
+            value={selectedMeetingType}
+            options={meetingTypeOptions}
+            onChange={(option) => {
+              if (option && option.id !== selectedMeetingType?.id) onChangeMeetingType(option.id);
+            }}
+            saving={isSaving}
+            disabled={isDisabled}
+            renderOptionEndAdornment={renderChips}
+            disableAdornmentBgColor
+          />
+        </Box>
+        {children}
+      </Box>
     </Stack>
   );
 }
