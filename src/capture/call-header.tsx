@@ -121,7 +121,15 @@ function HeaderLayout({ name, facts, selectors }: LayoutProps) {
           {facts}
         </Stack>
       </Stack>
-      <Stack sx={{ gap: 1, width: 300, flexShrink: 0, '@media (max-width: 919.95px)': { width: '100%' } }}>
+      <Stack
+        sx={{
+          gap: 1,
+          width: 420,
+          flexShrink: 0,
+          '@media (max-width: 1279.95px)': { width: 320 },
+          '@media (max-width: 919.95px)': { width: '100%' },
+        }}
+      >
         {selectors}
       </Stack>
     </Box>

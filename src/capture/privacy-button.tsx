@@ -1,6 +1,7 @@
 import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import Tooltip from '@mui/material/Tooltip';
+import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { usePermissions } from '../core/permissions.tsx';
@@ -35,6 +36,8 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   const change = usePrivacyDialog(meeting, close);
   const content = meeting.private ? PRIVATE : NOT_PRIVATE;
   const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
+  // Beside the selectors of a small window the meeting's facts would need a second line.
+  const isCompact = useMediaQuery('(min-width: 920px) and (max-width: 1279.95px)', { noSsr: true });
 
   return (
     <>
@@ -45,10 +48,11 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
       >
         <span>
           <Button
-            variant="outlined"
+            variant={isCompact ? 'outlined-icon' : 'outlined'}
             color="grey"
             size="small"
             disabled={!isAllowed}
+            aria-label={content.button}
             startIcon={
               change.isPrivacySettingLoading ? (
                 <CircularProgress size={16} color="inherit" aria-label="Saving" />
@@ -58,7 +62,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
             }
             onClick={() => setIsOpen(true)}
           >
-            {content.button}
+            {!isCompact && content.button}
           </Button>
         </span>
       </Tooltip>

@@ -154,7 +154,8 @@ export function labels({ palette }: Theme): Controls {
     },
     MuiLink: { defaultProps: { underline: 'none' }, styleOverrides: { root: { cursor: 'pointer' } } },
     MuiTypography: {
-      defaultProps: { variant: 'body2' },
+      // Small print is no heading, which it would be by itself.
+      defaultProps: { variant: 'body2', variantMapping: { subtitle1: 'p', subtitle2: 'p' } },
       styleOverrides: { gutterBottom: { marginBottom: 8 } },
     },
   };
