@@ -1,4 +1,5 @@
 import type { TextFieldProps } from '@mui/material/TextField';
+import { type CountryCode, getCountryCallingCode } from 'libphonenumber-js/min';
 import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
 import type { ChangeEvent } from 'react';
 import { toInternational } from './phone-numbers.ts';
@@ -20,9 +21,10 @@ export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: 
   // The field takes the first digits of whatever is typed or pasted for a dial code.
   const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
-    if (!isRemoval && !target.value.includes('+')) {
-      target.value = toInternational(target.value, defaultCountry);
-    }
+    if (isRemoval || target.value.includes('+')) return;
+    target.value = /\d/.test(target.value)
+      ? toInternational(target.value, defaultCountry)
+      : `+${getCountryCallingCode(defaultCountry as CountryCode)}`;
   };
   return (
     <MuiTelInput
