@@ -11,9 +11,15 @@ interface ActiveCallSource {
   source?: CallSource;
   /** The meeting that it feeds. */
   meetingId?: string;
+  teamId?: string;
 }
 
-const NONE: ActiveCallSource = { status: 'inactive', source: undefined, meetingId: undefined };
+const NONE: ActiveCallSource = {
+  status: 'inactive',
+  source: undefined,
+  meetingId: undefined,
+  teamId: undefined,
+};
 
 /** The one source with which this window feeds a meeting, whichever screen connected it. */
 export const useActiveCallSource = create<ActiveCallSource>()(() => NONE);
@@ -64,6 +70,7 @@ export async function disconnect(): Promise<void> {
  */
 export async function connect(
   source: CallSource,
+  teamId: string,
   meetingId: string,
   begin: (attempt: Attempt) => Promise<End>,
 ): Promise<void> {
@@ -72,7 +79,7 @@ export async function connect(
   await disconnect();
   const connection: Connection = { endWork, end: async () => (await begun)() };
   active = connection;
-  useActiveCallSource.setState({ source, meetingId, status: 'connecting' });
+  useActiveCallSource.setState({ source, teamId, meetingId, status: 'connecting' });
   const begun = begin({
     setStatus: (status) => active === connection && useActiveCallSource.setState({ status }),
     onEnded: () => {
@@ -90,11 +97,12 @@ export async function connect(
 /** Takes over a source that was running before the screen opened, unless one is connected already. */
 export async function adopt(
   source: CallSource,
+  teamId: string,
   meetingId: string,
   follow: (attempt: Attempt) => End,
 ): Promise<void> {
   if (active) return;
-  await connect(source, meetingId, async (attempt) => {
+  await connect(source, teamId, meetingId, async (attempt) => {
     attempt.setStatus('connected');
     return follow(attempt);
   });

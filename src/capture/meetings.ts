@@ -271,10 +271,13 @@ export async function createMeeting({ teamId, contactId, ...meeting }: NewMeetin
   return (await instance.post<ApiResponse<{ meeting: Meeting }>>(path, body)).data;
 }
 
+export const CREATE_MEETING_KEY = ['create-meeting'];
+
 /** The caller tells of a failure. */
 export function useCreateMeeting() {
   const queryClient = useQueryClient();
   return useMutation({
+    mutationKey: CREATE_MEETING_KEY,
     mutationFn: createMeeting,
     onSuccess: (_, { teamId }) => refreshMeetingLists(queryClient, teamId),
   });

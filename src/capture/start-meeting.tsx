@@ -3,7 +3,6 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
-import { currentRoute } from '../core/form.ts';
 import { Page } from '../core/page.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../core/store.ts';
@@ -12,7 +11,7 @@ import { Logger } from '../ui/logger.ts';
 import { useCreateMeeting } from './meetings.ts';
 import { StartCard, StartSpinner } from './start-card.tsx';
 import { StartForm } from './start-form.tsx';
-import { getCreationQuery } from './start-request.ts';
+import { getCreationQuery, isStartGoingOn } from './start-request.ts';
 import { StartTypeChoice } from './start-type-choice.tsx';
 
 /** The steps from the wish for a meeting to its live page. */
@@ -22,8 +21,7 @@ export function StartMeeting() {
     () => () => {
       // The wish to record at once is for the meeting that is started here, and for no later one.
       setTimeout(() => {
-        const isGoingOn = /\/(meetings|start-meeting)\//.test(currentRoute());
-        if (!isGoingOn) store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+        if (!isStartGoingOn()) store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
       });
     },
     [],

@@ -1,4 +1,5 @@
 import { format } from 'date-fns';
+import { currentRoute } from '../core/form.ts';
 import type { Team } from '../core/records.ts';
 import { getContact } from '../integrations/contacts.ts';
 import { Logger } from '../ui/logger.ts';
@@ -10,6 +11,9 @@ const GENERATED_MARK = '\u200b';
 /** "Noterra Meeting: Mar 3rd 9:05 am" */
 export const getDefaultMeetingName = (now = new Date()) =>
   `${GENERATED_MARK}Noterra Meeting: ${format(now, 'MMM do h:mm aaa')}`;
+
+/** Whether the window is still on its way to a new meeting, or at one. */
+export const isStartGoingOn = () => /\/(meetings|start-meeting)\//.test(currentRoute());
 
 /**
  * What the last step needs to make the meeting, from the address that someone came with. A linked record

@@ -46,7 +46,7 @@ async function recordHere(
     showAlert('Your microphone was disconnected. The recording goes on with another one.', 'warning');
   };
   try {
-    await connect('local', meetingId, async ({ setStatus }) => {
+    await connect('local', teamId, meetingId, async ({ setStatus }) => {
       const release = await holdRecorder(meetingId);
       try {
         const upload = uploadOf(teamId, meetingId);
@@ -94,7 +94,7 @@ export function useCallSources(teamId: string, meetingId: string) {
     /** Has the service connect a source that goes on without this window. */
     const connectInService = async (source: CallSource, attach: () => Promise<unknown>) => {
       try {
-        await connect(source, meetingId, async ({ setStatus }) => {
+        await connect(source, teamId, meetingId, async ({ setStatus }) => {
           await attach();
           setStatus('connected');
           return detach;
@@ -113,7 +113,7 @@ export function useCallSources(teamId: string, meetingId: string) {
     ) => {
       if (!(await askForMicrophone())) return showAlert(NO_PERMISSION, 'error');
       try {
-        await connect('phone', calledMeetingId, async (attempt) => {
+        await connect('phone', teamId, calledMeetingId, async (attempt) => {
           const setting = account
             ? await queryClient.fetchQuery(memberRecordFromStartQuery(account.$id, teamId)).catch(() => null)
             : null;
@@ -153,7 +153,7 @@ export function useCallSources(teamId: string, meetingId: string) {
       }),
       /** Takes over what was feeding the meeting before this screen opened. */
       setRecoveredConnectedCall: (source: CallSource) =>
-        adopt(source, meetingId, (attempt) => {
+        adopt(source, teamId, meetingId, (attempt) => {
           const hangUp = source === 'phone' ? phoneCalls.follow(meetingId, callEvents(attempt)) : undefined;
           return async () => {
             await hangUp?.().catch(Logger.error);

@@ -4,15 +4,14 @@ import { QueryErrorResetBoundary, useQueryClient } from '@tanstack/react-query';
 import { Suspense, useCallback, useEffect } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
+import { useRecordRequests } from '../capture/record-requests.ts';
 import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
-import { subscribeToRecordRequests } from '../core/desktop-bridge.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { performLogout } from '../core/logout.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
-import { desktopPreferencesActions, store } from '../core/store.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { useFollowSession } from './follow-session.ts';
 import { NavbarLayout } from './navbar-layout.tsx';
@@ -59,19 +58,6 @@ function useOnboardingLead(): void {
     sessionStorage.setItem(ONBOARDING_REDIRECTED, 'true');
     navigate(`/app/teams/${teamId}/onboarding`);
   }, [status, teamId, pathname, navigate]);
-}
-
-/** Opens the start steps when the desktop shell asks for a recording. */
-function useRecordRequests(): void {
-  const hasTeam = useTeamStore(({ selectedTeam }) => selectedTeam !== null);
-  const navigate = useNavigate();
-  useEffect(() => {
-    if (!hasTeam) return;
-    return subscribeToRecordRequests(() => {
-      store.dispatch(desktopPreferencesActions.setAutoStartRecording(true));
-      navigate('/app/start-meeting/steps?');
-    });
-  }, [hasTeam, navigate]);
 }
 
 /** Sends what a page that was closed during a recording has left on this computer. */
