@@ -1,6 +1,12 @@
 import { BrowserWindow, session } from 'electron';
 import { callbackRoute } from './interface-address.ts';
 
+/** No outside page may keep its window open, and with it an application that quits; nor may one that it opens. */
+function closeUnasked({ webContents }: BrowserWindow) {
+  webContents.on('will-prevent-unload', (event) => event.preventDefault());
+  webContents.on('did-create-window', closeUnasked);
+}
+
 /**
  * Shows an outside system's consent page, without the bridge and apart from the interface's own session.
  * When the page leads back to the application, the window closes and hands over the callback's route.
@@ -13,6 +19,8 @@ export function openConsentWindow(address: string, onReturn: (route: string) => 
 
   // Whoever signs in next must not find the accounts of the one before.
   window.on('closed', () => outside.clearStorageData());
+
+  closeUnasked(window);
 
   const comeBack = (event: { url: string; preventDefault: () => void }) => {
     const route = callbackRoute(event.url);

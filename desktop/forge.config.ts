@@ -32,6 +32,8 @@ export default {
     extendInfo: {
       NSMicrophoneUsageDescription: 'Noterra records your meetings with the microphone.',
       NSAudioCaptureUsageDescription: 'Noterra records what the others in a meeting say.',
+      // Banners, the default, hide the buttons of a notification.
+      NSUserNotificationAlertStyle: 'alert',
     },
     osxSign: {},
     // Without a key the application runs on the machine that built it, but macOS stops others from opening it.

@@ -25,6 +25,8 @@ export function isInterface(address = ''): boolean {
 export function callbackRoute(address: string): string | undefined {
   const url = URL.parse(address);
   const own = [settings.appUrl, interfaceAddress()].map((each) => new URL(each).origin);
-  if (!url || !own.includes(url.origin) || !/^\/oauth-callback(\/|$)/.test(url.pathname)) return undefined;
+  // Files and unknown protocols, the installed interface among them, all have the origin "null".
+  if (!url || url.origin === 'null' || !own.includes(url.origin)) return undefined;
+  if (!/^\/oauth-callback(\/|$)/.test(url.pathname)) return undefined;
   return url.pathname + url.search;
 }

@@ -65,11 +65,13 @@ export class MainWindow {
   }
 
   #keepToInterface(window: BrowserWindow) {
-    window.webContents.on('will-navigate', (event) => {
-      if (isInterface(event.url)) return;
+    const keep = (event: { url: string; isMainFrame: boolean; preventDefault: () => void }) => {
+      if (!event.isMainFrame || isInterface(event.url)) return;
       event.preventDefault();
       openOutside(event.url);
-    });
+    };
+    window.webContents.on('will-navigate', keep);
+    window.webContents.on('will-redirect', keep);
     window.webContents.setWindowOpenHandler(({ url, frameName }) => {
       if (frameName === CONSENT_WINDOW) openConsentWindow(url, (route) => this.openScreen(route));
       else openOutside(url);

@@ -1,10 +1,10 @@
 import path from 'node:path';
-import { app, autoUpdater, BrowserWindow, dialog, ipcMain, session } from 'electron';
+import { app, autoUpdater, BrowserWindow, dialog, session } from 'electron';
 import isInstallerEvent from 'electron-squirrel-startup';
 import { CallDetectionService } from './call-detection.ts';
 import { MainWindow } from './main-window.ts';
 import { NotificationService } from './notifications.ts';
-import { onPageMessage } from './page-messages.ts';
+import { onPageMessage, onPageRequest } from './page-messages.ts';
 import { ShellStorage } from './shell-storage.ts';
 import { prepareSystemAudio } from './system-audio.ts';
 import { TrayService } from './tray.ts';
@@ -32,10 +32,20 @@ function detectHiddenLaunch() {
   if (process.platform === 'darwin' && app.getLoginItemSettings().wasOpenedAtLogin) isHiddenLaunch = true;
 }
 
+/**
+ * What the system starts at login. On Windows each version has a folder of its own; the program beside these
+ * folders starts the newest one.
+ */
+function getLoginProgram(): string | undefined {
+  if (process.platform !== 'win32') return undefined;
+  const { dir, base } = path.parse(process.execPath);
+  return path.resolve(dir, '..', base);
+}
+
 /** Registers the application as a login item once; whoever removes it in the system's settings is left alone. */
 function applyLaunchAtStartup(store: ShellStorage) {
   if (!app.isPackaged || store.get(LAUNCH_AT_STARTUP_KEY) !== undefined) return;
-  app.setLoginItemSettings({ openAtLogin: true, args: ['--hidden'] });
+  app.setLoginItemSettings({ openAtLogin: true, path: getLoginProgram(), args: ['--hidden'] });
   store.set(LAUNCH_AT_STARTUP_KEY, true);
 }
 
@@ -54,13 +64,20 @@ function startServices(store: ShellStorage) {
   new CallDetectionService(notifications).start();
 }
 
+/** A full-screen window of macOS has a desktop of its own, which would stay behind, black and empty. */
+function hideWindow(window: BrowserWindow) {
+  if (!window.isFullScreen()) return window.hide();
+  window.once('leave-full-screen', () => window.hide());
+  window.setFullScreen(false);
+}
+
 function openMainWindow(splash: BrowserWindow) {
   const window = mainWindow.open();
   const openedAt = Date.now();
   window.on('close', (event) => {
     if (isQuiting) return;
     event.preventDefault();
-    window.hide();
+    hideWindow(window);
   });
   // The page still records or saves. A browser would ask; the platform would stay without a word.
   window.webContents.on('will-prevent-unload', (event) => {
@@ -118,7 +135,11 @@ async function clearSessionCache() {
 }
 
 function start() {
-  app.on('second-instance', () => mainWindow.show());
+  app.on('second-instance', () => {
+    // The window may still be on its way. It is wanted now, also after a start at login.
+    isHiddenLaunch = false;
+    mainWindow.show();
+  });
   prepareSystemAudio();
   app.whenReady().then(() => {
     store = new ShellStorage();
@@ -154,7 +175,7 @@ function start() {
     isQuiting = true;
     autoUpdater.quitAndInstall();
   });
-  ipcMain.handle('clear-session-cache', clearSessionCache);
+  onPageRequest('clear-session-cache', clearSessionCache);
 }
 
 // The Windows installer starts the application to make and remove shortcuts, which has then been done.

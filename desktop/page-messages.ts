@@ -10,6 +10,9 @@ export type PageMessages = {
   'clear-ignored-notifications': Record<string, never>;
 };
 
+/** What the page asks of the shell and awaits. */
+export type PageRequest = 'enable-loopback-audio' | 'disable-loopback-audio' | 'clear-session-cache';
+
 /** What the shell tells the page, by channel. */
 export type ShellMessages = {
   'update-available': UpdateAvailableInfo;
@@ -24,5 +27,13 @@ export function onPageMessage<Channel extends keyof PageMessages>(
 ) {
   ipcMain.on(channel, (event, payload) => {
     if (isInterface(event.senderFrame?.url)) handle(payload);
+  });
+}
+
+/** Answers the interface's own page once `handle` has finished; any other page is refused. */
+export function onPageRequest(channel: PageRequest, handle: () => void | Promise<void>) {
+  ipcMain.handle(channel, async (event) => {
+    if (!isInterface(event.senderFrame?.url)) throw new Error(`"${channel}" is not for this page`);
+    await handle();
   });
 }

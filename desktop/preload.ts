@@ -1,11 +1,13 @@
 import { contextBridge, ipcRenderer } from 'electron';
 import type { DesktopBridge } from '../src/core/desktop-bridge.ts';
-import type { PageMessages, ShellMessages } from './page-messages.ts';
+import type { PageMessages, PageRequest, ShellMessages } from './page-messages.ts';
 
 // The sandbox loads this script alone, without any file beside it: import types only.
 
 const send = <Channel extends keyof PageMessages>(channel: Channel, payload: PageMessages[Channel]) =>
   ipcRenderer.send(channel, payload);
+
+const request = (channel: PageRequest): Promise<void> => ipcRenderer.invoke(channel);
 
 const subscribe =
   <Channel extends keyof ShellMessages>(channel: Channel) =>
@@ -14,8 +16,8 @@ const subscribe =
   };
 
 const bridge: DesktopBridge = {
-  enableLoopbackAudio: () => ipcRenderer.invoke('enable-loopback-audio'),
-  disableLoopbackAudio: () => ipcRenderer.invoke('disable-loopback-audio'),
+  enableLoopbackAudio: () => request('enable-loopback-audio'),
+  disableLoopbackAudio: () => request('disable-loopback-audio'),
   notify: (title, body) => send('notify', { title, body }),
   onUpdateAvailable: subscribe('update-available'),
   restart: () => send('restart', undefined),
@@ -23,7 +25,7 @@ const bridge: DesktopBridge = {
   onRecordMeetingStop: subscribe('record-meeting-stop'),
   onRecordingStatus: (status) => send('recording-status', { status }),
   clearIgnoredNotifications: () => send('clear-ignored-notifications', {}),
-  clearSessionCache: () => ipcRenderer.invoke('clear-session-cache'),
+  clearSessionCache: () => request('clear-session-cache'),
 };
 
 contextBridge.exposeInMainWorld('DesktopBridge', bridge);

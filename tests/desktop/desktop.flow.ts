@@ -5,6 +5,7 @@ import type { Member } from '../../service/builders.ts';
 import { meetings } from '../../service/meetings.ts';
 import { expect, PASSWORD } from '../fixtures.ts';
 import type { Computer, StandIn } from './electron.ts';
+import { preventable } from './electron-window.ts';
 import { MacSystem, test } from './run-shell.ts';
 
 const readStore = ({ userData }: Computer) =>
@@ -41,6 +42,14 @@ test('starts behind its splash, and lives on in the tray until someone quits', a
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
   expect(computer.loginItem).toEqual({ openAtLogin: true, args: ['--hidden'] });
 
+  app.mainWindow!.setFullScreen(true);
+  await expect.poll(() => app.mainWindow!.isFullScreen()).toBe(true);
+  app.mainWindow!.close();
+  expect(app.mainWindow!.isVisible()).toBe(true);
+  await expect.poll(() => app.mainWindow!.isVisible()).toBe(false);
+  expect(app.mainWindow!.isFullScreen()).toBe(false);
+  app.mainWindow!.show();
+
   app.mainWindow!.close();
   expect(app.mainWindow!.isVisible()).toBe(false);
   const second = start();
@@ -59,6 +68,17 @@ test('starts behind its splash, and lives on in the tray until someone quits', a
   expect(computer.loginItem).toBeUndefined();
   hidden.tray!.choose('Open Noterra');
   expect(hidden.mainWindow!.isVisible()).toBe(true);
+});
+
+test('shows itself when it is opened by hand while a start at login is under way', async ({
+  computer,
+  start,
+}) => {
+  const app = start({ arguments: ['--hidden'], isWindows: true });
+  start();
+  await pageOf(app);
+  // Each version has a folder of its own; what starts at login must be the newest one.
+  expect(computer.loginItem?.path).toBe('/programs/noterra/noterra');
 });
 
 const refuseSound = async (app: StandIn) =>
@@ -113,6 +133,49 @@ test('records from the tray, keeps the member signed in, and forgets the session
   expect(readStore(computer)).toEqual({ launchAtStartup: true, 'ignored-notifications': {} });
   // What could not be sent outlives the session.
   expect(await countUnsent(page)).toBeGreaterThan(0);
+});
+
+test('answers a repeated record request once, and lets a running recording go on', async ({
+  start,
+  team,
+  store,
+}) => {
+  const mac = new MacSystem();
+  const app = start({ mac });
+  const page = await pageOf(app);
+  await signIn(page, team.owner);
+  await page.route(/\/meetings$/, async (route, request) => {
+    if (request.method() === 'POST') await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.fallback();
+  });
+  const countMeetings = () => store.find(meetings, { teamId: team.$id }).length;
+  const isRecording = () => app.tray!.item('Stop Recording').enabled;
+
+  app.tray!.choose('Record Now');
+  await expect(page).toHaveURL(/\/steps\/3/);
+  app.tray!.choose('Record Now');
+  await expect(page).toHaveURL(/\/meetings\/\w+$/);
+  if (!isRecording()) app.tray!.choose('Record Now');
+  await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
+  const firstMeeting = page.url();
+
+  mac.useMicrophone('4711', '/Applications/zoom.us.app/Contents/MacOS/zoom.us');
+  await expect.poll(() => app.notifications).toHaveLength(1);
+  const visited: string[] = [];
+  page.on('framenavigated', () => visited.push(page.url()));
+  app.notifications[0]!.press('Start Meeting');
+  await page.getByText('Database Notes').click();
+  expect(isRecording()).toBe(true);
+  expect(visited).toEqual([]);
+  expect(page.url()).toBe(firstMeeting);
+
+  // A recording that was stopped is no reason to wait.
+  app.tray!.choose('Stop Recording');
+  await expect.poll(isRecording).toBe(false);
+  app.tray!.choose('Record Now');
+  await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
+  expect(page.url()).not.toBe(firstMeeting);
+  expect(countMeetings()).toBe(2);
 });
 
 test('asks before it quits during a recording', async ({ start, team }) => {
@@ -188,6 +251,10 @@ test('keeps other sites out of the main window, and brings consent pages back to
   await expect.poll(() => app.openedOutside).toContain('https://elsewhere.example/');
   expect(app.openedOutside).toHaveLength(2);
   await expect(page).toHaveURL(/index\.html#\/login$/);
+  const redirect = preventable({ url: 'https://redirected.example/', isMainFrame: true });
+  app.mainWindow!.webContents.emit('will-redirect', redirect);
+  expect(redirect.defaultPrevented).toBe(true);
+  expect(app.openedOutside).toContain('https://redirected.example/');
 
   await page.context().route('https://consent.example/**', (route) =>
     route.fulfill({
@@ -205,6 +272,39 @@ test('keeps other sites out of the main window, and brings consent pages back to
   await expect.poll(() => app.windows).toHaveLength(1);
 });
 
+test('closes consent pages that object, and takes the callback from its own address alone', async ({
+  start,
+}) => {
+  const app = start();
+  const page = await pageOf(app);
+  await page.context().route('https://consent.example/**', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: '<input><script>addEventListener("beforeunload", (event) => event.preventDefault())</script>',
+    }),
+  );
+  const openConsent = async () => {
+    await page.evaluate(() => window.open('https://consent.example/', 'consent'));
+    await expect.poll(() => app.windows).toHaveLength(2);
+    // Pages may object only once someone has used them.
+    await (await app.windows[1]!.page).getByRole('textbox').fill('me');
+    return app.windows[1]!;
+  };
+
+  const consent = await openConsent();
+  for (const url of ['evil://x/oauth-callback', 'file:///oauth-callback', 'data:/oauth-callback']) {
+    const redirect = preventable({ url });
+    consent.webContents.emit('will-redirect', redirect);
+    expect(redirect.defaultPrevented, url).toBe(false);
+  }
+  consent.close();
+  await expect.poll(() => app.windows).toHaveLength(1);
+
+  await openConsent();
+  app.tray!.choose('Quit App');
+  await expect.poll(() => app.hasEnded).toBe(true);
+});
+
 test('offers to try again when the interface cannot be loaded', async ({ computer, start }) => {
   computer.isPackaged = false;
   const app = start();
@@ -212,6 +312,10 @@ test('offers to try again when the interface cannot be loaded', async ({ compute
   await browser.route(/^http:..localhost/, (route) => route.abort('connectionrefused'));
   const page = await pageOf(app);
   await expect(page.getByRole('heading')).toHaveText("Noterra can't be shown");
+  for (const request of ['enableLoopbackAudio', 'disableLoopbackAudio', 'clearSessionCache'] as const) {
+    const answer = page.evaluate((name) => window.DesktopBridge![name](), request);
+    await expect(answer).rejects.toThrow('is not for this page');
+  }
   await browser.unroute(/^http:..localhost/);
   await page.getByRole('link', { name: 'Try again' }).click();
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();

@@ -43,15 +43,21 @@ class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'execu
   }
 }
 
-type Behaviour = Pick<BrowserWindow, 'isVisible' | 'isMinimized' | 'isFocused' | 'isDestroyed'> &
-  Pick<BrowserWindow, 'show' | 'hide' | 'minimize' | 'restore' | 'focus' | 'close' | 'loadFile' | 'loadURL'>;
+type Behaviour = Pick<
+  BrowserWindow,
+  'isVisible' | 'isMinimized' | 'isFocused' | 'isFullScreen' | 'isDestroyed'
+> &
+  Pick<
+    BrowserWindow,
+    'show' | 'hide' | 'minimize' | 'restore' | 'focus' | 'setFullScreen' | 'close' | 'loadFile' | 'loadURL'
+  >;
 
 /** A window of the stand-in: a page of a real browser, and beside it whether people would see it. */
 export class StandInWindow extends EventEmitter implements Behaviour {
   readonly options: BrowserWindowConstructorOptions;
   readonly page: Promise<Page>;
   readonly webContents: Contents;
-  readonly #state = { visible: true, minimized: false, focused: false, destroyed: false };
+  readonly #state = { visible: true, minimized: false, focused: false, fullScreen: false, destroyed: false };
   #closing: Promise<unknown> | undefined;
 
   constructor(
@@ -82,7 +88,7 @@ export class StandInWindow extends EventEmitter implements Behaviour {
       webPreferences?.preload && readFileSync(webPreferences.preload, 'utf8'),
     );
     await page.route(/^https?:/, async (route, request) => {
-      const event = preventable({ url: request.url() });
+      const event = preventable({ url: request.url(), isMainFrame: true });
       const isAskedByPage = request.isNavigationRequest() && page.url() !== 'about:blank';
       if (isAskedByPage && request.frame() === page.mainFrame())
         this.webContents.emit('will-navigate', event);
@@ -99,6 +105,7 @@ export class StandInWindow extends EventEmitter implements Behaviour {
   isVisible = () => this.#state.visible;
   isMinimized = () => this.#state.minimized;
   isFocused = () => this.#state.focused;
+  isFullScreen = () => this.#state.fullScreen;
   isDestroyed = () => this.#state.destroyed;
 
   show() {
@@ -115,6 +122,13 @@ export class StandInWindow extends EventEmitter implements Behaviour {
   }
   focus() {
     this.#state.focused = true;
+  }
+  /** Takes its time, as the change does on macOS. */
+  setFullScreen(fullScreen: boolean) {
+    setTimeout(() => {
+      this.#state.fullScreen = fullScreen;
+      this.emit(fullScreen ? 'enter-full-screen' : 'leave-full-screen');
+    }, 100);
   }
 
   close() {

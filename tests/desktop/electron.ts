@@ -190,7 +190,7 @@ export class StandIn {
       quit: () => void this.#quit(),
       commandLine: {
         getSwitchValue: () => '',
-        hasSwitch: () => false,
+        removeSwitch() {},
         appendSwitch() {},
       } as unknown as App['commandLine'],
     };

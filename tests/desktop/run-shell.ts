@@ -41,16 +41,18 @@ export class MacSystem {
   }
 }
 
-type Circumstances = { mac?: MacSystem; arguments?: string[] };
+type Circumstances = { mac?: MacSystem; isWindows?: boolean; arguments?: string[] };
 
 /** Runs the shell's real main process, as built, on the stand-in for Electron. */
-function runShell(computer: Computer, { mac, arguments: given = [] }: Circumstances): StandIn {
+function runShell(computer: Computer, { mac, isWindows, arguments: given = [] }: Circumstances): StandIn {
   const run = new StandIn(computer);
   const load = createRequire(MAIN_SCRIPT);
   const modules: Record<string, unknown> = { electron: run.module() };
   if (mac) modules['node:child_process'] = mac.childProcess();
+  const otherPlatform = isWindows ? 'win32' : 'linux';
   const ownProcess = Object.create(process, {
-    platform: { value: mac ? 'darwin' : 'linux' },
+    platform: { value: mac ? 'darwin' : otherPlatform },
+    execPath: { value: '/programs/noterra/app-3.28.0/noterra' },
     arch: { value: 'arm64' },
     argv: { value: ['noterra', ...given] },
   });
