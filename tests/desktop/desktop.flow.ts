@@ -150,6 +150,27 @@ test('answers a repeated record request once, and lets a running recording go on
   });
   const countMeetings = () => store.find(meetings, { teamId: team.$id }).length;
   const isRecording = () => app.tray!.item('Stop Recording').enabled;
+  const stop = async () => {
+    app.tray!.choose('Stop Recording');
+    await expect.poll(isRecording).toBe(false);
+  };
+
+  // Started by the member; a call is detected meanwhile.
+  await page.evaluate(() => {
+    localStorage.preferLocalRecording = 'true';
+    location.hash = '#/app/start-meeting/steps';
+  });
+  await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
+  await page.evaluate(() => localStorage.removeItem('preferLocalRecording'));
+  const visited: string[] = [];
+  page.on('framenavigated', () => visited.push(page.url()));
+  mac.useMicrophone('4711', '/Applications/zoom.us.app/Contents/MacOS/zoom.us');
+  await expect.poll(() => app.notifications).toHaveLength(1);
+  app.notifications[0]!.press('Start Meeting');
+  await page.getByText('Database Notes').click();
+  expect(visited).toEqual([]);
+  expect(isRecording()).toBe(true);
+  await stop();
 
   app.tray!.choose('Record Now');
   await expect(page).toHaveURL(/\/steps\/3/);
@@ -157,25 +178,13 @@ test('answers a repeated record request once, and lets a running recording go on
   await expect(page).toHaveURL(/\/meetings\/\w+$/);
   if (!isRecording()) app.tray!.choose('Record Now');
   await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
-  const firstMeeting = page.url();
-
-  mac.useMicrophone('4711', '/Applications/zoom.us.app/Contents/MacOS/zoom.us');
-  await expect.poll(() => app.notifications).toHaveLength(1);
-  const visited: string[] = [];
-  page.on('framenavigated', () => visited.push(page.url()));
-  app.notifications[0]!.press('Start Meeting');
-  await page.getByText('Database Notes').click();
-  expect(isRecording()).toBe(true);
-  expect(visited).toEqual([]);
-  expect(page.url()).toBe(firstMeeting);
+  expect(countMeetings()).toBe(2);
 
   // A recording that was stopped is no reason to wait.
-  app.tray!.choose('Stop Recording');
-  await expect.poll(isRecording).toBe(false);
+  await stop();
   app.tray!.choose('Record Now');
   await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
-  expect(page.url()).not.toBe(firstMeeting);
-  expect(countMeetings()).toBe(2);
+  expect(countMeetings()).toBe(3);
 });
 
 test('asks before it quits during a recording', async ({ start, team }) => {
