@@ -66,6 +66,8 @@ export class RecordingUpload {
   #least = PIECES_PER_APPEND;
   #sending?: Promise<void>;
   #isTroubled = false;
+  /** An earlier page's recording may be of another member, or of a meeting that was deleted since. */
+  #isOfThisPage = false;
   #showAlert: ShowAlert = () => {};
 
   constructor(teamId: string, meetingId: string) {
@@ -96,6 +98,7 @@ export class RecordingUpload {
 
   /** Takes the pieces of one run of a recorder, in their order. */
   addRun(): (piece: Blob) => Promise<void> {
+    this.#isOfThisPage = true;
     const keep = keepRun(this.#meetingId);
     return async (piece) => {
       await keep(piece);
@@ -140,9 +143,10 @@ export class RecordingUpload {
 
   /** Once, until something arrives again. */
   #tellTrouble(error: unknown): void {
-    // An ended session is told by itself. A meeting that isn't found is gone, or another member's of this browser.
-    const isOther = error instanceof ServiceError && [401, 404].includes(error.status ?? 0);
-    if (!this.#isTroubled && !isOther) this.#showAlert(formatUploadError(error), 'error');
+    const status = error instanceof ServiceError ? error.status : undefined;
+    // An ended session is told by itself.
+    const isSilent = status === 401 || (status === 404 && !this.#isOfThisPage);
+    if (!this.#isTroubled && !isSilent) this.#showAlert(formatUploadError(error), 'error');
     this.#isTroubled = true;
   }
 

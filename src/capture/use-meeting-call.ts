@@ -153,7 +153,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const leaveEnded = useEffectEvent(async () => {
     setIsFinishing(true);
     try {
-      await disconnectAudioSource();
+      // A phone call goes on: people are still talking.
+      if (callSource === 'local') await disconnectAudioSource();
       await sources.keepSending();
       await bringRest();
       leave(status);
