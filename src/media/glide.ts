@@ -6,14 +6,21 @@ const STILL_FRAMES = 5;
 /**
  * Scrolls a list smoothly until the row stands the given number of pixels below its upper edge, or the reader
  * takes over. Rows that were never in view have only a guessed height, so each frame measures the way anew.
+ * `onEnd` is told whether the way was gone to its end.
  */
-export function glide(list: HTMLElement, row: Element, below: number, onEnd: () => void): () => void {
+export function glide(
+  list: HTMLElement,
+  row: Element,
+  below: number,
+  onEnd: (hasArrived: boolean) => void,
+): () => void {
   const ended = new AbortController();
-  const end = () => {
+  const end = (hasArrived: boolean) => {
     if (ended.signal.aborted) return;
     ended.abort();
-    onEnd();
+    onEnd(hasArrived);
   };
+  const stop = () => end(false);
   let stillFrames = 0;
   const move = () => {
     if (ended.signal.aborted) return;
@@ -22,11 +29,11 @@ export function glide(list: HTMLElement, row: Element, below: number, onEnd: () 
     list.scrollTop += Math.sign(way) * Math.min(Math.abs(way), Math.max(1, Math.abs(way) * PACE));
     stillFrames = list.scrollTop === before ? stillFrames + 1 : 0;
     if (stillFrames < STILL_FRAMES) requestAnimationFrame(move);
-    else end();
+    else end(true);
   };
   for (const event of ['wheel', 'pointerdown', 'keydown']) {
-    list.addEventListener(event, end, { signal: ended.signal, passive: true });
+    list.addEventListener(event, stop, { signal: ended.signal, passive: true });
   }
   requestAnimationFrame(move);
-  return end;
+  return stop;
 }

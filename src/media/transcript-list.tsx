@@ -15,6 +15,13 @@ interface Props {
   match?: number;
 }
 
+/** What the window shows of the list, from the list's upper edge on. */
+function visiblePart(list: Element | null) {
+  if (!list) return undefined;
+  const { top, bottom } = list.getBoundingClientRect();
+  return top < window.innerHeight ? { top, bottom: Math.min(bottom, window.innerHeight) } : undefined;
+}
+
 /** Scrolls to the match, and along with the recording unless the reader has scrolled elsewhere. */
 function useScrolling(match: number | undefined, current: number | undefined) {
   const list = useRef<HTMLDivElement>(null);
@@ -27,25 +34,30 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   const scrollTo = useCallback((row: Element, below: number) => {
     glideUnderWay.current?.end();
     if (!list.current) return;
-    const onEnd = () => {
+    const onEnd = (hasArrived: boolean) => {
       glideUnderWay.current = undefined;
+      // The list reaches below the window. Whoever has left it altogether is not brought back.
+      if (hasArrived && visiblePart(list.current)) {
+        row.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+      }
     };
     glideUnderWay.current = { row, end: glide(list.current, row, below, onEnd) };
   }, []);
 
   const follow = useCallback(() => {
-    const frame = list.current?.getBoundingClientRect();
     const row = list.current?.children[heard.current ?? -1];
-    if (!frame || !row || !isFollowing.current) return;
-    const { top, bottom } = row.getBoundingClientRect();
-    if (top < frame.top || bottom > frame.bottom) scrollTo(row, frame.height / 4);
+    if (!row || !isFollowing.current) return;
+    const visible = visiblePart(list.current);
+    const { top, bottom, height } = row.getBoundingClientRect();
+    if (!visible) scrollTo(row, 0);
+    else if (top < visible.top || bottom > visible.bottom) {
+      scrollTo(row, Math.max(0, (visible.bottom - visible.top - height) / 4));
+    }
   }, [scrollTo]);
 
   useEffect(() => {
     const row = list.current?.children[match ?? -1];
     if (!row) return;
-    // The last lines of a list that reaches below the window would stay out of sight.
-    list.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
     scrollTo(row, 0);
   }, [match, scrollTo]);
 
@@ -91,7 +103,11 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
       sx={{
         position: 'relative',
         overflowY: 'auto',
-        maxHeight: 'calc(100vh - 235px)',
+        // In one column the player's controls stay in view above the whole list.
+        maxHeight: {
+          xs: 'min(100vh - 235px, max(240px, 100vh - 440px))',
+          lg: 'calc(100vh - 235px)',
+        },
         borderTop: 1,
         borderColor: 'divider',
         '&::-webkit-scrollbar': { width: 8 },
