@@ -3,12 +3,13 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import DOMPurify from 'dompurify';
 import { useMemo } from 'react';
 
-/** Shows stored HTML as formatted text. Whatever could run or load is taken out. */
+/** Takes out whatever could run. */
+export const sanitizeHtml = (html: string) =>
+  DOMPurify.sanitize(html, { USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'] });
+
+/** Shows stored HTML as formatted text. */
 export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> }) {
-  const clean = useMemo(
-    () => DOMPurify.sanitize(html, { USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'] }),
-    [html],
-  );
+  const clean = useMemo(() => sanitizeHtml(html), [html]);
   return (
     <Box
       sx={[

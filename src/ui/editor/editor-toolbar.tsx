@@ -1,12 +1,13 @@
+import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import Select, { type SelectChangeEvent } from '@mui/material/Select';
-import Stack from '@mui/material/Stack';
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
 import { useState } from 'react';
 import { AppIcon, type IconName } from '../app-icon.tsx';
+import { toolbarStyle } from './style.ts';
 import { useResizeObserver } from './use-resize-observer.ts';
 
 type FormatId = 'bold' | 'italic' | 'bulletList' | 'orderedList';
@@ -80,22 +81,7 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
   };
 
   return (
-    <Stack
-      ref={ref}
-      direction="row"
-      role="toolbar"
-      aria-label="Formatting"
-      sx={{
-        alignItems: 'center',
-        gap: { xs: 0, md: 1 },
-        p: 0.5,
-        bgcolor: 'background.paper',
-        border: 1,
-        borderBottom: 0,
-        borderColor: 'grey.400',
-        borderRadius: '8px 8px 0 0',
-      }}
-    >
+    <Box ref={ref} role="toolbar" aria-label="Formatting" sx={toolbarStyle}>
       <Select
         size="small"
         value={paragraphStyle}
@@ -125,7 +111,7 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
         </IconButton>
       ))}
       {isNarrow && <EditorToolbarOverflowMenu formats={FORMATS.slice(-2)} editor={editor} active={active} />}
-    </Stack>
+    </Box>
   );
 }
 

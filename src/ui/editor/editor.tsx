@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import { type CSSProperties, lazy, type RefObject, Suspense, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { NotLoaded } from '../not-loaded.tsx';
+import { EditorPreview } from './editor-preview.tsx';
 
 /** What a caller can ask of an editor that it holds by reference. */
 export interface EditorAccess {
@@ -41,17 +42,19 @@ let latest = loadEditor();
 /** Edits HTML. The editing code is loaded when the first editor shows; without it, all around it goes on. */
 export function Editor(props: EditorProps) {
   const [RichTextEditor, setRichTextEditor] = useState(() => latest);
-  const frame = { border: 1, borderColor: 'grey.400', borderRadius: 1 };
   return (
     <ErrorBoundary
       onReset={() => setRichTextEditor(() => latest)}
       fallbackRender={({ resetErrorBoundary }) => (
-        <Box style={props.style} sx={{ ...frame, overflowY: 'auto' }}>
+        <Box
+          style={props.style}
+          sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
+        >
           <NotLoaded message="The text editor couldn't be loaded." onRetry={resetErrorBoundary} />
         </Box>
       )}
     >
-      <Suspense fallback={<Box style={props.style} sx={frame} />}>
+      <Suspense fallback={<EditorPreview {...props} />}>
         <RichTextEditor {...props} />
       </Suspense>
     </ErrorBoundary>

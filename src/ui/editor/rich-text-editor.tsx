@@ -7,6 +7,7 @@ import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor } from '@tiptap/react';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { EditorAccess, EditorProps } from './editor.tsx';
+import { EditorPreview } from './editor-preview.tsx';
 import { EditorToolbar } from './editor-toolbar.tsx';
 import { makeExtensions } from './extensions.ts';
 import { renderJSONContent, renderSelection } from './plain-text.ts';
@@ -69,7 +70,7 @@ export function RichTextEditor(props: EditorProps) {
     [editor],
   );
 
-  if (!editor) return null;
+  if (!editor) return <EditorPreview {...props} />;
   return (
     <div>
       {!disabled && <EditorToolbar editor={editor} />}

@@ -1,5 +1,19 @@
 import type { SxProps, Theme } from '@mui/material/styles';
 
+/** The bar of formats above the editing area. */
+export const toolbarStyle = {
+  display: 'flex',
+  alignItems: 'center',
+  gap: { xs: 0, md: 1 },
+  minHeight: 49,
+  p: 0.5,
+  bgcolor: 'background.paper',
+  border: 1,
+  borderBottom: 0,
+  borderColor: 'grey.400',
+  borderRadius: '8px 8px 0 0',
+} satisfies SxProps<Theme>;
+
 /** The editing area with what can stand in it. */
 export const contentStyle = (disabled: boolean): SxProps<Theme> => ({
   overflowY: 'auto',

@@ -1,0 +1,22 @@
+import Box from '@mui/material/Box';
+import { useMemo } from 'react';
+import { sanitizeHtml } from '../html-content.tsx';
+import type { EditorProps } from './editor.tsx';
+import { contentStyle, toolbarStyle } from './style.ts';
+
+/** Browsers draw an empty paragraph without height, the editor as a line. */
+const withLines = (html: string) => html.replaceAll('<p></p>', '<p><br></p>') || '<p><br></p>';
+
+/** The content as the editor will show it. It can be read, and takes the same room, until the editor is there. */
+export function EditorPreview({ content, style, disabled = false }: EditorProps) {
+  const html = useMemo(() => sanitizeHtml(withLines(content)), [content]);
+  return (
+    <div aria-busy>
+      {!disabled && <Box sx={toolbarStyle} />}
+      <Box style={style} sx={contentStyle(disabled)}>
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above */}
+        <div className="ProseMirror" dangerouslySetInnerHTML={{ __html: html }} />
+      </Box>
+    </div>
+  );
+}
