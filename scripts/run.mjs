@@ -28,3 +28,8 @@ const child = spawn(node, [script, ...rest], { cwd: root, stdio: 'inherit' });
 // Who ends this process means the script.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
 child.on('exit', (code) => process.exit(code ?? 1));
+// npm passes no signal on when it is ended itself.
+const parent = process.ppid;
+if (process.env.npm_lifecycle_event) {
+  setInterval(() => process.ppid !== parent && child.kill('SIGTERM'), 1000).unref();
+}

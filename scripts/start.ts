@@ -1,19 +1,35 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, type StdioOptions, spawn } from 'node:child_process';
 
-// Runs the local service and the interface side by side; when one ends, so does the other.
-const parts: ChildProcess[] = [
-  spawn(process.execPath, ['service/main.ts'], { stdio: 'inherit' }),
-  spawn(process.execPath, ['node_modules/vite/bin/vite.js', '--logLevel', 'warn'], { stdio: 'inherit' }),
-];
+// Runs the local service and the interface side by side; when one ends, so does the other. With "dev", the
+// interface comes from Vite's development server, which shows changes to the code at once.
+const VITE = 'node_modules/vite/bin/vite.js';
+const isDevelopment = process.argv.includes('dev');
 
-for (const part of parts) {
-  part.on('exit', (code) => {
-    for (const other of parts) other.kill();
-    process.exitCode ||= code ?? 0;
-  });
+const parts: ChildProcess[] = [];
+
+function end(code: number | null): void {
+  process.exitCode ||= code ?? 0;
+  for (const part of parts) part.kill();
 }
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.on(signal, () => {
-    for (const part of parts) part.kill();
-  });
+
+function run(args: string[], stdio: StdioOptions = 'inherit'): ChildProcess {
+  const part = spawn(process.execPath, args, { stdio });
+  parts.push(part);
+  return part;
 }
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => end(0));
+
+const service = run(['service/main.ts'], ['inherit', 'pipe', 'inherit']).on('exit', end);
+
+/** The service's lines tell where to go, so they wait until there is something to see. */
+function serveInterface(): void {
+  run([VITE, ...(isDevelopment ? [] : ['preview']), '--logLevel', 'warn']).on('exit', end);
+  service.stdout?.pipe(process.stdout);
+}
+
+if (isDevelopment) serveInterface();
+else
+  run([VITE, 'build', '--logLevel', 'error']).on('exit', (code) =>
+    code === 0 ? serveInterface() : end(code),
+  );
