@@ -17,8 +17,9 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   workers: '75%',
   reporter: [['list']],
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Flows go on as soon as what they wait for is there; the limits are those of a machine that does much else.
+  timeout: 180_000,
+  expect: { timeout: 45_000 },
   use: {
     ...devices['Desktop Chrome'],
     viewport: { width: 1280, height: 800 },

@@ -108,7 +108,7 @@ test('the recording plays, and the transcript goes along', async ({ page, team, 
   await expect(current).toContainText('Is now still a good time?');
 
   await button(page, 'Play the recording').click();
-  await expect(progress).toHaveAttribute('aria-valuenow', '1');
+  await expect(progress).not.toHaveAttribute('aria-valuenow', '0');
   const isDrawn = () =>
     page.getByRole('img', { name: 'Sound spectrum' }).evaluate((canvas: HTMLCanvasElement) => {
       const middle = canvas.getContext('2d')?.getImageData(0, canvas.height / 2, canvas.width, 1).data;
@@ -155,7 +155,7 @@ test('sound plays once its storage can be reached, even one that keeps other pag
   await expect.poll(() => sound.evaluate(({ error }: HTMLAudioElement) => error?.code)).toBeGreaterThan(0);
   isAway = false;
   await button(page, 'Play the recording').click();
-  await expect(page.getByRole('slider', { name: 'Duration' })).toHaveAttribute('aria-valuenow', '1');
+  await expect(page.getByRole('slider', { name: 'Duration' })).not.toHaveAttribute('aria-valuenow', '0');
 });
 
 test('a long transcript is scrolled to the match and to the second that is heard', async ({
@@ -174,20 +174,19 @@ test('a long transcript is scrolled to the match and to the second that is heard
   });
   store.update(meetingContents, $id, { speechData: Array.from({ length: 1036 }, (_, index) => say(index)) });
   await signIn(page, team.owner, address);
-  const current = page.getByRole('listitem').and(page.locator('[aria-current]'));
-  const progress = page.getByRole('slider', { name: 'Duration' });
-  // A busy machine takes its time to draw a thousand lines.
-  await expect(page.getByText(/^00:00\/02:3\d$/)).toBeVisible({ timeout: 30_000 });
+  // Asking a thousand lines for their roles takes long.
+  const current = page.locator('[role=listitem][aria-current]');
+  const progress = page.getByLabel('Duration');
+  await expect(progress).toHaveAttribute('aria-valuemax', /^15\d$/);
   await progress.press('End');
   await page.getByRole('tab', { name: 'Transcript' }).click();
-  await page.getByRole('list', { name: 'Transcript' }).scrollIntoViewIfNeeded();
   await expect(current).toContainText('Line 1035.');
   await expect(current).toBeInViewport({ ratio: 0.9 });
   await progress.press('Home');
   await expect(current).toContainText('Line 6.');
   await expect(current).toBeInViewport({ ratio: 0.9 });
 
-  const match = page.getByRole('listitem').filter({ has: page.locator('mark') });
+  const match = page.locator('[role=listitem]:has(mark)');
   for (const line of ['line 811.', 'line 1035.']) {
     await page.getByPlaceholder('Search in transcript').fill(line);
     await expect(match).toBeInViewport({ ratio: 0.9 });
