@@ -189,6 +189,7 @@ test('a long transcript is scrolled to the match and to the second that is heard
   const match = page.locator('[role=listitem]:has(mark)');
   for (const line of ['line 811.', 'line 1035.']) {
     await page.getByPlaceholder('Search in transcript').fill(line);
+    await expect(match).toContainText(line, { ignoreCase: true });
     await expect(match).toBeInViewport({ ratio: 0.9 });
   }
 });
@@ -224,6 +225,27 @@ test('the transcript is searched, copied and downloaded', async ({ page, context
   const download = page.waitForEvent('download');
   await button(page, 'Download').click();
   expect((await download).suggestedFilename()).toBe('Screening with Ada - Transcript.txt');
+});
+
+test('notes can be read while their editor is loaded, which then moves nothing', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { address } = await makeReviewed(store, team);
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/rich-text-editor/, (route) => held.then(() => route.continue()));
+  await signIn(page, team.owner, address);
+  const pay = page.getByRole('region', { name: 'Pay' });
+  await expect(pay).toContainText('Earns 155k');
+  const before = await pay.boundingBox();
+  release();
+  await expect(noteField(page, 'Pay')).toHaveText(/Earns 155k/);
+  expect(await pay.boundingBox()).toEqual(before);
 });
 
 test('notes are saved and pushed once, with the words that were there', async ({
@@ -564,7 +586,7 @@ test('on a phone all is in one column, and members who may only look change noth
   store,
   signIn,
 }) => {
-  const { address } = await makeReviewed(store, team);
+  const { $id, address } = await makeReviewed(store, team);
   await page.setViewportSize({ width: 400, height: 800 });
   await signIn(page, team.add('Viewer'), address);
   await expect(page.getByRole('tab')).toHaveText(['Summary', 'Transcript', 'Database Notes', 'Attachments']);
@@ -575,6 +597,11 @@ test('on a phone all is in one column, and members who may only look change noth
   await page.getByRole('tab', { name: 'Database Notes' }).click();
   await expect(button(page, 'Save & Update')).toBeDisabled();
   await expect(noteField(page, 'Pay')).toHaveAttribute('contenteditable', 'false');
+  await expect(page.getByText('Click anywhere to edit')).toBeHidden();
   const isWider = () => document.documentElement.scrollWidth > document.documentElement.clientWidth;
   expect(await page.evaluate(isWider)).toBe(false);
+
+  store.update(meetings, $id, { deletionId: 'deleted' });
+  await page.reload();
+  await expect(button(page, 'Restore')).toBeDisabled();
 });
