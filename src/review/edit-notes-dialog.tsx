@@ -84,7 +84,11 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
           <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
             {name}
           </Typography>
-          <RHFTextEditor name="note" label={name} style={{ height: '35vh' }} />
+          <RHFTextEditor
+            name="note"
+            label={name}
+            style={{ height: 'min(35vh, 100vh - 500px)', minHeight: 96 }}
+          />
           <Typography component="label" htmlFor={`${titleId}-prompt`} sx={{ display: 'block', mt: 2, mb: 1 }}>
             <strong>AI</strong> Edit
           </Typography>

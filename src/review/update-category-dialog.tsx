@@ -98,7 +98,7 @@ export function UpdateCategoryDialog({ category, isUpdating, onClose, onUpdate }
               label="Prompt"
               placeholder="Enter a prompt for your category"
               disabled={isManual}
-              style={{ height: 'max(120px, 100vh - 650px)' }}
+              style={{ height: 'max(72px, 100vh - 650px)' }}
             />
           </div>
           <div>
