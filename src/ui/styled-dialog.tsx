@@ -4,6 +4,7 @@ import { styled } from '@mui/material/styles';
 /** Stands near the top of the window, so that it does not jump when its content grows. */
 export const StyledDialog = styled(Dialog)(({ theme }) => ({
   '& .MuiDialog-container': { alignItems: 'flex-start' },
+  '& .MuiDialogContent-root': { paddingBlock: 16 },
   '& .MuiDialog-paper': {
     marginTop: 96,
     maxHeight: 'calc(100% - 128px)',

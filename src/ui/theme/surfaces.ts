@@ -94,10 +94,16 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
     },
     MuiDialogTitle: {
       defaultProps: { variant: 'h2' },
-      // Long titles keep clear of the close button in the corner.
-      styleOverrides: { root: { padding: '24px 56px 0 24px', [narrow]: { padding: '16px 56px 0 16px' } } },
+      styleOverrides: {
+        root: {
+          padding: '24px 24px 0',
+          [narrow]: { padding: '16px 16px 0' },
+          // Long titles keep clear of a close button in the corner.
+          '&:has(+ .MuiIconButton-root)': { paddingRight: 56 },
+        },
+      },
     },
-    MuiDialogContent: { styleOverrides: { root: { padding: '16px 24px', [narrow]: { padding: 16 } } } },
+    MuiDialogContent: { styleOverrides: { root: { padding: '0 24px', [narrow]: { padding: '0 16px' } } } },
     MuiDialogActions: {
       defaultProps: { disableSpacing: true },
       styleOverrides: {
