@@ -73,6 +73,7 @@ test('sound that comes after the end joins the recording, and what people wrote 
     contentType: 'audio/webm',
     duration: 20,
     appended: 9,
+    uploaded: 9,
   });
   const { store, $id, service } = setUp({ status: 'completed', duration: 10 });
   const written = [{ speaker: 'Anna', text: 'Hello', start: 0, end: 900 }];

@@ -116,9 +116,14 @@ export function startProcessing(service: Service, meetingId: string): void {
  */
 export async function addLateSound(service: Service, meetingId: string): Promise<void> {
   const { files, store } = service;
-  const isWhole = async () =>
-    (await files.size(recordingName(meetingId, 'local'))) ===
-    (store.get(recordings, meetingId)?.appended ?? 0);
+  const isWhole = async () => {
+    const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
+    const sizes = [recordingName(meetingId, 'local'), recordingName(meetingId, 'upload')].map((name) =>
+      files.size(name),
+    );
+    const [local, upload] = await Promise.all(sizes);
+    return local === appended && upload === uploaded;
+  };
   if (await isWhole()) return;
   while (underWay.has(meetingId)) await underWay.get(meetingId);
   await work(meetingId, async () => {

@@ -24,8 +24,9 @@ export interface FinishedRecording {
   contentType: string;
   /** Seconds. */
   duration: number;
-  /** How many bytes had been appended when it was made; more may come after the meeting's end. */
+  /** How many bytes had been appended and uploaded when it was made; more may come after the meeting's end. */
   appended?: number;
+  uploaded?: number;
   /** What was recorded as well but can't stand in the same file; each is an attachment of the meeting. */
   others?: { $id: string; contentType: string }[];
 }
@@ -215,7 +216,8 @@ export async function finishRecording(
   if (!main) return undefined;
   const { bytes, contentType, duration, hasPicture } = main;
   // Late sound gives another file: somebody may be listening to the one before.
-  const name = `recordings/${meetingId}/finished-${appended}${hasPicture ? '.mp4' : ''}`;
+  const parts = { appended, uploaded: uploaded?.length ?? 0 };
+  const name = `recordings/${meetingId}/finished-${parts.appended}-${parts.uploaded}${hasPicture ? '.mp4' : ''}`;
   await files.write(name, bytes, contentType);
   const others: FinishedRecording['others'] = [];
   for (const [index, other] of rest.entries()) {
@@ -223,5 +225,5 @@ export async function finishRecording(
     await files.write(attachmentFile(meetingId, $id), other.bytes, other.contentType);
     others.push({ $id, contentType: other.contentType });
   }
-  return { name, contentType, duration, appended, others };
+  return { name, contentType, duration, ...parts, others };
 }

@@ -3,6 +3,7 @@ import { contentsOfType, makeMeetingType } from '../service/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings.ts';
 import type { Store } from '../service/store.ts';
 import { trackingRecords } from '../service/tracking-system.ts';
+import { endpoints } from '../src/core/api/endpoints.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 
 const notesOf = (store: Store, meetingId: string) =>
@@ -177,6 +178,39 @@ test('a recording made elsewhere finishes the meeting', async ({ page, team, sto
   await dialog.locator('input[type=file]').setInputFiles('service/samples/talks/phone-screen.webm');
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
+});
+
+test('an upload that is under way when a colleague ends the meeting still becomes its recording', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Dictation' } });
+  await signIn(page, team.owner);
+  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  let release = () => {};
+  const ended = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(`**/recordings/${$id}/upload*`, async (route) => {
+    await ended;
+    await route.continue();
+  });
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  await dialog.locator('input[type=file]').setInputFiles('service/samples/talks/phone-screen.webm');
+  const stored = page.waitForRequest((request) => request.url().includes(`/recordings/${$id}/upload`));
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await stored;
+
+  const { access } = await team.add('Admin').signIn();
+  const service = `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? 5000}`;
+  const finish = `${service}${endpoints.v1.teams.meetings.finishMeeting(team.$id, $id)}`;
+  expect((await fetch(finish, { method: 'POST', headers: { 'x-access-token': access } })).status).toBe(204);
+  await expect.poll(() => store.get(meetings, $id)?.status, { timeout: 15_000 }).toBe('completed');
+  release();
   await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
 });
 

@@ -8,10 +8,10 @@ import { hasVisibleText } from '../../src/ui/text.ts';
 import { newId } from '../ids.ts';
 import { mayWithMeeting, meetingOf } from '../meeting-access.ts';
 import { contentsOfType, typesFor } from '../meeting-types.ts';
-import { makeMeeting, meetingContents, meetings } from '../meetings.ts';
+import { makeMeeting, meetingContents, meetings, recordings } from '../meetings.ts';
 import { addLateWords } from '../note-styles.ts';
 import { addLateSound, startProcessing } from '../processing.ts';
-import { attachmentFile, checkUpload } from '../recordings.ts';
+import { attachmentFile, checkUpload, recordingName } from '../recordings.ts';
 import { Refusal } from '../refusal.ts';
 import { type Call, del, get, may, member, patch, post, type Route } from '../routing.ts';
 import { noteLinksFor, storedContactId } from '../tracking-system.ts';
@@ -204,7 +204,9 @@ async function renameMeeting(call: Call<typeof meetingPaths.updateMeetingName>) 
  */
 async function endMeeting(call: Call<typeof meetingPaths.finishMeeting>) {
   const { $id } = meetingOf(call, 'edit');
-  if (isLive(meetingOf(call, 'edit'))) await checkUpload(call, $id);
+  const known = call.store.get(recordings, $id)?.uploaded ?? 0;
+  const isNewUpload = (await call.files.size(recordingName($id, 'upload'))) !== known;
+  if (isNewUpload) await checkUpload(call, $id);
   // Another member may have ended it meanwhile.
   if (isLive(meetingOf(call, 'edit'))) startProcessing(call, $id);
   else await addLateSound(call, $id);

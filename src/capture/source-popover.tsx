@@ -133,10 +133,12 @@ export function SourcePopover({
 export function PopoverForm({
   submit,
   onCancel,
+  canCancel = true,
   children,
 }: {
   submit: ReactNode;
   onCancel: () => void;
+  canCancel?: boolean;
   children: ReactNode;
 }) {
   return (
@@ -145,7 +147,7 @@ export function PopoverForm({
       <Box>{children}</Box>
       <Divider sx={{ my: 2 }} />
       <Stack direction="row" sx={{ justifyContent: 'flex-end', gap: 1 }}>
-        <Button variant="outlined" color="grey" size="small" onClick={onCancel}>
+        <Button variant="outlined" color="grey" size="small" disabled={!canCancel} onClick={onCancel}>
           Cancel
         </Button>
         {submit}

@@ -81,6 +81,8 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
       </ContentPanel>
       <PopoverForm
         onCancel={cancel}
+        // Once all of it is there, the meeting is being finished.
+        canCancel={!isLoading || progress < 1}
         submit={
           <Button variant="contained" size="small" disabled={isLoading || Boolean(problem)} onClick={submit}>
             Upload and Finish
