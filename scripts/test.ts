@@ -1,18 +1,18 @@
 import { spawn } from 'node:child_process';
+import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.ts';
 
 /** Runs a tool of the project and shows what it prints once it has ended, so that checks can run side by side. */
 function run(title: string, script: string, ...args: string[]): Promise<{ ok: boolean; output: string }> {
   return new Promise((resolve) => {
     const started = Date.now();
-    const child = spawn(process.execPath, [`node_modules/${script}`, ...args], {
-      env: { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined },
-    });
-    let output = '';
-    child.stdout.on('data', (chunk) => (output += chunk));
-    child.stderr.on('data', (chunk) => (output += chunk));
-    child.on('exit', (code) => {
+    const child = spawn(process.execPath, [`node_modules/${script}`, ...args]);
+    let printed = '';
+    child.stdout.on('data', (chunk) => (printed += chunk));
+    child.stderr.on('data', (chunk) => (printed += chunk));
+    child.on('close', (code) => {
       const ok = code === 0;
+      const output = stripVTControlCharacters(printed);
       console.log(
         `\n── ${title}: ${ok ? 'passed' : 'FAILED'} (${Math.round((Date.now() - started) / 1000)} s)`,
       );

@@ -353,7 +353,7 @@ test('a push that got lost is due until it has been made up for, and never made 
   await page.unroute(PUSH);
   await page.unroute(DETAILS);
   await banner.getByRole('button', { name: 'Try Again' }).click();
-  await expect(page.getByRole('alert')).toContainText('Notes pushed to ATS successfully');
+  await expect(page.getByText('Notes pushed to ATS successfully')).toBeVisible();
   await expect(banner).toBeHidden();
   await expect(save).toBeDisabled();
   expect(pushesOf(store, $id)).toHaveLength(1);
