@@ -63,6 +63,23 @@ test('text keeps its form when it is saved, reopened, copied and pasted', async 
   await expect(richField.getByRole('heading', { name: 'Next steps' })).toBeVisible();
 });
 
+test('a blank at the end is kept for the next word, and the layout of HTML adds none', async ({ page }) => {
+  await notes(page).click();
+  await page.keyboard.type('Python, ');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.reload();
+  await notes(page).click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('Go');
+  await expect(notes(page)).toHaveText('Python, Go');
+
+  const laidOut = '<p>\n  Python\n</p>\n\n<ul>\n  <li>\n    <p>Go</p>\n  </li>\n</ul>\n';
+  await page.evaluate((html) => localStorage.setItem('saved-text', html), laidOut);
+  await page.reload();
+  await expect(notes(page).getByRole('listitem')).toBeVisible();
+  expect(await notes(page).locator('p').allTextContents()).toEqual(['Python', 'Go']);
+});
+
 test('rows and columns come and go by the menu of a table', async ({ page }) => {
   await notes(page).click();
   await paste(page, '<table><tr><td>A</td><td>B</td></tr></table>');

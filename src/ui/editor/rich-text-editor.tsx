@@ -14,9 +14,15 @@ import { renderJSONContent, renderSelection } from './plain-text.ts';
 import { contentStyle } from './style.ts';
 import { TableContextMenu } from './table-context-menu.tsx';
 
+/**
+ * Blanks in a text of the editor were typed, also one at the end. In HTML that is laid out in lines, which no
+ * editor writes, they are part of the layout.
+ */
+const parseOptionsFor = (html: string) => ({ preserveWhitespace: !/[\r\n]/.test(html) });
+
 /** Shows another text of the owner. The undo history begins anew, or it would bring back the text before. */
 function replaceDocument({ schema, state, view }: Editor, html: string) {
-  const doc = createDocument(html, schema);
+  const doc = createDocument(html, schema, parseOptionsFor(html));
   const selection = Selection.near(doc.resolve(Math.min(state.selection.from, doc.content.size)));
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }));
   // The toolbar looks at the new state once it hears of a transaction.
@@ -31,6 +37,7 @@ function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, l
   const reported = useRef<string[]>([]);
   const [options] = useState(() => ({
     content,
+    parseOptions: parseOptionsFor(content),
     extensions: makeExtensions({ charLimit, placeholder }),
     editorProps: {
       attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label ?? placeholder ?? 'Text' },
