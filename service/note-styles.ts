@@ -88,12 +88,16 @@ type TypedNote = Pick<MeetingNote, 'manualNote' | 'combinedNote' | 'detailLevel'
 export const writeNote = ({ manualNote, manualOnly, detailLevel }: TypedNote) =>
   manualOnly ? (manualNote ?? '') : restyle(manualNote ?? '', detailLevel);
 
-/** The note with words that arrived after it was written. What members have made of it since stays. */
+/**
+ * The note with words that arrived after it was written. They take the place of the typed text that they
+ * correct; where members have changed that one since, both stand.
+ */
 export function addLateWords(note: TypedNote, manualNote: string): string {
   const written = note.combinedNote ?? '';
   if (manualNote === note.manualNote) return written;
-  const isUntouched = written === '' || written === writeNote(note);
-  return isUntouched ? writeNote({ ...note, manualNote }) : written + manualNote;
+  const before = writeNote(note);
+  const now = writeNote({ ...note, manualNote });
+  return before && written.includes(before) ? written.replace(before, () => now) : written + now;
 }
 
 const escapeHtml = (text: string) =>

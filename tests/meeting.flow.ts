@@ -258,17 +258,18 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   await signIn(page, team.owner);
   await openMeeting(page, address);
   await page.getByRole('textbox', { name: 'Notes for General' }).click();
-  await page.keyboard.type('Ten years');
+  await page.keyboard.type('Ten years ');
   store.update(meetings, $id, { meetingTypeId: type.$id });
   store.update(meetingContents, $id, contentsOfType(store, type.$id));
   await expect(page.getByRole('button', { name: 'Experience' })).toBeVisible();
-  await page.keyboard.type(' of Ada');
+  await page.keyboard.type('of Ada');
   await expect.poll(() => notesOf(store, $id).General).toBe('<p>Ten years of Ada</p>');
   expect(Object.keys(notesOf(store, $id))).toEqual(['Experience', 'Salary', 'General']);
 
   const NOTES = /\/notes\/\w+$/;
   await context.route(NOTES, (route) => route.abort());
-  await page.keyboard.type(', and Pascal');
+  for (const _ of 'Ada') await page.keyboard.press('ArrowLeft');
+  await page.keyboard.type('modern ');
   await expect(page.getByRole('alert')).toContainText('Could not update note');
   await page.getByRole('button', { name: 'End Recording' }).click();
   await expect(page.getByRole('alert')).toContainText('Your notes could not be saved yet.');
@@ -288,7 +289,7 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   const nextVisit = await context.newPage();
   await signIn(nextVisit, team.owner, `${address}/history`);
   await expect(nextVisit.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
-    'Ten years of Ada, and Pascal',
+    'Ten years of modern Ada',
   );
 });
 

@@ -111,15 +111,22 @@ it('adds typed words that arrive after the notes were written', async () => {
     contents: {
       meetingNotes: [
         { ...note, $id: 'untouched', combinedNote: '<p>a</p>' },
+        { ...note, $id: 'extended', combinedNote: '<p>a</p><p>Z</p>' },
         { ...note, $id: 'edited', combinedNote: '<p>A.</p>' },
       ] as never,
     },
   });
-  for (const noteId of ['untouched', 'edited', 'edited']) {
-    await ask(anna, 'POST', paths.notes.updateNote(teamId, $id, noteId), { manualNote: '<p>a b</p>' });
+  for (const manualNote of ['<p>a b</p>', '<p>a b</p>', '<p>a b c</p>']) {
+    for (const noteId of ['untouched', 'extended', 'edited']) {
+      await ask(anna, 'POST', paths.notes.updateNote(teamId, $id, noteId), { manualNote });
+    }
   }
   const notes = store.get(meetingContents, $id)?.meetingNotes;
-  expect(notes?.map(({ combinedNote }) => combinedNote)).toEqual(['<p>a b</p>', '<p>A.</p><p>a b</p>']);
+  expect(notes?.map(({ combinedNote }) => combinedNote)).toEqual([
+    '<p>a b c</p>',
+    '<p>a b c</p><p>Z</p>',
+    '<p>A.</p><p>a b c</p>',
+  ]);
 });
 
 it('holds five attachments and no more', async () => {

@@ -36,11 +36,11 @@ function useNoteSaving(typedNotes: TypedNotes) {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIsSaving(false), milliseconds);
   };
-  const save = async (note: MeetingNote) => {
+  const save = async (note: MeetingNote, manualNote: string) => {
     setIsSaving(true);
     endAfter(LONGEST_LOCK_MS);
     try {
-      await typedNotes.edit(note);
+      await typedNotes.edit(note, manualNote);
       hasFailed.current = false;
     } catch (error) {
       Logger.error(error);
@@ -108,7 +108,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
               onChange={(id, manualNote) => {
                 // A colleague's change of the categories leads nobody away from what is being written.
                 select((current) => current || id);
-                void save({ ...selected, manualNote });
+                void save(selected, manualNote);
               }}
               onChanging={setIsChanging}
               style={{ height: `calc(100vh - ${taken}px)`, minHeight: 160 }}

@@ -5,7 +5,13 @@ import { createStore } from 'zustand/vanilla';
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
 
-type Notes = Record<string, MeetingNote>;
+/** A note with a text that is not saved yet. */
+export interface Draft extends MeetingNote {
+  /** The stored text that the typed one takes the place of. */
+  basis?: string;
+}
+
+type Notes = Record<string, Draft>;
 
 export interface Drafts {
   /** Notes whose text is not saved yet, by id. Whole, since a colleague may delete their category. */
@@ -64,20 +70,26 @@ export function useShownNotes(stored: MeetingNote[], drafts: NoteDrafts): Meetin
   return [...stored, ...deleted];
 }
 
-/** Keeps a note with the text that it has now. */
-export function editNote(drafts: NoteDrafts, note: MeetingNote): void {
+/** Keeps a note with the text that it has now. What its first draft is based on, the later ones are too. */
+export function editNote(drafts: NoteDrafts, note: Draft): void {
   drafts.setState(({ notes, successors }) => {
     const $id = successors[note.$id] ?? note.$id;
-    return { notes: { ...notes, [$id]: { ...note, $id } } };
+    const basis = notes[$id]?.basis ?? note.basis;
+    return { notes: { ...notes, [$id]: { ...note, $id, basis } } };
   });
 }
 
-/** Forgets a draft; given the saved note, only if its text is still the latest: words typed meanwhile stay. */
+/**
+ * Forgets a draft; given the saved note, only if its text is still the latest: words typed meanwhile stay, and
+ * are based on the saved ones.
+ */
 export function dropDraft(drafts: NoteDrafts, noteId: string, saved?: MeetingNote): void {
   drafts.setState(({ notes: { [noteId]: draft, ...others } }) => {
+    if (!draft) return {};
     const isLatest =
-      !saved || (draft?.manualNote === saved.manualNote && draft.combinedNote === saved.combinedNote);
-    return draft && isLatest ? { notes: others } : {};
+      !saved || (draft.manualNote === saved.manualNote && draft.combinedNote === saved.combinedNote);
+    if (isLatest) return { notes: others };
+    return { notes: { ...others, [noteId]: { ...draft, basis: saved.manualNote ?? '' } } };
   });
 }
 

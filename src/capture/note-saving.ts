@@ -11,7 +11,7 @@ import {
 import { hasText } from '../ui/text.ts';
 import { createNoteCategory, updateMeetingNote } from './meeting-additions.ts';
 import { isLive } from './meeting-states.ts';
-import { dropDraft, moveDraft, type NoteDrafts } from './note-drafts.ts';
+import { type Draft, dropDraft, moveDraft, type NoteDrafts } from './note-drafts.ts';
 
 interface MeetingIds {
   teamId: string;
@@ -44,7 +44,7 @@ function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, ki
 async function findNewPlace(
   ids: MeetingIds,
   drafts: NoteDrafts,
-  { $id, manualNote, combinedNote, ...noteCategory }: MeetingNote,
+  { $id, manualNote, combinedNote, basis, ...noteCategory }: Draft,
   kind: TextKind,
 ): Promise<MeetingNote> {
   const details = await getMeetingDetails(ids);
@@ -60,7 +60,7 @@ async function findNewPlace(
 export async function saveDraft(
   ids: MeetingIds,
   drafts: NoteDrafts,
-  draft: MeetingNote,
+  draft: Draft,
   kind: TextKind,
 ): Promise<void> {
   const send = (note: MeetingNote) =>

@@ -52,7 +52,7 @@ const texts = () => stored.map(({ name, manualNote }) => [name, manualNote]);
 
 it('saves one text of a note at a time, and of those typed meanwhile only the last', async () => {
   const notes = open('one');
-  await Promise.all(['a', 'ab', 'abc'].map((manualNote) => notes.edit({ ...pay, manualNote })));
+  await Promise.all(['a', 'ab', 'abc'].map((manualNote) => notes.edit(pay, manualNote)));
   expect(sent).toEqual(['a', 'abc']);
   expect(notes.isUnsaved).toBe(false);
 });
@@ -64,7 +64,7 @@ it.each([
 ])('tries again after %s until the text has arrived, and lets no meeting end before', async (_, status) => {
   const notes = open(`retry-${status}`);
   failure = new ServiceError('failed', status);
-  await expect(notes.edit({ ...pay, manualNote: 'last words' })).rejects.toThrow();
+  await expect(notes.edit(pay, 'last words')).rejects.toThrow();
   await expect(finishNotes(`retry-${status}`)).rejects.toThrow();
   await vi.advanceTimersByTimeAsync(120_000);
   failure = undefined;
@@ -80,17 +80,17 @@ it.each([
 ])('%s a category that was deleted while somebody typed', async (_, notesNow, other) => {
   stored = notesNow;
   const notes = open(`gone-${notesNow.length}-${notesNow[0]?.name}`);
-  await notes.edit({ ...pay, manualNote: '90k' });
+  await notes.edit(pay, '90k');
   expect(texts()).toEqual([other, ['Pay', '90k']]);
   // The field still knows the old note for a moment.
-  await notes.edit({ ...pay, manualNote: '90k to 95k' });
+  await notes.edit(pay, '90k to 95k');
   expect(texts()).toEqual([other, ['Pay', '90k to 95k']]);
 });
 
 it("keeps what a closed page left for its writer's next session, beside what was written since", async () => {
   const closed = new TypedNotes('typed-notes-ada-team-closed', 'ada', 'team', 'closed');
   failure = new ServiceError('offline');
-  await expect(closed.edit({ ...pay, manualNote: 'from the laptop' })).rejects.toThrow();
+  await expect(closed.edit(pay, 'from the laptop')).rejects.toThrow();
   vi.clearAllTimers();
   failure = undefined;
   stored = [makeNote('pay', 'Pay', 'from the phone, ')];
@@ -106,4 +106,27 @@ it("keeps what a closed page left for its writer's next session, beside what was
   await vi.advanceTimersByTimeAsync(100);
   expect(texts()).toEqual([['Pay', 'from the phone, from the laptop']]);
   expect(localStorage.getItem('typed-notes-ada-team-closed')).toBeNull();
+});
+
+it.each([
+  ['takes the place of the text that it corrects', 'alpha gamma', 'alpha beta gamma'],
+  ['stands beside what a colleague has made of that', 'alpha delta, ', 'alpha delta, alpha beta gamma'],
+])('a correction that a closed page left %s', async (_, storedSince, expected) => {
+  const meetingId = `corrected${expected.length}`;
+  const closed = new TypedNotes(`typed-notes-ada-team-${meetingId}`, 'ada', 'team', meetingId);
+  // The network fails once the first text has arrived, and the correction was typed meanwhile.
+  vi.mocked(instance.post).mockImplementationOnce(async () => {
+    failure = new ServiceError('offline');
+    return {};
+  });
+  const typing = ['alpha gamma', 'alpha beta gamma'].map((text) => closed.edit(pay, text));
+  await Promise.allSettled(typing);
+  expect(closed.isUnsaved).toBe(true);
+  vi.clearAllTimers();
+
+  failure = undefined;
+  stored = [makeNote('pay', 'Pay', storedSince)];
+  resumeNotes('ada');
+  await vi.advanceTimersByTimeAsync(100);
+  expect(texts()).toEqual([['Pay', expected]]);
 });

@@ -3,7 +3,7 @@ import { getSignedInAccountId } from '../core/session.ts';
 import { getMeetingDetails, type MeetingNote } from '../dashboard/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 import { handOverPendingEdits } from '../ui/pending-edits.ts';
-import { createNoteDrafts, editNote, hasDrafts, type NoteDrafts } from './note-drafts.ts';
+import { createNoteDrafts, type Draft, editNote, hasDrafts, type NoteDrafts } from './note-drafts.ts';
 import { saveDraft } from './note-saving.ts';
 
 const FIRST_PAUSE_MS = 1000;
@@ -58,9 +58,9 @@ export class TypedNotes {
   }
 
   /** Keeps a note with its new text and sends it. Fails when that can't be done now; it is tried again then. */
-  async edit(note: MeetingNote): Promise<void> {
+  async edit(note: MeetingNote, manualNote: string): Promise<void> {
     this.#isTypedHere = true;
-    editNote(this.drafts, note);
+    editNote(this.drafts, { ...note, manualNote, basis: note.manualNote ?? '' });
     await this.send();
   }
 
@@ -107,14 +107,21 @@ export class TypedNotes {
     if (failure) throw failure.reason;
   }
 
-  /** Puts what the service has by now before a text that lacks it. */
+  /** Puts what others have written since before a text that lacks it. */
   async #joinStored(): Promise<void> {
     const { data } = await getMeetingDetails({ teamId: this.#teamId, meetingId: this.#meetingId });
-    for (const draft of Object.values(this.drafts.getState().notes)) {
+    const join = (draft: Draft): Draft => {
       const stored = data.meetingNotes?.find(({ $id }) => $id === draft.$id)?.manualNote ?? '';
-      if (toWords(draft.manualNote).includes(toWords(stored))) continue;
-      editNote(this.drafts, { ...draft, manualNote: stored + draft.manualNote });
-    }
+      const lacksNothing = stored === draft.basis || toWords(draft.manualNote).includes(toWords(stored));
+      return {
+        ...draft,
+        manualNote: lacksNothing ? draft.manualNote : stored + draft.manualNote,
+        basis: stored,
+      };
+    };
+    this.drafts.setState(({ notes }) => ({
+      notes: Object.fromEntries(Object.entries(notes).map(([id, draft]) => [id, join(draft)])),
+    }));
     this.#isLeftOver = false;
   }
 }
