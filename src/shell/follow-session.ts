@@ -40,9 +40,17 @@ export function useFollowSession(accountId: string | undefined): void {
     const hear = ({ key }: StorageEvent) => {
       if (key === ACCESS_TOKEN || key === null) follow();
     };
+    // Back can bring a page as it stood when it was left.
+    const wake = ({ persisted }: PageTransitionEvent) => {
+      if (persisted) follow();
+    };
     // It may have happened while something was recording.
     follow();
     window.addEventListener('storage', hear);
-    return () => window.removeEventListener('storage', hear);
+    window.addEventListener('pageshow', wake);
+    return () => {
+      window.removeEventListener('storage', hear);
+      window.removeEventListener('pageshow', wake);
+    };
   }, [accountId, isWorkOngoing]);
 }
