@@ -278,7 +278,9 @@ test('a phone shows the list or the day, and filters in a dialog', async ({ page
   await page.getByRole('button', { name: 'filter-dialog' }).click();
   const filters = page.getByRole('dialog', { name: 'Filters' });
   await filters.getByRole('button', { name: /^Sources:/ }).click();
-  await page.getByRole('menuitemcheckbox', { name: 'Local' }).getByText('Only').click({ force: true });
+  const local = page.getByRole('menuitemcheckbox', { name: 'Local' });
+  await local.hover();
+  await local.getByText('Only').click();
   await page.keyboard.press('Escape');
   await filters.getByRole('button', { name: 'Apply All' }).click();
   await expect(rowsOf(page)).toHaveCount(1);
