@@ -140,18 +140,13 @@ function Categories({ details, ...selector }: CategoriesProps) {
   const { teamId, $id: meetingId } = details.meeting;
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
-  const { mutate } = useCreateNoteCategory();
+  const { mutateAsync } = useCreateNoteCategory();
   const [isAdding, setIsAdding] = useState(false);
-  const add = (noteCategory: NewCategory) =>
-    mutate(
-      { teamId, meetingId, noteCategory },
-      {
-        onSuccess: async () => {
-          await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-          showAlert('Category added successfully.', 'success');
-        },
-      },
-    );
+  const add = async (noteCategory: NewCategory) => {
+    await mutateAsync({ teamId, meetingId, noteCategory });
+    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+    showAlert('Category added successfully.', 'success');
+  };
   return (
     <>
       <CategorySelector onAdd={() => setIsAdding(true)} {...selector} />

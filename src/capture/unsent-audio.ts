@@ -99,11 +99,12 @@ async function keep(piece: Piece): Promise<void> {
   } catch (error) {
     Logger.warn('Unsent recordings are kept in memory from now on:', error);
     const { meetingId } = piece;
-    const stored = await current.list(meetingId);
-    const progress = await current.progress(meetingId);
+    // A database that is gone altogether tells nothing of what it holds; that is sent by a later page.
+    const stored = await current.list(meetingId).catch(() => []);
+    const progress = await current.progress(meetingId).catch(() => undefined);
     shelf = Promise.resolve(memoryShelf([...stored, piece], progress && [progress]));
     // Left there, the next page would send them a second time.
-    if (progress) await current.update(progress, stored);
+    if (progress) await current.update(progress, stored).catch(Logger.warn);
   }
 }
 
@@ -134,7 +135,8 @@ export function keepRun(meetingId: string): (audio: Blob) => Promise<void> {
     }
   };
   return (audio) => {
-    lastKept = lastKept.then(() => keepAll(audio));
+    // One piece that couldn't be kept doesn't hold up the next.
+    lastKept = lastKept.catch(() => {}).then(() => keepAll(audio));
     return lastKept;
   };
 }

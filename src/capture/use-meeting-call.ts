@@ -200,7 +200,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
       await disconnectAudioSource();
       await bringRest();
       await finishMeeting({ teamId, meetingId }).catch((error) => {
-        showAlert(formatErrorMessage(error));
+        showAlert(formatErrorMessage(error), 'error');
         throw error;
       });
     } finally {

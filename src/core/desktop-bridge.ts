@@ -27,7 +27,10 @@ export type DesktopBridge = {
   /** Tells the tray whether a recording runs. */
   onRecordingStatus: (status: RecordingStatus) => void;
   clearIgnoredNotifications: () => void;
-  /** Clears cookies, caches and every stored value of the page, local storage included. */
+  /**
+   * Clears cookies, caches and every stored value of the page, local storage included. Its databases stay:
+   * recordings wait there until they are sent.
+   */
   clearSessionCache: () => Promise<void>;
 };
 

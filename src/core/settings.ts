@@ -1,6 +1,6 @@
 const env = import.meta.env;
 
-/** Values that a build is given from outside (VITE_… variables); the README names them. */
+/** Values that a build is given from outside (VITE_… variables). */
 export const settings = {
   /** Identifies the application to the service. */
   appKey: env.VITE_APP_KEY ?? '00000000000000000000000000000000',

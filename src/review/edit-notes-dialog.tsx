@@ -87,6 +87,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
           <RHFTextEditor
             name="note"
             label={name}
+            disabled={rewriting.isPending}
             style={{ height: 'min(35vh, 100vh - 500px)', minHeight: 96 }}
           />
           <Typography component="label" htmlFor={`${titleId}-prompt`} sx={{ display: 'block', mt: 2, mb: 1 }}>

@@ -36,7 +36,7 @@ export function HeaderOverflowMenu(props: HeaderActions & { isMeetingPrivate: bo
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
       >
         <ReadOnlyTooltip readOnly={!canTogglePrivacy} placement="left">
-          <MenuItem disabled={!canTogglePrivacy} onClick={onPrivacy}>
+          <MenuItem disabled={!canTogglePrivacy} onClick={closeAnd(onPrivacy)}>
             <ListItemIcon>
               <AppIcon icon={icon} />
             </ListItemIcon>

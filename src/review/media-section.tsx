@@ -1,7 +1,9 @@
 import Box from '@mui/material/Box';
 import Skeleton from '@mui/material/Skeleton';
 import type { Meeting } from '../capture/meetings.ts';
+import { ServiceError } from '../core/api/errors.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useGetRecordingUrl } from './recordings.ts';
 
 export const MEDIA_HEIGHT = 165;
@@ -9,8 +11,13 @@ export const MEDIA_HEIGHT = 165;
 /** The meeting's recording, once there is one. */
 export function MediaContent({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const { data: media, isLoading } = useGetRecordingUrl({ ...ids, enabled: meeting.status === 'completed' });
+  const enabled = meeting.status === 'completed';
+  const { data: media, isLoading, error, refetch } = useGetRecordingUrl({ ...ids, enabled });
+  const isMissing = error instanceof ServiceError && error.status === 404;
   if (isLoading) return <Skeleton variant="rounded" height={MEDIA_HEIGHT} />;
+  if (!media && error && !isMissing) {
+    return <NotLoaded message="The recording couldn't be loaded." onRetry={refetch} />;
+  }
   if (!media?.url) {
     return (
       <Box

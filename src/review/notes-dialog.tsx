@@ -2,7 +2,6 @@ import { currentText, editNote, type NoteDrafts } from '../capture/note-drafts.t
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
 import { AddCategoryDialog, type NewCategory } from '../ui/add-category-dialog.tsx';
-import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
 import {
@@ -31,9 +30,7 @@ interface DialogProps {
 /** The dialog that a note's button or the choice of a style opens. */
 export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
   const { mutateAsync: addCategory } = useAddNoteCategory();
-  const add = useOneAtATime((noteCategory: NewCategory) =>
-    addCategory({ ...ids, noteCategory }).catch(() => {}),
-  );
+  const add = (noteCategory: NewCategory) => addCategory({ ...ids, noteCategory });
   const deletion = useDeleteNoteCategory(drafts);
   const update = useUpdateNoteCategory();
   if (dialog.action === 'level') {

@@ -50,7 +50,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const isUnsaved = useStore(drafts, hasDrafts);
   const [detailLevel, setDetailLevel] = useDetailLevel(details);
   const editorOf = useEditors();
-  const { copyNote, copyAll } = useCopyNotes(editorOf);
+  const { copyNote, copyAll } = useCopyNotes(editorOf, drafts);
   const { trackDatabaseNotesEdited } = useMeetingPostHog(ids);
   const [hadPriorContent] = useState(() => notes.some(({ combinedNote }) => combinedNote?.trim()));
   const [dialog, setDialog] = useState<OpenDialog>();

@@ -1,7 +1,8 @@
 import { type RefObject, useCallback, useState } from 'react';
+import { currentText, type NoteDrafts } from '../capture/note-drafts.ts';
 import { useAlertContext } from '../core/alerts.tsx';
 import type { MeetingNote } from '../dashboard/meeting-details.ts';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { sanitizeRichText, useCopyToClipboard } from '../ui/clipboard.ts';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 
 /** One handle for each note, to read what its editor shows. */
@@ -18,7 +19,10 @@ export function useEditors() {
 }
 
 /** Copies notes as their editors show them. */
-export function useCopyNotes(editorOf: (noteId: string) => RefObject<EditorAccess | null>) {
+export function useCopyNotes(
+  editorOf: (noteId: string) => RefObject<EditorAccess | null>,
+  drafts: NoteDrafts,
+) {
   const { showAlert } = useAlertContext();
   const [, , copyText] = useCopyToClipboard();
   const copy = async (html: string, plainText: string) => {
@@ -26,9 +30,12 @@ export function useCopyNotes(editorOf: (noteId: string) => RefObject<EditorAcces
     if (copied) showAlert('Copied to clipboard', 'success');
     else showAlert('Failed to copy to clipboard', 'error');
   };
-  const read = ({ $id }: MeetingNote) => {
-    const editor = editorOf($id).current;
-    return { html: editor?.getHTML() ?? '', text: editor?.getText() ?? '' };
+  const read = (note: MeetingNote) => {
+    const editor = editorOf(note.$id).current;
+    if (editor) return { html: editor.getHTML(), text: editor.getText() };
+    // The editor may still be loading.
+    const html = currentText(drafts.getState(), note);
+    return { html, text: sanitizeRichText(html) };
   };
   return {
     copyNote: (note: MeetingNote) => copy(read(note).html, read(note).text),

@@ -3,19 +3,11 @@ import { useAlertContext } from '../core/alerts.tsx';
 import { useSessionRefusal } from '../core/api/client.ts';
 import { openRoute } from '../core/form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
-import { ACCESS_TOKEN, getSignedInAccountId } from '../core/session.ts';
+import { ACCESS_TOKEN } from '../core/session.ts';
+import { findSignedInAccount } from './sessions.ts';
 
 const SESSION_ENDED =
   'You have been signed out, but your recording goes on. Please sign in again in another tab to save it.';
-
-/** The account of the stored session; none when signed out or when its token can't be read. */
-function readAccountId(): string | undefined {
-  try {
-    return getSignedInAccountId();
-  } catch {
-    return undefined;
-  }
-}
 
 /**
  * Leaves the page when another window signs out or signs somebody else in, since all windows share one
@@ -32,7 +24,7 @@ export function useFollowSession(accountId: string | undefined): void {
   useEffect(() => {
     if (!accountId || isWorkOngoing) return;
     const follow = () => {
-      const current = readAccountId();
+      const current = findSignedInAccount();
       if (current === accountId) return;
       sessionStorage.clear();
       openRoute(current ? '/app' : '/login');

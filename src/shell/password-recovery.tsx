@@ -30,7 +30,7 @@ export function PasswordRecovery() {
       showAlert('Please check your email for future instructions.');
       lock.startTimer();
     } catch (error) {
-      showAlert(formatErrorMessage(error));
+      showAlert(formatErrorMessage(error), 'error');
     }
   };
 

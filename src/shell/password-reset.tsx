@@ -39,7 +39,7 @@ export function PasswordReset() {
       showAlert('You can now login with the new password');
       navigate('/login', { replace: true });
     } catch (error) {
-      showAlert(formatErrorMessage(error));
+      showAlert(formatErrorMessage(error), 'error');
     }
   };
 

@@ -25,7 +25,8 @@ export async function magicLinkRequest(email: string): Promise<void> {
 
 export const useMagicLinkRequest = () => useMutation({ mutationFn: magicLinkRequest });
 
-function findSignedInAccount(): string | undefined {
+/** The account of the stored session; none when signed out or when its token can't be read. */
+export function findSignedInAccount(): string | undefined {
   try {
     return getSignedInAccountId();
   } catch {

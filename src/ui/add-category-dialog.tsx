@@ -12,10 +12,12 @@ import { useForm } from 'react-hook-form';
 import { array, boolean, number, object, string } from 'yup';
 import { AppIcon, type IconName } from './app-icon.tsx';
 import { FormProvider } from './form-provider.tsx';
+import { Logger } from './logger.ts';
 import { RHFSwitch } from './rhf-switch.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';
 import { RHFToggleButtonGroup } from './rhf-toggle-button-group.tsx';
 import { StyledDialog } from './styled-dialog.tsx';
+import { useOneAtATime } from './use-one-at-a-time.ts';
 
 export interface NewCategory {
   name: string;
@@ -32,7 +34,8 @@ interface Props {
   open: boolean;
   onClose: () => void;
   /** Sends the new category and reports what came of it. */
-  onAddCategory: (category: NewCategory) => void;
+  /** Fails, once the member was told, when the category can't be added; the dialog then keeps what was typed. */
+  onAddCategory: (category: NewCategory) => Promise<unknown>;
   noteStyles: readonly { value: number; label: string; icon: IconName }[];
 }
 
@@ -84,10 +87,14 @@ function CategoryForm({ onClose, onAddCategory, noteStyles }: Omit<Props, 'open'
   const methods = useForm({ defaultValues: EMPTY, resolver: yupResolver(schema) });
   const isManual = methods.watch('manualOnly');
   const promptId = useId();
-  const submit = (category: NewCategory) => {
-    onAddCategory(category);
-    onClose();
-  };
+  const submit = useOneAtATime(async (category: NewCategory) => {
+    try {
+      await onAddCategory(category);
+      onClose();
+    } catch (error) {
+      Logger.warn('The category was not added:', error);
+    }
+  });
   return (
     <FormProvider methods={methods} onSubmit={submit}>
       <DialogContent sx={{ display: 'grid', gap: 2 }}>
