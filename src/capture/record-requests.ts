@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { subscribeToRecordRequests } from '../core/desktop-bridge.ts';
-import { currentRoute } from '../core/form.ts';
+import { currentRoute } from '../core/desktop-form.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../core/store.ts';
 import { useActiveCallSource } from './active-source.ts';

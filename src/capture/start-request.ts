@@ -1,5 +1,5 @@
 import { format } from 'date-fns';
-import { currentRoute } from '../core/form.ts';
+import { currentRoute } from '../core/desktop-form.ts';
 import type { Team } from '../core/records.ts';
 import { getContact } from '../integrations/contacts.ts';
 import { Logger } from '../ui/logger.ts';

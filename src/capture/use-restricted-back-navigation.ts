@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { currentRoute } from '../core/form.ts';
+import { currentRoute } from '../core/desktop-form.ts';
 import { guardHistory } from '../core/history-guard.ts';
 
 /**

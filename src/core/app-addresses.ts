@@ -1,4 +1,4 @@
-import { isDesktopApp } from './form.ts';
+import { isDesktopApp } from './desktop-form.ts';
 import { settings } from './settings.ts';
 
 /**

@@ -1,6 +1,6 @@
 import { logOutWith, setAccountHeader } from './api/client.ts';
 import { desktopBridge } from './desktop-bridge.ts';
-import { openRoute } from './form.ts';
+import { openRoute } from './desktop-form.ts';
 import { useTeamStore } from './selected-team.ts';
 import { clearSession } from './session.ts';
 import { logout, store } from './store.ts';

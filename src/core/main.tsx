@@ -5,7 +5,7 @@ import { BrowserRouter, HashRouter } from 'react-router';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { AlertProvider } from './alerts.tsx';
 import { App } from './app.tsx';
-import { isDesktopApp } from './form.ts';
+import { isDesktopApp } from './desktop-form.ts';
 import './history-guard.ts';
 import { queryClient } from './query-client.ts';
 

@@ -1,5 +1,5 @@
 import { type ComponentType, lazy } from 'react';
-import { currentRoute } from './form.ts';
+import { currentRoute } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
 
 /** The code of a page didn't come; only a reload fetches it again. */

@@ -5,7 +5,7 @@ import { LoginWithEmail } from '../shell/login-with-email.tsx';
 import { LoginWithPassword } from '../shell/login-with-password.tsx';
 import { MagicLinkHandler } from '../shell/magic-link-handler.tsx';
 import { MagicLinkConfirmation, MagicLinkStep } from '../shell/magic-link-step.tsx';
-import { isDesktopApp } from './form.ts';
+import { isDesktopApp } from './desktop-form.ts';
 import {
   AuthorizedMinimal,
   DesktopRouting,

@@ -7,7 +7,7 @@ import type { Meeting } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { useAlertContext } from '../core/alerts.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';
-import { isDesktopApp } from '../core/form.ts';
+import { isDesktopApp } from '../core/desktop-form.ts';
 import { CanAccess, usePermissions } from '../core/permissions.tsx';
 import { canToggleMeetingPrivacy } from '../dashboard/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';

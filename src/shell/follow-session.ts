@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAlertContext } from '../core/alerts.tsx';
 import { useSessionRefusal } from '../core/api/client.ts';
-import { openRoute } from '../core/form.ts';
+import { openRoute } from '../core/desktop-form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { ACCESS_TOKEN } from '../core/session.ts';
 import { findSignedInAccount } from './sessions.ts';

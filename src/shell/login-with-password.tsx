@@ -6,7 +6,7 @@ import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
 import { useAlertContext } from '../core/alerts.tsx';
-import { isDesktopApp } from '../core/form.ts';
+import { isDesktopApp } from '../core/desktop-form.ts';
 import { performLogout } from '../core/logout.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { AppIcon } from '../ui/app-icon.tsx';

@@ -1,7 +1,7 @@
 import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosError } from 'axios';
 import { create } from 'zustand';
+import { currentRoute, openRoute } from '../desktop-form.ts';
 import { getStoredEnvironment } from '../environments.ts';
-import { currentRoute, openRoute } from '../form.ts';
 import { isWorkOngoing, whenWorkEnds } from '../ongoing-work.ts';
 import {
   ACCESS_TOKEN,
