@@ -1,4 +1,4 @@
-import type { Meeting } from '../src/capture/meetings.ts';
+import type { Meeting } from '../src/meetings/meetings.ts';
 import { meetings } from './meetings.ts';
 import { Refusal } from './refusal.ts';
 import { missingPermission } from './routing.ts';

@@ -1,5 +1,5 @@
-import type { MeetingNote, MeetingScript } from '../src/dashboard/meeting-details.ts';
 import type { MeetingType, NoteCategoryTemplate } from '../src/meeting-types/meeting-types.ts';
+import type { MeetingNote, MeetingScript } from '../src/meetings/meeting-details.ts';
 import type { Member } from './builders.ts';
 import { newId } from './ids.ts';
 import { meetingTypes } from './meetings.ts';

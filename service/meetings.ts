@@ -1,7 +1,7 @@
-import { EMPTY_MEETING } from '../src/capture/meeting-states.ts';
-import type { Meeting } from '../src/capture/meetings.ts';
-import type { MeetingDetails } from '../src/dashboard/meeting-details.ts';
 import type { MeetingType } from '../src/meeting-types/meeting-types.ts';
+import type { MeetingDetails } from '../src/meetings/meeting-details.ts';
+import { EMPTY_MEETING } from '../src/meetings/meeting-states.ts';
+import type { Meeting } from '../src/meetings/meetings.ts';
 import type { Member } from './builders.ts';
 import type { FinishedRecording } from './recordings.ts';
 import { kind, type Store, type Stored } from './store.ts';

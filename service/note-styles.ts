@@ -1,4 +1,4 @@
-import type { MeetingNote } from '../src/dashboard/meeting-details.ts';
+import type { MeetingNote } from '../src/meetings/meeting-details.ts';
 
 /** Rewrites notes as the editor writes them: well-formed HTML, one element for each paragraph or list. */
 

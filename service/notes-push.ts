@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Meeting, MeetingStatus } from '../src/capture/meetings.ts';
+import type { Meeting, MeetingStatus } from '../src/meetings/meetings.ts';
 import { hasText } from '../src/ui/text.ts';
 import { flagsOf } from './integrations.ts';
 import { meetingContents, meetings } from './meetings.ts';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { MeetingNote } from '../src/dashboard/meeting-details.ts';
+import type { MeetingNote } from '../src/meetings/meeting-details.ts';
 import { addMember, makeTeam } from './builders.ts';
 import type { Files } from './files.ts';
 import { integrationFlags } from './integrations.ts';

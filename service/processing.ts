@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { PROCESSING_STATUSES } from '../src/capture/meeting-states.ts';
-import type { Meeting, MeetingStatus } from '../src/capture/meetings.ts';
+import { PROCESSING_STATUSES } from '../src/meetings/meeting-states.ts';
+import type { Meeting, MeetingStatus } from '../src/meetings/meetings.ts';
 import { meetingContents, meetings, recordings } from './meetings.ts';
 import { writeNote } from './note-styles.ts';
 import { sendDueNotes } from './notes-push.ts';

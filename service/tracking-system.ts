@@ -1,4 +1,4 @@
-import type { LinkedContact, NoteLink } from '../src/dashboard/meeting-details.ts';
+import type { LinkedContact, NoteLink } from '../src/meetings/meeting-details.ts';
 import { kind, type Store } from './store.ts';
 
 /** The applicant-tracking system that the sample team has connected, by its integration's key. */

@@ -4,7 +4,7 @@ import { makeMeetingType } from '../service/meeting-types.ts';
 import { makeMeeting, meetings } from '../service/meetings.ts';
 import type { Store } from '../service/store.ts';
 import { trackingRecords } from '../service/tracking-system.ts';
-import type { Meeting } from '../src/capture/meetings.ts';
+import type { Meeting } from '../src/meetings/meetings.ts';
 import { expect, test } from './fixtures.ts';
 
 const HOUR_MS = 3_600_000;

@@ -2,9 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 
-const SHARED = ['core', 'ui'];
-/** The two files that join the areas. */
-const JOINING = ['src/core/routes.tsx', 'src/core/main.tsx'];
+const IMPORT =
+  /(?:^|\n)(?:import|export)\s+(type\s+)?[^'";]*?['"](\.[^'"]+)['"]|import\(\s*'(\.[^']+)'\s*\)/g;
 
 interface Import {
   from: string;
@@ -13,39 +12,74 @@ interface Import {
 }
 
 function findImports(file: string): Import[] {
-  const source = readFileSync(file, 'utf8');
-  const pattern =
-    /(?:^|\n)(?:import|export)\s+(type\s+)?[^'";]*?from\s+'(\.[^']+)'|import\(\s*'(\.[^']+)'\s*\)/g;
-  return [...source.matchAll(pattern)].map(([, typeOnly, target, lazyTarget]) => ({
+  return [...readFileSync(file, 'utf8').matchAll(IMPORT)].map(([, typeOnly, target, lazyTarget]) => ({
     from: file,
     to: path.posix.join(path.posix.dirname(file), target ?? lazyTarget ?? ''),
     typeOnly: Boolean(typeOnly),
   }));
 }
 
+const imports = ['src', 'service']
+  .flatMap((folder) => readdirSync(folder, { recursive: true, withFileTypes: true }))
+  .filter((entry) => entry.isFile() && /(?<!\.test)\.tsx?$/.test(entry.name))
+  .map((entry) => path.posix.join(entry.parentPath.replaceAll(path.sep, '/'), entry.name))
+  .flatMap(findImports);
+
+/** Which folders of `parent` import from which others, with one import as the example of each. */
+function arrowsWithin(parent: string): Map<string, Map<string, string>> {
+  const folderOf = (file: string) =>
+    file.startsWith(`${parent}/`) ? file.slice(parent.length + 1).match(/^([^/]+)\//)?.[1] : undefined;
+  const arrows = new Map<string, Map<string, string>>();
+  for (const { from, to } of imports) {
+    const [a, b] = [folderOf(from), folderOf(to)];
+    if (!a || !b || a === b) continue;
+    arrows.set(a, (arrows.get(a) ?? new Map()).set(b, `${from} → ${to}`));
+  }
+  return arrows;
+}
+
+/** The imports that lead from a folder back to itself; none where there is no such way. */
+function findCircle(arrows: Map<string, Map<string, string>>): string[] {
+  const done = new Set<string>();
+  const follow = (folder: string, way: [folder: string, example: string][]): string[] => {
+    const start = way.findIndex(([passed]) => passed === folder);
+    if (start >= 0) return way.slice(start).map(([, example]) => example);
+    if (done.has(folder)) return [];
+    for (const [next, example] of arrows.get(folder) ?? []) {
+      const circle = follow(next, [...way, [folder, example]]);
+      if (circle.length > 0) return circle;
+    }
+    done.add(folder);
+    return [];
+  };
+  for (const folder of arrows.keys()) {
+    const circle = follow(folder, []);
+    if (circle.length > 0) return circle;
+  }
+  return [];
+}
+
+test('folders never import each other in a circle', () => {
+  expect(imports.length).toBeGreaterThan(500);
+  const parents = new Set(
+    imports.flatMap(({ from }) => {
+      const parts = from.split('/').slice(0, -1);
+      return parts.map((_, index) => parts.slice(0, index + 1).join('/'));
+    }),
+  );
+  for (const parent of parents) expect(findCircle(arrowsWithin(parent)), parent).toEqual([]);
+});
+
 /** A file that runs nothing else holds tables and rules that the service may share. */
 function isTable(file: string): boolean {
   return !/^(import|export) (?!type ).* from /m.test(readFileSync(file, 'utf8'));
 }
 
-function isAllowed({ from, to, typeOnly }: Import): boolean {
-  const [fromPart, fromArea = ''] = from.split('/');
-  const [toPart, toArea = ''] = to.split('/');
-  if (fromPart === 'service') return toPart !== 'src' || typeOnly || isTable(to);
-  if (toPart !== 'src') return toPart !== 'service';
-  if (fromArea === toArea || SHARED.includes(toArea) || JOINING.includes(from)) return true;
-  // Another area's data, never its screens; and shared code knows no area at all.
-  // The player and the transcript are the exception: they stand on the pages of several areas.
-  return !SHARED.includes(fromArea) && (to.endsWith('.ts') || toArea === 'media');
-}
-
-test('code imports only what its folder may know', () => {
-  const files = ['src', 'service'].flatMap((folder) =>
-    readdirSync(folder, { recursive: true, withFileTypes: true })
-      .filter((entry) => entry.isFile() && /(?<!\.test)\.tsx?$/.test(entry.name))
-      .map((entry) => path.posix.join(entry.parentPath.replaceAll(path.sep, '/'), entry.name)),
+test('the service takes only types and tables from the interface, and the interface nothing from the service', () => {
+  const broken = imports.filter(({ from, to, typeOnly }) =>
+    from.startsWith('service/')
+      ? to.startsWith('src/') && !typeOnly && !isTable(to)
+      : to.startsWith('service/'),
   );
-  const broken = files.flatMap(findImports).filter((each) => !isAllowed(each));
-  expect(files.length).toBeGreaterThan(50);
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
 });

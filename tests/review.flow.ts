@@ -11,8 +11,8 @@ import { endSessions } from '../service/sessions.ts';
 import { readSettings } from '../service/settings.ts';
 import type { Store } from '../service/store.ts';
 import { contactIdOf, trackingRecords } from '../service/tracking-system.ts';
-import type { Meeting } from '../src/capture/meetings.ts';
-import type { MeetingNote, TranscriptSegment } from '../src/dashboard/meeting-details.ts';
+import type { MeetingNote, TranscriptSegment } from '../src/meetings/meeting-details.ts';
+import type { Meeting } from '../src/meetings/meetings.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 
 const DETAILS = /\/meetings\/\w+\/details$/;

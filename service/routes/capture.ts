@@ -1,9 +1,9 @@
 import { array, boolean, number, object, string } from 'yup';
-import { isLive } from '../../src/capture/meeting-states.ts';
-import type { Meeting } from '../../src/capture/meetings.ts';
 import { paths } from '../../src/core/api/paths.ts';
-import type { MeetingNote } from '../../src/dashboard/meeting-details.ts';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { isLive } from '../../src/meetings/meeting-states.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { newId } from '../ids.ts';
 import { mayWithMeeting, meetingOf } from '../meeting-access.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { Meeting } from '../../src/capture/meetings.ts';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { MeetingDetails } from '../../src/dashboard/meeting-details.ts';
+import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
 import { createApp } from '../app.ts';
 import { addMember, type Member, makeTeam } from '../builders.ts';
 import type { Files } from '../files.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { MeetingNote } from '../../src/dashboard/meeting-details.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { createApp } from '../app.ts';
 import { addMember, type Member, makeTeam } from '../builders.ts';
 import type { Files } from '../files.ts';

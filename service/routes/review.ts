@@ -1,6 +1,6 @@
 import { array, boolean, number, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import type { MeetingNote } from '../../src/dashboard/meeting-details.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { sendMail } from '../mail.ts';
 import { meetingOf } from '../meeting-access.ts';
 import { meetingContents, meetings, recordings } from '../meetings.ts';

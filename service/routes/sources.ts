@@ -1,7 +1,7 @@
 import { boolean, object, string } from 'yup';
-import { isLive } from '../../src/capture/meeting-states.ts';
-import type { ActiveSource, Meeting } from '../../src/capture/meetings.ts';
 import { paths } from '../../src/core/api/paths.ts';
+import { isLive } from '../../src/meetings/meeting-states.ts';
+import type { ActiveSource, Meeting } from '../../src/meetings/meetings.ts';
 import { meetingOf } from '../meeting-access.ts';
 import { meetings } from '../meetings.ts';
 import { recordingName } from '../recordings.ts';

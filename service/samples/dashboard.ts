@@ -1,7 +1,7 @@
 import { addBusinessDays, addMinutes, startOfDay, subBusinessDays } from 'date-fns';
-import type { Meeting } from '../../src/capture/meetings.ts';
-import type { MeetingNote } from '../../src/dashboard/meeting-details.ts';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
 import { addMember, type Member } from '../builders.ts';
 import { connections } from '../integrations.ts';
 import { contentsOfType } from '../meeting-types.ts';

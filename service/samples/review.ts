@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { subMinutes } from 'date-fns';
-import type { Meeting } from '../../src/capture/meetings.ts';
-import type { TranscriptSegment } from '../../src/dashboard/meeting-details.ts';
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { Member } from '../builders.ts';
 import { newId } from '../ids.ts';
 import { contentsOfType } from '../meeting-types.ts';

@@ -1,8 +1,8 @@
 import { queryOptions, skipToken, useMutation, useQuery } from '@tanstack/react-query';
-import { useAlertContext } from './alerts.tsx';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
-import { formatErrorMessage } from './api/errors.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
 /** A phone number from which calls can be placed. */

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useAlertContext } from './alerts.tsx';
-import { formatErrorMessage } from './api/errors.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 
 /** Shows the failure of a read, once for each time it failed. */
 export function useFailureAlert(error: Error | null): void {

@@ -6,11 +6,11 @@ import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
-import { useAlertContext } from './alerts.tsx';
 import { useCreateReferralLink } from './referral-link.ts';
 
 export function useCopyReferralLink() {

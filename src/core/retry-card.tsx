@@ -4,7 +4,7 @@ import Collapse from '@mui/material/Collapse';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useAlertContext } from './alerts.tsx';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 

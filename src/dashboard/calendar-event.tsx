@@ -5,7 +5,7 @@ import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
-import type { Meeting } from '../capture/meetings.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CALENDAR_EVENT_COLORS, type EventStatus } from './event-status.ts';
 import { CalendarLogos } from './meeting-tags.tsx';

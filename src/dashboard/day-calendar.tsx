@@ -6,14 +6,14 @@ import Typography from '@mui/material/Typography';
 import { useQueryClient } from '@tanstack/react-query';
 import { addDays, format, isSameDay } from 'date-fns';
 import { useEffect, useState } from 'react';
-import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
-import { useAlertContext } from '../core/alerts.tsx';
 import { useFailureAlert } from '../core/failure-alert.ts';
+import { useMeetingDetails } from '../meetings/meeting-details.ts';
+import { type Meeting, refreshMeetingLists } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useToday } from '../ui/use-today.ts';
 import { DayMeetings } from './day-meetings.tsx';
-import { useMeetingDetails } from './meeting-details.ts';
 import { MeetingDetailsDialog } from './meeting-details-dialog.tsx';
 import { useDayMeetings } from './use-dashboard.ts';
 

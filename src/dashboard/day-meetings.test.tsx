@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { EMPTY_MEETING } from '../capture/meeting-states.ts';
+import { EMPTY_MEETING } from '../meetings/meeting-states.ts';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { DayMeetings } from './day-meetings.tsx';
 

@@ -5,10 +5,10 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import type { Meeting } from '../capture/meetings.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys } from '../integrations/integration-groups.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
 

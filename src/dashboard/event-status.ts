@@ -1,4 +1,4 @@
-import type { Meeting } from '../capture/meetings.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 
 /** Where a meeting stands on the calendar. */
 export type EventStatus = 'past' | 'current' | 'future' | 'default';

@@ -10,13 +10,13 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useId } from 'react';
 import { useNavigate } from 'react-router';
-import { getDefaultEndTime, type Meeting } from '../capture/meetings.ts';
-import { useAlertContext } from '../core/alerts.tsx';
+import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import { getDefaultEndTime, type Meeting } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
 import { toWebAddress } from '../ui/web-address.ts';
 import { CALENDAR_HEADER_COLORS, CLOSE_ICON_COLORS, getEventStatus } from './event-status.ts';
-import type { MeetingDetails } from './meeting-details.ts';
 import { MeetingSettings } from './meeting-settings.tsx';
 import { CalendarLogos } from './meeting-tags.tsx';
 

@@ -3,12 +3,12 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
 import { Link } from 'react-router';
-import type { Meeting } from '../capture/meetings.ts';
+import { MeetingLinkWithTooltip, NOT_THE_OWNER } from '../meetings/meeting-link.tsx';
+import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
+import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
-import { MeetingLinkWithTooltip, NOT_THE_OWNER } from '../ui/meeting-link.tsx';
-import { MeetingStatusChips } from '../ui/meeting-status-chips.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
 
 /** Every row is as high, whatever it shows: placeholders give way to meetings without a jump. */

@@ -5,16 +5,10 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import type { ReactElement } from 'react';
 import { useAccountContext } from '../core/account.tsx';
-import { useAlertContext } from '../core/alerts.tsx';
-import { formatErrorMessage } from '../core/api/errors.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { DEFAULT_MEETING_TYPE, useMeetingTypes } from '../meeting-types/meeting-types.ts';
-import { getMeetingScope } from '../review/meeting-scope.ts';
-import { AppIcon } from '../ui/app-icon.tsx';
-import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
-import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
-import type { EventStatus } from './event-status.ts';
+import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
 import {
   canToggleMeetingPrivacy,
   type MeetingDetails,
@@ -24,7 +18,13 @@ import {
   useMeetingAutojoin,
   useNoteLinkSearch,
   useSetPrivacy,
-} from './meeting-details.ts';
+} from '../meetings/meeting-details.ts';
+import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
+import type { EventStatus } from './event-status.ts';
 
 const PRIVATE_HINT = 'This meeting is private, only you can view it. ATS sync for this meeting is paused.';
 const PUBLIC_HINT =

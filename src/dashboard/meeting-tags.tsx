@@ -1,5 +1,5 @@
 import Tooltip from '@mui/material/Tooltip';
-import type { Meeting } from '../capture/meetings.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 
 interface Mark {

@@ -1,11 +1,11 @@
 import { keepPreviousData } from '@tanstack/react-query';
 import { endOfDay, startOfDay, subYears } from 'date-fns';
 import { useCallback, useEffect, useMemo } from 'react';
-import { type Meeting, type MeetingStatus, useMeetings, useScheduledMeetings } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
+import { type Meeting, type MeetingStatus, useMeetings, useScheduledMeetings } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { rangeOfToday } from '../ui/date-range.ts';

@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
-import type { TranscriptSegment } from '../dashboard/meeting-details.ts';
+import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import { glide } from './glide.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { cutAtTerm, formatStart, mapSeconds } from './transcript.ts';

@@ -3,18 +3,18 @@ import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { openAttachment, useDeleteAttachment } from '../capture/meeting-additions.ts';
-import type { Meeting, MeetingAttachment } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
-import { useAlertContext } from '../core/alerts.tsx';
 import { CanAccess } from '../core/permissions.tsx';
+import { DeleteAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
+import { openAttachment, useDeleteAttachment } from '../meetings/meeting-additions.ts';
+import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import type { Meeting, MeetingAttachment } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { DeleteAttachmentDialog } from '../ui/attachment-dialogs.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { Logger } from '../ui/logger.ts';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
 import { formatDate, getDocumentExtension, withoutExtension } from './attachment-labels.ts';
-import { getMeetingScope } from './meeting-scope.ts';
 
 interface RowProps {
   meeting: Meeting;

@@ -10,16 +10,17 @@ import Typography from '@mui/material/Typography';
 import { type KeyboardEvent, useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import { useAlertContext } from '../core/alerts.tsx';
-import { formatErrorMessage } from '../core/api/errors.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { type NoteText, useRegenerateExistingNoteCategories } from '../notes/notes.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { FormProvider } from '../ui/form-provider.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { Logger } from '../ui/logger.ts';
-import { RHFTextEditor } from '../ui/rhf-text-editor.tsx';
-import { RHFTextField } from '../ui/rhf-text-field.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
 import { hasText } from '../ui/text.ts';
-import { type MeetingIds, type NoteText, useRegenerateExistingNoteCategories } from './notes.ts';
 
 const LONGEST_PROMPT = 255;
 

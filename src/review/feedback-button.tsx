@@ -1,7 +1,7 @@
 import Button from '@mui/material/Button';
 import Tooltip from '@mui/material/Tooltip';
 import { useEffect, useState } from 'react';
-import type { Meeting } from '../capture/meetings.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
 import { getSessionStorage, setSessionStorage } from '../ui/session-storage.ts';

@@ -1,8 +1,8 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useAlertContext } from '../core/alerts.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
+import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import type { IconName } from '../ui/app-icon.tsx';
 
 export type FeedbackMode = 'GOOD' | 'NEUTRAL' | 'BAD';

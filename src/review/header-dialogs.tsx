@@ -1,9 +1,9 @@
 import { useNavigate } from 'react-router';
-import { type Meeting, useDeleteMeeting } from '../capture/meetings.ts';
-import { useAlertContext } from '../core/alerts.tsx';
-import { usePrivacyDialog } from '../dashboard/meeting-details.ts';
-import { DeleteMeetingDialog } from '../ui/delete-meeting-dialog.tsx';
-import { SettingMeetingPrivateDialog } from '../ui/meeting-privacy-dialog.tsx';
+import { DeleteMeetingDialog } from '../meetings/delete-meeting-dialog.tsx';
+import { usePrivacyDialog } from '../meetings/meeting-details.ts';
+import { SettingMeetingPrivateDialog } from '../meetings/meeting-privacy-dialog.tsx';
+import { type Meeting, useDeleteMeeting } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getPrivacyContent } from './privacy.ts';
 

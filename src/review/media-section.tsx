@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import Skeleton from '@mui/material/Skeleton';
-import type { Meeting } from '../capture/meetings.ts';
 import { ServiceError } from '../core/api/errors.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
+import type { Meeting } from '../meetings/meetings.ts';
+import { useGetRecordingUrl } from '../meetings/recordings.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { useGetRecordingUrl } from './recordings.ts';
 
 export const MEDIA_HEIGHT = 165;
 

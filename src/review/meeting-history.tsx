@@ -1,23 +1,22 @@
 import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
-import { PROCESSING_STATUSES } from '../capture/meeting-states.ts';
-import type { MeetingStatus } from '../capture/meetings.ts';
-import { createNoteDrafts, followOtherWindows } from '../capture/note-drafts.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { ServiceError } from '../core/api/errors.ts';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
-import { type MeetingDetails, useMeetingDetails } from '../dashboard/meeting-details.ts';
+import { type MeetingDetails, useMeetingDetails } from '../meetings/meeting-details.ts';
+import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
+import type { MeetingIds, MeetingStatus } from '../meetings/meetings.ts';
+import { createNoteDrafts, followOtherWindows } from '../notes/note-drafts.ts';
+import { useSaveNotes } from '../notes/use-save-notes.ts';
 import { formatNewIds } from '../ui/ids.ts';
 import { ErrorRetryBanner } from './error-retry-banner.tsx';
 import { MeetingFailed, MeetingNotFound, MeetingProcessing, MeetingUnreadable } from './meeting-notices.tsx';
 import { MeetingReview } from './meeting-review.tsx';
-import { getMeetingScope } from './meeting-scope.ts';
-import type { MeetingIds } from './notes.ts';
 import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
 import { ReviewSkeleton } from './review-skeleton.tsx';
-import { useSaveNotes } from './use-save-notes.ts';
 
 const REREAD_MS = 10_000;
 

@@ -4,8 +4,8 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import type { Meeting } from '../capture/meetings.ts';
-import { formatErrorMessage } from '../core/api/errors.ts';
+import type { Meeting } from '../meetings/meetings.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { MeetingHeader } from './meeting-header.tsx';
 
 function Notice({ title, children }: { title?: string; children: ReactNode }) {

@@ -1,9 +1,10 @@
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
-import type { NoteDrafts } from '../capture/note-drafts.ts';
-import type { MeetingDetails } from '../dashboard/meeting-details.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { TranscriptTab } from '../media/transcript-tab.tsx';
+import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import type { NoteDrafts } from '../notes/note-drafts.ts';
+import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
 import { MediaContent } from './media-section.tsx';
@@ -13,7 +14,6 @@ import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';
 import { type PageTab, TabSet } from './tab-panel.tsx';
 import { useMeetingPostHog } from './use-meeting-tracking.ts';
-import type { useSaveNotes } from './use-save-notes.ts';
 
 /** The tabs' names in product analytics, by their index. */
 const TAB_TRACKING_MAP: Record<number, string> = {

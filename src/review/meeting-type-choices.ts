@@ -1,9 +1,9 @@
-import type { Meeting } from '../capture/meetings.ts';
 import { usePermissions } from '../core/permissions.tsx';
+import type { MeetingTypeOption } from '../meeting-types/meeting-type-selector.tsx';
 import { useMeetingType, useMeetingTypes } from '../meeting-types/meeting-types.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
-import type { MeetingTypeOption } from '../ui/meeting-type-selector.tsx';
 
 export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
 

@@ -1,9 +1,13 @@
-import type { Meeting } from '../capture/meetings.ts';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
-import { useChangeMeetingType } from '../dashboard/meeting-details.ts';
-import { MeetingTypeOwnerChip, MeetingTypeSelector, PredictionChip } from '../ui/meeting-type-selector.tsx';
-import { PersonalMeetingTypeChip } from '../ui/personal-meeting-type-chip.tsx';
+import {
+  MeetingTypeOwnerChip,
+  MeetingTypeSelector,
+  PredictionChip,
+} from '../meeting-types/meeting-type-selector.tsx';
+import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
+import { useChangeMeetingType } from '../meetings/meeting-details.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { Explained } from './explained.tsx';
 import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
 

@@ -1,15 +1,11 @@
-import { currentText, editNote, type NoteDrafts } from '../capture/note-drafts.ts';
-import type { MeetingNote } from '../dashboard/meeting-details.ts';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
-import { AddCategoryDialog, type NewCategory } from '../ui/add-category-dialog.tsx';
+import type { MeetingNote } from '../meetings/meeting-details.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { AddCategoryDialog, type NewCategory } from '../notes/add-category-dialog.tsx';
+import { currentText, editNote, type NoteDrafts } from '../notes/note-drafts.ts';
+import { useAddNoteCategory, useDeleteNoteCategory, useUpdateNoteCategory } from '../notes/notes.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
-import {
-  type MeetingIds,
-  useAddNoteCategory,
-  useDeleteNoteCategory,
-  useUpdateNoteCategory,
-} from './notes.ts';
 import { NotesConfirmDialog } from './notes-confirm-dialog.tsx';
 import { UpdateCategoryDialog } from './update-category-dialog.tsx';
 

@@ -5,23 +5,23 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { currentText, hasDrafts, type NoteDrafts, useShownNotes } from '../capture/note-drafts.ts';
 import { useAccountContext } from '../core/account.tsx';
-import type { MeetingDetails, MeetingNote } from '../dashboard/meeting-details.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
+import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
+import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { currentText, hasDrafts, type NoteDrafts, useShownNotes } from '../notes/note-drafts.ts';
+import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
+import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { useSessionStorage } from '../ui/session-storage.ts';
 import { capitalizeFirstLetter, hasText } from '../ui/text.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getMeetingTypeDetailLevel } from './detail-level.ts';
-import { getMeetingScope } from './meeting-scope.ts';
 import { type NoteAction, NoteCategory } from './note-category.tsx';
-import { useChangeNoteDetailLevel, useEmailMeetingNote } from './notes.ts';
 import { NotesDialog, type OpenDialog } from './notes-dialog.tsx';
 import { NotesToolbar } from './notes-toolbar.tsx';
 import { useCopyNotes, useEditors } from './use-copy-notes.ts';
 import { useMeetingPostHog } from './use-meeting-tracking.ts';
-import type { useSaveNotes } from './use-save-notes.ts';
 
 interface Props {
   details: MeetingDetails;

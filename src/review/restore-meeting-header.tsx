@@ -1,18 +1,18 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { type Meeting, refreshMeetingLists } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
-import { useAlertContext } from '../core/alerts.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { formatErrorMessage } from '../core/api/errors.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
-import { meetingDetailsQuery } from '../dashboard/meeting-details.ts';
+import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { type Meeting, refreshMeetingLists } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
-import { getMeetingScope } from './meeting-scope.ts';
-import type { MeetingIds } from './notes.ts';
 
 export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.post(endpoints.v1.teams.meetings.restoreMeeting(teamId, meetingId));

@@ -8,17 +8,17 @@ import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import type { Meeting } from '../capture/meetings.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+import { ContactRecordSelector } from '../integrations/contact-record-selector.tsx';
+import { useContactSearch } from '../integrations/contacts.ts';
 import {
   type MeetingDetails,
   type NoteLink,
   useLinkContact,
   useNoteLinkSearch,
-} from '../dashboard/meeting-details.ts';
-import { useContactSearch } from '../integrations/contacts.ts';
-import { ContactRecordSelector } from '../ui/contact-record-selector.tsx';
+} from '../meetings/meeting-details.ts';
+import type { Meeting } from '../meetings/meetings.ts';
 import { getLongDateTime } from '../ui/dates.ts';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import { toWebAddress } from '../ui/web-address.ts';

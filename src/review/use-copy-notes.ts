@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useState } from 'react';
-import { currentText, type NoteDrafts } from '../capture/note-drafts.ts';
-import { useAlertContext } from '../core/alerts.tsx';
-import type { MeetingNote } from '../dashboard/meeting-details.ts';
+import type { MeetingNote } from '../meetings/meeting-details.ts';
+import { currentText, type NoteDrafts } from '../notes/note-drafts.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { sanitizeRichText, useCopyToClipboard } from '../ui/clipboard.ts';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useCaptureEvent } from '../capture/track-events.ts';
-import type { MeetingIds } from './notes.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { useCaptureEvent } from '../meetings/track-events.ts';
 
 /** Sends what a member does on a meeting's page to product analytics. */
 export function useMeetingPostHog({ teamId, meetingId }: MeetingIds) {

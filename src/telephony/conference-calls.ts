@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query';
-import type { Meeting } from '../capture/meetings.ts';
-import { useAlertContext } from '../core/alerts.tsx';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { formatErrorMessage } from '../core/api/errors.ts';
+import type { Meeting } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 
 /** Makes a meeting to which the service calls the member's own phone. */
 export async function createConferenceCall({

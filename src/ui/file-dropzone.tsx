@@ -5,7 +5,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef, useState } from 'react';
 import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
-import { useAlertContext } from '../core/alerts.tsx';
+import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
 import { SvgError } from './svg-error.tsx';
 

@@ -8,7 +8,7 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { type DefaultValues, type FieldValues, useForm } from 'react-hook-form';
 import { AppIcon } from './app-icon.tsx';
-import { FormProvider } from './form-provider.tsx';
+import { FormProvider } from './form/form-provider.tsx';
 import { useResponsive } from './use-responsive.ts';
 
 interface FormProps<Filters extends FieldValues> {

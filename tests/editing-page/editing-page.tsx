@@ -4,7 +4,7 @@ import FormControlLabel from '@mui/material/FormControlLabel';
 import Stack from '@mui/material/Stack';
 import { useRef, useState } from 'react';
 import { createRoot } from 'react-dom/client';
-import { AlertProvider, useAlertContext } from '../../src/core/alerts.tsx';
+import { AlertProvider, useAlertContext } from '../../src/ui/alerts.tsx';
 import { useCopyToClipboard } from '../../src/ui/clipboard.ts';
 import { Editor, type EditorAccess } from '../../src/ui/editor/editor.tsx';
 import { FileDropzone } from '../../src/ui/file-dropzone.tsx';

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium } from '@playwright/test';
 import { findBrowser } from '../../../scripts/browser.ts';
-import type { TranscriptSegment } from '../../../src/dashboard/meeting-details.ts';
+import type { TranscriptSegment } from '../../../src/meetings/meeting-details.ts';
 
 const SAMPLE_RATE = 16_000;
 const VOICES: Record<string, string> = {

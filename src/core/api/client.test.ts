@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import type { InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { beginWork } from '../ongoing-work.ts';
 import { getAccessToken, setAccessToken, startSession } from '../session.ts';
 import { instance, logOutWith } from './client.ts';
-import { formatErrorMessage } from './errors.ts';
 
 interface Answer {
   status: number;

@@ -1,0 +1,67 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useState } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
+import { useLocation } from 'react-router';
+import { eventEmitter, setLocalVersion, VERSION_MISMATCH_EVENT } from '../core/api/service-version.ts';
+import { ErrorFallback } from '../core/error-fallback.tsx';
+import { useIsWorkOngoing } from '../core/ongoing-work.ts';
+import { shouldReload } from '../core/page-loading.ts';
+import { VersionModal } from '../core/version-modal.tsx';
+import { AppRoutes } from './routes.tsx';
+
+const RELOAD_AFTER_MS = 500;
+
+function ScrollToTop() {
+  const { pathname } = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new path begins at its top
+  useEffect(() => {
+    window.scrollTo(0, 0);
+  }, [pathname]);
+  return null;
+}
+
+/** Shows the screens, and takes over the window when their code can't be loaded or no longer fits the service. */
+export function App() {
+  const [isReloading, setIsReloading] = useState(false);
+  const [newVersion, setNewVersion] = useState<string>();
+  const isWorkOngoing = useIsWorkOngoing();
+  const { pathname } = useLocation();
+
+  useEffect(() => {
+    const reload = (event: Event) => {
+      if (!shouldReload()) return;
+      event.preventDefault();
+      setIsReloading(true);
+      setTimeout(() => window.location.reload(), RELOAD_AFTER_MS);
+    };
+    const announce = ({ serverVersion }: { serverVersion: string }) => setNewVersion(serverVersion);
+    window.addEventListener('vite:preloadError', reload);
+    eventEmitter.on(VERSION_MISMATCH_EVENT, announce);
+    return () => {
+      window.removeEventListener('vite:preloadError', reload);
+      eventEmitter.off(VERSION_MISMATCH_EVENT, announce);
+    };
+  }, []);
+
+  if (isReloading) {
+    return (
+      <Stack sx={{ height: '100vh', alignItems: 'center', justifyContent: 'center' }}>
+        <Typography color="textSecondary">Reloading...</Typography>
+      </Stack>
+    );
+  }
+  if (newVersion && !isWorkOngoing) {
+    const accept = () => {
+      setLocalVersion(newVersion);
+      window.location.reload();
+    };
+    return <VersionModal open onReload={accept} />;
+  }
+  return (
+    <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[pathname]}>
+      <ScrollToTop />
+      <AppRoutes />
+    </ErrorBoundary>
+  );
+}

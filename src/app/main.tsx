@@ -1,0 +1,38 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { StrictMode, Suspense } from 'react';
+import { createRoot } from 'react-dom/client';
+import { BrowserRouter, HashRouter } from 'react-router';
+import { isDesktopApp } from '../core/desktop-form.ts';
+import { AlertProvider } from '../ui/alerts.tsx';
+import { ThemeProvider } from '../ui/theme-provider.tsx';
+import { App } from './app.tsx';
+import '../core/history-guard.ts';
+import { queryClient } from '../core/query-client.ts';
+
+const Router = isDesktopApp ? HashRouter : BrowserRouter;
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <QueryClientProvider client={queryClient}>
+      <Router>
+        <ThemeProvider>
+          <AlertProvider>
+            <Suspense fallback="Loading...">
+              <App />
+            </Suspense>
+          </AlertProvider>
+        </ThemeProvider>
+      </Router>
+    </QueryClientProvider>
+  </StrictMode>,
+);
+
+/** Earlier releases left a service worker behind. */
+async function unregister(): Promise<void> {
+  try {
+    await (await navigator.serviceWorker?.ready)?.unregister();
+  } catch (error) {
+    console.error((error as Error).message);
+  }
+}
+unregister();

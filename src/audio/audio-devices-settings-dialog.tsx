@@ -1,0 +1,154 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import DialogContent from '@mui/material/DialogContent';
+import DialogTitle from '@mui/material/DialogTitle';
+import IconButton from '@mui/material/IconButton';
+import LinearProgress from '@mui/material/LinearProgress';
+import MenuItem from '@mui/material/MenuItem';
+import Select from '@mui/material/Select';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useId, useState, useSyncExternalStore } from 'react';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { formatTime } from '../ui/dates.ts';
+import { useLocalStorage } from '../ui/local-storage.ts';
+import { StyledDialog } from '../ui/styled-dialog.tsx';
+import { LevelBar } from './level-bar.tsx';
+import { MicrophoneTest } from './microphone-test.ts';
+import { INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
+
+/** The system's audio devices that have a name; without the microphone's permission none has. */
+function useAudioDevices(): MediaDeviceInfo[] {
+  const [devices, setDevices] = useState<MediaDeviceInfo[]>([]);
+  useEffect(() => {
+    const read = async () => {
+      const all = await navigator.mediaDevices.enumerateDevices();
+      setDevices(all.filter(({ label }) => label.trim() !== ''));
+    };
+    void read();
+    navigator.mediaDevices.addEventListener('devicechange', read);
+    return () => navigator.mediaDevices.removeEventListener('devicechange', read);
+  }, []);
+  return devices;
+}
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+}
+
+/** Chooses the microphone and the speaker, and lets the member hear both. */
+export function AudioDevicesSettingsDialog({ open, onClose }: Props) {
+  const titleId = useId();
+  const { showAlert } = useAlertContext();
+  const [test] = useState(() => new MicrophoneTest((text) => showAlert(text, 'error')));
+  const close = () => {
+    test.cancel();
+    onClose();
+  };
+  useEffect(() => () => test.cancel(), [test]);
+  return (
+    <StyledDialog open={open} onClose={close} aria-labelledby={titleId}>
+      <DialogTitle id={titleId}>Audio Device Settings</DialogTitle>
+      <IconButton aria-label="close" onClick={close} sx={{ position: 'absolute', right: 12, top: 12 }}>
+        <AppIcon icon="mdi:close" />
+      </IconButton>
+      {open && <DeviceSettings test={test} onCancel={close} />}
+    </StyledDialog>
+  );
+}
+
+function DeviceSettings({ test, onCancel }: { test: MicrophoneTest; onCancel: () => void }) {
+  const devices = useAudioDevices();
+  const inputs = devices.filter(({ kind }) => kind === 'audioinput');
+  const outputs = devices.filter(({ kind }) => kind === 'audiooutput');
+  return (
+    <DialogContent sx={{ display: 'grid', gap: 2 }}>
+      <DeviceSelect label="Microphone" storageKey={INPUT_DEVICE_KEY} devices={inputs} />
+      <DeviceSelect label="Speaker" storageKey={OUTPUT_DEVICE_KEY} devices={outputs} />
+      <TestArea test={test} onCancel={onCancel} />
+      {inputs.length === 0 && outputs.length === 0 && (
+        <Typography variant="body2" sx={{ color: 'error.main' }}>
+          Microphone or Audio permissions have not been provided. Noterra requires both permissions to
+          function optimally.
+        </Typography>
+      )}
+    </DialogContent>
+  );
+}
+
+interface DeviceSelectProps {
+  label: string;
+  storageKey: string;
+  devices: MediaDeviceInfo[];
+}
+
+function DeviceSelect({ label, storageKey, devices }: DeviceSelectProps) {
+  const labelId = useId();
+  const [chosenId, choose] = useLocalStorage(storageKey, 'default');
+  const isPresent = devices.some(({ deviceId }) => deviceId === chosenId);
+  return (
+    <Box>
+      <Typography id={labelId} sx={{ fontWeight: 600, mb: 0.5 }}>
+        {label}
+      </Typography>
+      <Select
+        fullWidth
+        labelId={labelId}
+        value={isPresent ? chosenId : ''}
+        onChange={({ target }) => choose(target.value)}
+      >
+        {devices.map((device) => (
+          <MenuItem key={device.deviceId} value={device.deviceId}>
+            {device.label}
+          </MenuItem>
+        ))}
+      </Select>
+    </Box>
+  );
+}
+
+function TestArea({ test, onCancel }: { test: MicrophoneTest; onCancel: () => void }) {
+  const { stage, secondsLeft } = useSyncExternalStore(test.subscribe, () => test.state);
+  if (stage === 'idle') {
+    return (
+      <Button variant="outlined" onClick={test.start}>
+        Test Microphone and Speaker
+      </Button>
+    );
+  }
+  const isRecording = stage === 'recording';
+  const total = MicrophoneTest.SECONDS;
+  return (
+    <Stack sx={{ gap: 1.5, p: 2, border: 1, borderColor: 'divider', borderRadius: 1 }}>
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
+        <Typography variant="h4" component="h3">
+          {isRecording ? 'Say Something...' : 'Playing audio...'}
+        </Typography>
+        {isRecording && (
+          <Chip size="small" label={`${formatTime(total - secondsLeft)}/${formatTime(total)}`} />
+        )}
+      </Stack>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+        <AppIcon icon={isRecording ? 'mdi:microphone' : 'mdi:volume-high'} />
+        <Box sx={{ flexGrow: 1 }}>
+          {isRecording ? (
+            <LevelBar level={test.level} width={'100%'} />
+          ) : (
+            <LinearProgress aria-label="Playing" />
+          )}
+        </Box>
+      </Stack>
+      <Stack direction="row" sx={{ justifyContent: 'flex-end', gap: 1 }}>
+        <Button variant="outlined" color="grey" size="small" onClick={onCancel}>
+          Cancel
+        </Button>
+        <Button variant="contained" size="small" onClick={isRecording ? test.finishRecording : test.cancel}>
+          {isRecording ? "I'm done speaking" : 'End Test'}
+        </Button>
+      </Stack>
+    </Stack>
+  );
+}

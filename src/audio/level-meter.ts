@@ -1,0 +1,74 @@
+import { Logger } from '../ui/logger.ts';
+
+export interface LevelMeter {
+  start(): Promise<void>;
+  stop(): void;
+  finish(): void;
+}
+
+const PROCESSOR = 'volume-processor';
+
+/** Measures every block on the audio thread: 0 for -60 dB and below, 100 for full scale, linear in decibels. */
+export const VOLUME_WORKLET_CODE = `
+registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
+  process([input]) {
+    const samples = input && input[0];
+    if (samples && samples.length > 0) {
+      let sum = 0;
+      for (const sample of samples) sum += sample * sample;
+      const decibels = 20 * Math.log10(Math.sqrt(sum / samples.length) + 1e-8);
+      this.port.postMessage(Math.min(100, Math.max(0, ((decibels + 60) / 60) * 100)));
+    }
+    return true;
+  }
+});
+`;
+
+/** Reports the level of a stream from 0 to 100, once for each block of sound: some 375 times a second. */
+export function createVolumeReporter(
+  stream: MediaStream | undefined,
+  reportVolume: (level: number) => void,
+): LevelMeter {
+  let graph: AudioContext | undefined;
+  let nodes: AudioNode[] = [];
+
+  const stop = () => {
+    try {
+      for (const node of nodes) node.disconnect();
+      nodes = [];
+      reportVolume(0);
+    } catch (error) {
+      Logger.error('VolumeReporter failed to stop:', error);
+    }
+  };
+
+  return {
+    async start() {
+      try {
+        if (!stream) throw new Error('No MediaStream provided');
+        const started = new AudioContext();
+        graph = started;
+        const script = URL.createObjectURL(new Blob([VOLUME_WORKLET_CODE], { type: 'text/javascript' }));
+        await started.audioWorklet.addModule(script).finally(() => URL.revokeObjectURL(script));
+        if (started.state === 'closed') return;
+        void started.resume();
+        const source = started.createMediaStreamSource(stream);
+        const processor = new AudioWorkletNode(started, PROCESSOR);
+        processor.port.onmessage = ({ data }) => nodes.includes(processor) && reportVolume(data);
+        // A graph computes only what leads to its output; nothing may be heard of it.
+        const silence = new GainNode(started, { gain: 0 });
+        source.connect(processor).connect(silence).connect(started.destination);
+        nodes = [source, processor, silence];
+      } catch (error) {
+        Logger.error('VolumeReporter failed to start:', error);
+        throw error;
+      }
+    },
+    stop,
+    finish() {
+      stop();
+      for (const track of stream?.getTracks() ?? []) track.stop();
+      void graph?.close().catch((error) => Logger.error('VolumeReporter failed to finish:', error));
+    },
+  };
+}

@@ -1,0 +1,60 @@
+import { Logger } from '../ui/logger.ts';
+
+export interface Recorder {
+  start(): void;
+  /** Ends this run; its last piece follows. A later start begins a new file. */
+  stop(): void;
+  /** Ends the run, its stream and the capture. Settles once the last piece has been handed over. */
+  finish(): Promise<void>;
+}
+
+const FORMATS = ['audio/webm', 'audio/mp4'];
+
+/** Sound at 64 kbit/s is more than speech needs; two hours of it are 58 MB. */
+const BITS_PER_SECOND = 64_000;
+
+/**
+ * Records a stream in pieces, one every `chunkTime` milliseconds. The pieces of one run, joined in their
+ * order, are one file; only the first begins it.
+ */
+export function createRecorder(
+  stream: MediaStream,
+  chunkTime: number,
+  onDataAvailable: (piece: Blob) => Promise<unknown>,
+  onDestroy?: () => void,
+): Recorder {
+  let run: MediaRecorder | undefined;
+  let handedOver: Promise<unknown> = Promise.resolve();
+  // After a run was told to stop, its last piece is on its way until its own "stop" event.
+  let ended: Promise<unknown> = Promise.resolve();
+
+  const stop = () => {
+    if (run?.state !== 'inactive') run?.stop();
+    run = undefined;
+  };
+
+  return {
+    start() {
+      if (run && run.state !== 'inactive') return;
+      const mimeType = FORMATS.find((format) => MediaRecorder.isTypeSupported(format)) ?? FORMATS[0];
+      const started = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });
+      started.addEventListener('dataavailable', ({ data }) => {
+        if (data.size > 0) handedOver = Promise.all([handedOver, onDataAvailable(data).catch(Logger.error)]);
+      });
+      const previous = ended;
+      ended = new Promise((resolve) => {
+        started.addEventListener('stop', () => resolve(Promise.all([previous, handedOver])));
+      });
+      // The browser keeps this time itself; a timer of the page would be held back in a hidden window.
+      started.start(chunkTime);
+      run = started;
+    },
+    stop,
+    async finish() {
+      stop();
+      await ended;
+      for (const track of stream.getTracks()) track.stop();
+      onDestroy?.();
+    },
+  };
+}

@@ -1,0 +1,111 @@
+import { desktopBridge } from '../core/desktop-bridge.ts';
+import { getLocalStorage } from '../ui/local-storage.ts';
+
+export const INPUT_DEVICE_KEY = 'preferred-input-device-id';
+export const OUTPUT_DEVICE_KEY = 'preferred-output-device-id';
+
+/** Words in the labels of devices that pass sound on between programs and hear nothing themselves. */
+const VIRTUAL_AUDIO_KEYWORDS = ['blackhole'];
+
+/** What a capture opened: the microphone for the level meter, what is to be recorded, and its release. */
+export interface AudioCapture {
+  metering: MediaStream;
+  recording: MediaStream;
+  release: () => void;
+}
+
+export function isVirtualAudioDevice({ label }: Pick<MediaDeviceInfo, 'label'>): boolean {
+  return !label || VIRTUAL_AUDIO_KEYWORDS.some((word) => label.toLowerCase().includes(word));
+}
+
+type AudioInput = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>;
+
+/** The wanted input, or the microphone behind the system's default entry, or the first there is. */
+export function pickAudioDevice<Device extends AudioInput>(
+  inputs: readonly Device[],
+  selectedDeviceId?: string,
+): Device {
+  const [first] = inputs;
+  if (!first) throw new Error('No audio input devices found');
+  const wanted = inputs.find(({ deviceId }) => deviceId === selectedDeviceId);
+  if (wanted?.deviceId !== 'default' || isVirtualAudioDevice(wanted)) return wanted ?? first;
+  const physical = inputs.filter((device) => !isVirtualAudioDevice(device));
+  return physical.find(({ groupId }) => groupId === wanted.groupId) ?? physical[0] ?? wanted;
+}
+
+function stopTracks(...streams: MediaStream[]): void {
+  for (const stream of streams) for (const track of stream.getTracks()) track.stop();
+}
+
+/** Whether the member lets us use a microphone; asks where that is still open. */
+export async function askForMicrophone(): Promise<boolean> {
+  try {
+    stopTracks(await navigator.mediaDevices.getUserMedia({ audio: true }));
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+const isSafari = () => /^((?!chrome|android).)*safari/i.test(navigator.userAgent);
+
+export async function getMicStream(deviceId?: string): Promise<MediaStream> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  const inputs = devices.filter(({ kind }) => kind === 'audioinput');
+  const exact = { deviceId: { exact: pickAudioDevice(inputs, deviceId).deviceId } };
+  const untouched = {
+    channelCount: 2,
+    sampleRate: 48_000,
+    sampleSize: 16,
+    noiseSuppression: false,
+    echoCancellation: false,
+    autoGainControl: false,
+  };
+  return navigator.mediaDevices.getUserMedia({ audio: isSafari() ? exact : { ...exact, ...untouched } });
+}
+
+/** What the computer plays, in the desktop form: the other side of a call. */
+async function getLoopbackAudioMediaStream(): Promise<MediaStream> {
+  await desktopBridge?.enableLoopbackAudio();
+  try {
+    const stream = await navigator.mediaDevices.getDisplayMedia({ video: true, audio: true });
+    for (const track of stream.getVideoTracks()) {
+      track.stop();
+      stream.removeTrack(track);
+    }
+    return stream;
+  } finally {
+    await desktopBridge?.disableLoopbackAudio();
+  }
+}
+
+async function getMixedStream(deviceId?: string): Promise<AudioCapture> {
+  const opened = await Promise.allSettled([getMicStream(deviceId), getLoopbackAudioMediaStream()]);
+  const [microphone, system] = opened;
+  if (microphone.status === 'rejected' || system.status === 'rejected') {
+    stopTracks(...opened.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : [])));
+    throw opened.find((result) => result.status === 'rejected')?.reason;
+  }
+  const streams = [microphone.value, system.value];
+  const graph = new AudioContext();
+  const mixed = graph.createMediaStreamDestination();
+  for (const stream of streams) graph.createMediaStreamSource(stream).connect(mixed);
+  await graph.resume();
+  return {
+    metering: microphone.value,
+    recording: mixed.stream,
+    release: () => {
+      stopTracks(mixed.stream, ...streams);
+      void graph.close();
+    },
+  };
+}
+
+/** Opens the microphone and, in the desktop form, mixes it with what the computer plays. */
+export async function getAudioStream(
+  deviceId: string = getLocalStorage(INPUT_DEVICE_KEY, 'default'),
+): Promise<AudioCapture> {
+  if (desktopBridge) return getMixedStream(deviceId);
+  const microphone = await getMicStream(deviceId);
+  return { metering: microphone, recording: microphone, release: () => stopTracks(microphone) };
+}

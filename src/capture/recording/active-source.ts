@@ -1,0 +1,130 @@
+import { create } from 'zustand';
+import { desktopBridge, subscribeToStopRequests } from '../../core/desktop-bridge.ts';
+import { beginWork } from '../../core/ongoing-work.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { Logger } from '../../ui/logger.ts';
+import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
+import { sourceLevel } from './source-level.ts';
+
+interface ActiveCallSource {
+  status: CallSourceStatus;
+  source?: CallSource;
+  /** The meeting that it feeds. */
+  meetingId?: string;
+  teamId?: string;
+}
+
+const NONE: ActiveCallSource = {
+  status: 'inactive',
+  source: undefined,
+  meetingId: undefined,
+  teamId: undefined,
+};
+
+/** The one source with which this window feeds a meeting, whichever screen connected it. */
+export const useActiveCallSource = create<ActiveCallSource>()(() => NONE);
+
+type End = () => Promise<unknown>;
+
+/** One try to connect a source. Once it was given up, what it reports changes nothing. */
+export interface Attempt {
+  setStatus: (status: 'connecting' | 'connected') => void;
+  /** The source ended by itself. */
+  onEnded: () => void;
+}
+
+interface Connection {
+  endWork: () => void;
+  /** Ends the source, also one that is still on its way. */
+  end: End;
+}
+
+let active: Connection | undefined;
+
+function forget(connection: Connection): boolean {
+  if (active !== connection) return false;
+  active = undefined;
+  useActiveCallSource.setState(NONE);
+  sourceLevel.report(0);
+  return true;
+}
+
+/** Ends the active source and settles when it is ended. A failure is only logged: there is no way back. */
+export async function disconnect(): Promise<void> {
+  if (!active) return;
+  const { source, status } = useActiveCallSource.getState();
+  const { end, endWork } = active;
+  forget(active);
+  // The last of the sound is still on its way; the page mustn't be left before it is kept.
+  const ended = end()
+    .catch((error) => Logger.error('A source could not be ended:', error))
+    .finally(endWork);
+  // A microphone that is still being opened is released when it comes. Everything else must be gone before
+  // the next source is connected, or its late end would take that one with it.
+  if (source !== 'local' || status === 'connected') await ended;
+}
+
+/**
+ * Connects a source in place of the active one. `begin` gives the function that ends it. Fails when it does,
+ * unless the attempt was given up meanwhile.
+ */
+export async function connect(
+  source: CallSource,
+  teamId: string,
+  meetingId: string,
+  begin: (attempt: Attempt) => Promise<End>,
+): Promise<void> {
+  // The work goes on from one source to the next.
+  const endWork = beginWork();
+  await disconnect();
+  const connection: Connection = { endWork, end: async () => (await begun)() };
+  active = connection;
+  useActiveCallSource.setState({ source, teamId, meetingId, status: 'connecting' });
+  const begun = begin({
+    setStatus: (status) => active === connection && useActiveCallSource.setState({ status }),
+    onEnded: () => {
+      if (forget(connection)) endWork();
+    },
+  });
+  try {
+    await begun;
+  } catch (error) {
+    endWork();
+    if (forget(connection)) throw error;
+  }
+}
+
+/** Takes over a source that was running before the screen opened, unless one is connected already. */
+export async function adopt(
+  source: CallSource,
+  teamId: string,
+  meetingId: string,
+  follow: (attempt: Attempt) => End,
+): Promise<void> {
+  if (active) return;
+  await connect(source, teamId, meetingId, async (attempt) => {
+    attempt.setStatus('connected');
+    return follow(attempt);
+  });
+}
+
+export const isRecordingHere = ({ source, status }: ActiveCallSource) =>
+  source === 'local' && status === 'connected';
+
+const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
+
+// A recording of this computer has three companions: the tray, the wish for it and the question before leaving.
+useActiveCallSource.subscribe((now, before) => {
+  if (isRecordingHere(now) !== isRecordingHere(before)) {
+    desktopBridge?.onRecordingStatus(isRecordingHere(now) ? 'in-progress' : 'idle');
+    if (isRecordingHere(now)) addEventListener('beforeunload', warnBeforeLeaving);
+    else removeEventListener('beforeunload', warnBeforeLeaving);
+  }
+  if (before.source === 'local' && now.source !== 'local') {
+    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+  }
+});
+
+subscribeToStopRequests(() => {
+  if (useActiveCallSource.getState().status === 'connected') void disconnect();
+});

@@ -1,0 +1,157 @@
+import Box from '@mui/material/Box';
+import Divider from '@mui/material/Divider';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import type { ReactNode } from 'react';
+import { LevelBar } from '../../audio/level-bar.tsx';
+import { ContactRecordSelector } from '../../integrations/contact-record-selector.tsx';
+import { formatContactList, getContacts } from '../../integrations/contacts.ts';
+import { MeetingTypeSelector } from '../../meeting-types/meeting-type-selector.tsx';
+import { EditMeetingNameField } from '../../meetings/edit-name-field.tsx';
+import { useRenameMeeting } from '../../meetings/meeting-additions.ts';
+import { type MeetingDetails, useLinkContact } from '../../meetings/meeting-details.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { getLongDateTime } from '../../ui/dates.ts';
+import type { MenuOption } from '../../ui/searchable-menu.tsx';
+import { PrivacyButton } from './privacy-button.tsx';
+import { ElapsedTime, RecorderStatus } from './recorder-status.tsx';
+import { sourceLevel } from './source-level.ts';
+import type { MeetingTypeChoice } from './use-meeting-type-choice.ts';
+
+interface Props {
+  details: MeetingDetails;
+  isRecording: boolean;
+  isEarly: boolean;
+  typeChoice: MeetingTypeChoice;
+}
+
+/** Names the meeting, shows what is being recorded and holds what can be set meanwhile. */
+export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props) {
+  const { meeting } = details;
+  const { showAlert } = useAlertContext();
+  const rename = useRenameMeeting({ teamId: meeting.teamId, meetingId: meeting.$id });
+  const hasTime = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
+  return (
+    <HeaderLayout
+      name={
+        <EditMeetingNameField
+          meetingDescription={meeting.description}
+          isDescriptionGenerated={meeting.isDescriptionGenerated}
+          onRename={rename}
+          onMissingName={() => showAlert('Meeting name is required', 'error')}
+        />
+      }
+      facts={
+        <>
+          {hasTime && (
+            <>
+              <Typography variant="body2">{getLongDateTime(meeting.startTime)}</Typography>
+              <Divider orientation="vertical" flexItem />
+            </>
+          )}
+          {!isEarly && (
+            <>
+              <ElapsedTime isRecording={isRecording} />
+              <Divider orientation="vertical" flexItem />
+              <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5 }}>
+                <AppIcon icon="mdi:microphone" fontSize="small" />
+                <LevelBar level={sourceLevel} />
+              </Stack>
+            </>
+          )}
+          <PrivacyButton meeting={meeting} />
+          {!isEarly && <RecorderStatus isRecording={isRecording} />}
+        </>
+      }
+      selectors={
+        <>
+          <MeetingTypeSelector
+            selectedMeetingType={typeChoice.current}
+            meetingTypeOptions={typeChoice.options}
+            isSaving={typeChoice.isChanging}
+            onChangeMeetingType={typeChoice.change}
+          />
+          <RecordSelector details={details} />
+        </>
+      }
+    />
+  );
+}
+
+/** Links a record of the applicant-tracking system. It shows what the service has stored. */
+function RecordSelector({ details: { meeting, contact } }: { details: MeetingDetails }) {
+  const { teamId, $id: meetingId } = meeting;
+  const { showAlert } = useAlertContext();
+  const { mutate, isPending } = useLinkContact();
+  const search = async (hint: string, signal: AbortSignal) =>
+    formatContactList((await getContacts({ teamId, limit: 5, hint }, signal)).data);
+  const link = (record: MenuOption | null) =>
+    mutate(
+      { teamId, meetingId, contactId: record?.id ?? null },
+      { onError: () => showAlert('Unable to connect record', 'error') },
+    );
+  return (
+    <ContactRecordSelector selectedContact={contact} onSearch={search} onSelect={link} isSaving={isPending} />
+  );
+}
+
+interface LayoutProps {
+  name: ReactNode;
+  facts: ReactNode;
+  selectors: ReactNode;
+}
+
+function HeaderLayout({ name, facts, selectors }: LayoutProps) {
+  return (
+    <Box
+      component="header"
+      sx={{
+        display: 'flex',
+        alignItems: 'flex-end',
+        gap: 2,
+        '@media (max-width: 919.95px)': { flexDirection: 'column', alignItems: 'stretch' },
+      }}
+    >
+      <Stack sx={{ flexGrow: 1, minWidth: 0, gap: 1 }}>
+        {name}
+        <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+          {facts}
+        </Stack>
+      </Stack>
+      <Stack
+        sx={{
+          gap: 1,
+          width: 420,
+          flexShrink: 0,
+          '@media (max-width: 1279.95px)': { width: 320 },
+          '@media (max-width: 919.95px)': { width: '100%' },
+        }}
+      >
+        {selectors}
+      </Stack>
+    </Box>
+  );
+}
+
+export function CallHeaderSkeleton() {
+  return (
+    <HeaderLayout
+      name={<Skeleton variant="rounded" height={40} sx={{ maxWidth: 420 }} />}
+      facts={
+        <>
+          <Skeleton variant="rounded" width={200} height={20} />
+          <Skeleton variant="rounded" width={64} height={24} />
+        </>
+      }
+      selectors={
+        <>
+          <Skeleton variant="rounded" height={32} />
+          <Skeleton variant="rounded" height={32} />
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,88 @@
+import Box from '@mui/material/Box';
+import Chip from '@mui/material/Chip';
+import MenuItem from '@mui/material/MenuItem';
+import Select from '@mui/material/Select';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import type { MeetingNote } from '../../meetings/meeting-details.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
+import { OverflowSpan } from '../../ui/overflow-span.tsx';
+
+interface Props {
+  notes: MeetingNote[];
+  selectedId?: string;
+  onSelect: (noteId: string) => void;
+  onAdd: () => void;
+  /** While the selected note is being typed or saved. */
+  disabled: boolean;
+}
+
+/** Chooses the category under which notes are typed: chips beside the editor, or a menu above it. */
+export function CategorySelector(props: Props) {
+  const isWide = useMediaQuery('(min-width: 960px)', { noSsr: true });
+  return isWide ? <DesktopCategorySelector {...props} /> : <MobileCategorySelector {...props} />;
+}
+
+const AddButton = ({ onAdd }: Pick<Props, 'onAdd'>) => (
+  <IconButtonTooltip title="Add a category" size="small" onClick={onAdd}>
+    <AppIcon icon="mdi:plus" />
+  </IconButtonTooltip>
+);
+
+function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd, disabled }: Props) {
+  return (
+    <Stack sx={{ gap: 1, width: { xs: 150, lg: 192 }, flexShrink: 0 }}>
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
+        <Typography variant="h5" component="h3" sx={{ textTransform: 'uppercase' }}>
+          Categories
+        </Typography>
+        <AddButton onAdd={onAdd} />
+      </Stack>
+      <Stack
+        role="group"
+        aria-label="Categories"
+        sx={{ gap: 1, maxHeight: 'calc(100vh - 380px)', overflowY: 'auto', scrollbarWidth: 'none', p: 0.25 }}
+      >
+        {notes.map(({ $id, name }) => (
+          <Chip
+            key={$id}
+            label={<OverflowSpan>{name}</OverflowSpan>}
+            color={$id === selectedId ? 'primary' : 'default'}
+            aria-pressed={$id === selectedId}
+            disabled={disabled}
+            onClick={() => onSelect($id)}
+            sx={{ justifyContent: 'flex-start', flexShrink: 0 }}
+          />
+        ))}
+      </Stack>
+    </Stack>
+  );
+}
+
+function MobileCategorySelector({ notes, selectedId, onSelect, onAdd, disabled }: Props) {
+  const hasLabel = useMediaQuery((theme) => theme.breakpoints.up('md'), { noSsr: true });
+  return (
+    <Box>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+        {hasLabel && <Typography sx={{ fontWeight: 600 }}>Note Categories</Typography>}
+        <AddButton onAdd={onAdd} />
+      </Stack>
+      <Select
+        fullWidth
+        size="small"
+        value={selectedId ?? ''}
+        disabled={disabled || notes.length === 0}
+        onChange={({ target }) => onSelect(target.value)}
+        inputProps={{ 'aria-label': 'Note Category' }}
+      >
+        {notes.map(({ $id, name }) => (
+          <MenuItem key={$id} value={$id}>
+            {name}
+          </MenuItem>
+        ))}
+      </Select>
+    </Box>
+  );
+}

@@ -1,0 +1,91 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useId, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { knowldgeHubUrls } from '../../core/help-center.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { ContentPanel } from '../../ui/content-panel.tsx';
+import { FormProvider } from '../../ui/form/form-provider.tsx';
+import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { LabelWithPaste } from './paste-button.tsx';
+import { PopoverForm, SourcePopover } from './source-popover.tsx';
+
+const schema = object({
+  path: string()
+    .trim()
+    .defined()
+    .matches(/^https:\/\//, 'The url must start with "https://"'),
+});
+
+interface Props {
+  isCompact: boolean;
+  /** The video meeting's address, when the meeting has one. */
+  defaultValue: string;
+  defaultOpen: boolean;
+  onConnect: (joinUrl: string, finishOnTermination: boolean) => void;
+}
+
+/** Asks for a video meeting's address and sends a bot there. */
+export function ConnectBotCallPopover({ isCompact, defaultValue, defaultOpen, onConnect }: Props) {
+  const opensItself = defaultOpen && defaultValue !== '';
+  const [isOpen, setIsOpen] = useState(opensItself);
+  useEffect(() => setIsOpen(opensItself), [opensItself]);
+
+  const methods = useForm({ defaultValues: { path: defaultValue }, resolver: yupResolver(schema) });
+  const fieldId = useId();
+  const close = () => setIsOpen(false);
+  const submit = ({ path }: { path: string }) => {
+    close();
+    onConnect(path, false);
+  };
+  return (
+    <SourcePopover
+      icon="fluent:bot-add-24-regular"
+      label="Connect Meeting Bot"
+      isCompact={isCompact}
+      open={isOpen}
+      onOpen={() => setIsOpen(true)}
+      onClose={close}
+      heading="Connect a Bot"
+    >
+      <Typography sx={{ color: 'text.secondary' }}>
+        A bot joins your video meeting, records it and takes notes.{' '}
+        <Link href={knowldgeHubUrls.connectBot} target="_blank" rel="noreferrer" sx={{ fontWeight: 700 }}>
+          Learn More
+        </Link>
+      </Typography>
+      {methods.watch('path') !== '' && (
+        <ContentPanel color="info" sx={{ mt: 2, px: 2 }}>
+          <Stack direction="row" sx={{ gap: 1, alignItems: 'center' }}>
+            <AppIcon icon="material-symbols:info" sx={{ color: 'info.main' }} />
+            <Typography variant="body2">It may take up to 30 seconds to join the bot.</Typography>
+          </Stack>
+        </ContentPanel>
+      )}
+      <FormProvider methods={methods} onSubmit={submit}>
+        <PopoverForm
+          onCancel={close}
+          submit={
+            <Button type="submit" variant="contained" size="small">
+              Connect Bot
+            </Button>
+          }
+        >
+          <LabelWithPaste
+            label="Meeting Join URL"
+            htmlFor={fieldId}
+            onPaste={(text) => methods.setValue('path', text)}
+          />
+          <RHFTextField id={fieldId} name="path" placeholder="Paste Meeting URL" />
+          <Typography variant="subtitle1" sx={{ mt: 0.5, color: 'text.secondary' }}>
+            Paste meeting url from Google Meet, Zoom and Teams.
+          </Typography>
+        </PopoverForm>
+      </FormProvider>
+    </SourcePopover>
+  );
+}

@@ -1,0 +1,67 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import MenuItem from '@mui/material/MenuItem';
+import Typography from '@mui/material/Typography';
+import { useId, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import type { CallerIdNumber } from '../../core/caller-ids.ts';
+import { FormProvider } from '../../ui/form/form-provider.tsx';
+import { RHFSelect } from '../../ui/form/rhf-select.tsx';
+import { PopoverForm, SourcePopover } from './source-popover.tsx';
+
+const schema = object({ phoneNumber: string().defined().required('Phone number is required') });
+
+interface Props {
+  /** The member's own verified numbers, at least one. */
+  phoneNumbers: CallerIdNumber[];
+  /** Receives the id of the number that the service is to call. */
+  onConnect: (phoneNumberId: string) => void;
+}
+
+export function ConnectConferencePopover({ phoneNumbers, onConnect }: Props) {
+  const [isOpen, setIsOpen] = useState(false);
+  const defaultValues = { phoneNumber: phoneNumbers[0]?.$id ?? '' };
+  const methods = useForm({ defaultValues, resolver: yupResolver(schema) });
+  const labelId = useId();
+  const close = () => setIsOpen(false);
+  const submit = ({ phoneNumber }: { phoneNumber: string }) => {
+    close();
+    onConnect(phoneNumber);
+  };
+  return (
+    <SourcePopover
+      icon="mdi:cellphone-link"
+      label="Connect Conference Call"
+      isCompact
+      isFarRight
+      open={isOpen}
+      onOpen={() => setIsOpen(true)}
+      onClose={close}
+      heading="Connect Conference Call"
+    >
+      <Typography sx={{ color: 'text.secondary' }}>Select a phone number to call</Typography>
+      <FormProvider methods={methods} onSubmit={submit}>
+        <PopoverForm
+          onCancel={close}
+          submit={
+            <Button type="submit" variant="contained" size="small">
+              Call
+            </Button>
+          }
+        >
+          <Typography id={labelId} sx={{ fontWeight: 600, mb: 0.5 }}>
+            Phone Number
+          </Typography>
+          <RHFSelect name="phoneNumber" labelId={labelId}>
+            {phoneNumbers.map(({ $id, value, extension }) => (
+              <MenuItem key={$id} value={$id}>
+                {extension ? `${value}, ${extension}` : value}
+              </MenuItem>
+            ))}
+          </RHFSelect>
+        </PopoverForm>
+      </FormProvider>
+    </SourcePopover>
+  );
+}

@@ -1,0 +1,179 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { useEffect, useId, useState } from 'react';
+import { useController, useForm, useFormContext } from 'react-hook-form';
+import { object, string } from 'yup';
+import type { CallerId, CallerIdNumber } from '../../core/caller-ids.ts';
+import { knowldgeHubUrls } from '../../core/help-center.ts';
+import type { Region } from '../../core/records.ts';
+import { settings } from '../../core/settings.ts';
+import { canPlaceCalls } from '../../telephony/phone-calls.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { ContentPanel } from '../../ui/content-panel.tsx';
+import { FormProvider } from '../../ui/form/form-provider.tsx';
+import { PhoneNumberField } from '../../ui/form/phone-number-field.tsx';
+import { useLocalStorage } from '../../ui/local-storage.ts';
+import { toInternational } from '../../ui/phone-numbers.ts';
+import { LabelWithPaste } from './paste-button.tsx';
+import { getNumbersToCall } from './phone-numbers-to-call.ts';
+import { PopoverForm, SourcePopover } from './source-popover.tsx';
+
+const INVALID = 'The phone number you entered is invalid';
+
+const schema = object({
+  phoneNumber: string()
+    .defined()
+    .test('phone-number', INVALID, (number) => isValidPhoneNumber(number)),
+});
+
+interface Props {
+  isCompact: boolean;
+  /** Whom to call: the last number called from here, then the meeting's. */
+  phoneNumbers: string[];
+  callerId?: CallerId;
+  defaultRegion?: Region;
+  /** A meeting with a video address is joined by a bot rather than called. */
+  defaultBotUrl: string;
+  defaultOpen: boolean;
+  onConnect: (callerId: CallerIdNumber, phoneNumber: string) => void;
+}
+
+/** Asks whom to call from which number. */
+export function ConnectPhoneCallPopover({
+  isCompact,
+  phoneNumbers,
+  callerId,
+  defaultRegion,
+  defaultBotUrl,
+  defaultOpen,
+  onConnect,
+}: Props) {
+  const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
+  const opensItself = canPlaceCalls() && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
+  const [isOpen, setIsOpen] = useState(opensItself);
+  useEffect(() => setIsOpen(opensItself), [opensItself]);
+
+  const methods = useForm({
+    defaultValues: { phoneNumber: numbers[0] ?? '' },
+    resolver: yupResolver(schema),
+  });
+  const [rememberedId, rememberId] = useLocalStorage<string>('selectedCallerPhoneNumberId');
+  const ownNumbers = callerId?.phoneNumbers ?? [];
+  const chosen = ownNumbers.find(({ $id }) => $id === rememberedId) ?? ownNumbers[0];
+
+  const close = () => setIsOpen(false);
+  const submit = ({ phoneNumber }: { phoneNumber: string }) => {
+    close();
+    if (chosen) onConnect(chosen, phoneNumber);
+  };
+  return (
+    <SourcePopover
+      icon="ic:outline-phone"
+      label="Connect Phone Call"
+      isCompact={isCompact}
+      open={isOpen}
+      onOpen={() => setIsOpen(true)}
+      onClose={close}
+      heading="Connect a Call"
+      maxWidth={580}
+    >
+      <Typography sx={{ color: 'text.secondary' }}>
+        Connect a phone call for transcription and note taking. Standard charges may apply.{' '}
+        <Link
+          href={knowldgeHubUrls.connectPhoneCall}
+          target="_blank"
+          rel="noreferrer"
+          sx={{ fontWeight: 700 }}
+        >
+          Learn More
+        </Link>
+      </Typography>
+      <ContentPanel color="info" sx={{ my: 2, px: 2, border: 1, borderColor: 'info.main' }}>
+        <Stack direction="row" sx={{ gap: 1 }}>
+          <AppIcon icon="material-symbols:info" sx={{ color: 'info.main' }} />
+          <Typography variant="body2">
+            You may start the call whenever your ready. Double check the phone number and allow up to 30
+            seconds for the call to connect & begin ringing.
+          </Typography>
+        </Stack>
+      </ContentPanel>
+      <Typography variant="subtitle1" sx={{ color: 'text.secondary' }}>
+        {!callerId && `Call recipients will see the default caller ID ${settings.defaultCallerId}`}
+      </Typography>
+      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1 }}>
+        {ownNumbers.map(({ $id, value }) => (
+          <Chip
+            key={$id}
+            icon={<AppIcon icon="mdi:card-account-phone-outline" fontSize="small" />}
+            label={value}
+            variant={$id === chosen?.$id ? 'outlined' : 'filled'}
+            aria-pressed={$id === chosen?.$id}
+            onClick={() => rememberId($id)}
+          />
+        ))}
+      </Stack>
+      <FormProvider methods={methods} onSubmit={submit}>
+        <PopoverForm
+          onCancel={close}
+          submit={
+            <Tooltip title={chosen ? '' : 'You must add a caller ID to place calls'} placement="right">
+              <span>
+                <Button type="submit" variant="contained" size="small" disabled={!chosen}>
+                  Call
+                </Button>
+              </span>
+            </Tooltip>
+          }
+        >
+          <NumberToCall numbers={numbers} country={defaultRegion?.code} />
+        </PopoverForm>
+      </FormProvider>
+    </SourcePopover>
+  );
+}
+
+function NumberToCall({ numbers, country }: { numbers: string[]; country?: string }) {
+  const { setValue } = useFormContext<{ phoneNumber: string }>();
+  const { field, fieldState } = useController<{ phoneNumber: string }>({ name: 'phoneNumber' });
+  const fieldId = useId();
+  const take = (number: string) => setValue('phoneNumber', number, { shouldValidate: true });
+  return (
+    <>
+      <LabelWithPaste
+        label="Phone Number"
+        htmlFor={fieldId}
+        onPaste={(text) => take(toInternational(text, country))}
+      />
+      <PhoneNumberField
+        id={fieldId}
+        placeholder="Enter phone number"
+        defaultCountry={country}
+        value={field.value}
+        onChange={field.onChange}
+        error={fieldState.invalid}
+      />
+      {fieldState.invalid && (
+        <Typography role="alert" variant="subtitle1" sx={{ mt: 0.5, color: 'error.main' }}>
+          {INVALID}
+        </Typography>
+      )}
+      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, mt: 1 }}>
+        {numbers.map((number) => (
+          <Chip
+            key={number}
+            label={number}
+            variant={number === field.value ? 'outlined' : 'filled'}
+            disabled={number === field.value}
+            onClick={() => take(number)}
+          />
+        ))}
+      </Stack>
+    </>
+  );
+}

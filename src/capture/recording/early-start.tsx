@@ -1,0 +1,45 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { getLongDateTime } from '../../ui/dates.ts';
+import { useSessionStorage } from '../../ui/session-storage.ts';
+import { BottomBar } from './call-control.tsx';
+
+/** Timers of the platform reach no further than some weeks. */
+const LONGEST_WAIT_MS = 3_600_000;
+
+/** Whether a meeting is waiting for its planned start, and the way to start it all the same. */
+export function useEarlyStart(meetingId: string, startTime: string | undefined) {
+  const [isStarted, setIsStarted] = useSessionStorage(`meeting-start-early-${meetingId}`, false);
+  const [now, setNow] = useState(Date.now);
+  const wait = startTime ? Date.parse(startTime) - now : 0;
+  const isEarly = !isStarted && wait > 0;
+  useEffect(() => {
+    if (!isEarly) return;
+    const timer = setTimeout(() => setNow(Date.now()), Math.min(wait, LONGEST_WAIT_MS));
+    return () => clearTimeout(timer);
+  }, [isEarly, wait]);
+  return { isEarly, startEarly: () => setIsStarted(true) };
+}
+
+/** Stands in the call bar's place until the planned start. */
+export function CallControlEarly({ startTime, onStart }: { startTime: string; onStart: () => void }) {
+  const navigate = useNavigate();
+  return (
+    <BottomBar>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1, minWidth: 0 }}>
+        <Typography variant="body2" sx={{ px: 2, py: 1, borderRadius: 1, bgcolor: 'info.light' }}>
+          Starts on {getLongDateTime(startTime)}
+        </Typography>
+        <Button color="grey" onClick={() => navigate('/app')} sx={{ flexShrink: 0 }}>
+          Back to Meetings
+        </Button>
+      </Stack>
+      <Button variant="outlined" onClick={onStart} sx={{ flexShrink: 0 }}>
+        Start Early
+      </Button>
+    </BottomBar>
+  );
+}

@@ -1,0 +1,68 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Dialog from '@mui/material/Dialog';
+import DialogActions from '@mui/material/DialogActions';
+import DialogContent from '@mui/material/DialogContent';
+import Typography from '@mui/material/Typography';
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
+import { formatTime } from '../../ui/dates.ts';
+import { IdleCountdown } from './idle-countdown.ts';
+import { sourceLevel } from './source-level.ts';
+
+const WARNING_SECONDS = 120;
+
+/** Ends a recording in which nobody has spoken for long, and asks before. */
+export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
+  const titleId = useId();
+  const countdown = useRef(new IdleCountdown(performance.now()));
+  const [secondsLeft, setSecondsLeft] = useState(IdleCountdown.SECONDS);
+
+  const tick = useEffectEvent(() => {
+    const left = countdown.current.tick(performance.now(), sourceLevel.times);
+    // Until the question is asked, nothing here is drawn again.
+    setSecondsLeft(left > WARNING_SECONDS ? IdleCountdown.SECONDS : left);
+    if (left === 0) onTimeout();
+  });
+  useEffect(() => {
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, []);
+
+  const stay = () => {
+    countdown.current.stay();
+    setSecondsLeft(IdleCountdown.SECONDS);
+  };
+  return (
+    <Dialog open={secondsLeft <= WARNING_SECONDS} aria-labelledby={titleId} maxWidth="xs">
+      <DialogContent sx={{ display: 'grid', gap: 2, py: 3, justifyItems: 'center', textAlign: 'center' }}>
+        <Box sx={{ position: 'relative', display: 'grid', placeItems: 'center' }}>
+          <CircularProgress
+            variant="determinate"
+            size={96}
+            value={Math.min(secondsLeft / WARNING_SECONDS, 1) * 100}
+            aria-hidden
+          />
+          <Typography variant="h3" component="span" role="timer" sx={{ position: 'absolute' }}>
+            {formatTime(secondsLeft)}
+          </Typography>
+        </Box>
+        <Typography id={titleId} variant="h2">
+          Are you still there?
+        </Typography>
+        <Typography sx={{ color: 'text.secondary' }}>
+          It seems like you have been idle for a while. To avoid being disconnected, please let us know if you
+          are still there.
+        </Typography>
+      </DialogContent>
+      <DialogActions sx={{ justifyContent: 'center' }}>
+        <Button variant="outlined" color="grey" onClick={onTimeout}>
+          Disconnect
+        </Button>
+        <Button variant="contained" onClick={stay}>
+          Stay connected
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
+}

@@ -1,0 +1,130 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../../meetings/attachment-dialogs.tsx';
+import {
+  openAttachment,
+  useAttachmentUpload,
+  useDeleteAttachment,
+} from '../../meetings/meeting-additions.ts';
+import type { Meeting, MeetingAttachment } from '../../meetings/meetings.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
+import { Logger } from '../../ui/logger.ts';
+import { OverflowSpan } from '../../ui/overflow-span.tsx';
+
+export const MOST_ATTACHMENTS = 5;
+
+/** The documents that members added to the meeting. */
+export function LiveAttachments({ meeting }: { meeting: Meeting }) {
+  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
+  const { showAlert } = useAlertContext();
+  const upload = useAttachmentUpload(ids);
+  const removal = useDeleteAttachment(ids);
+  const [isUploadOpen, setIsUploadOpen] = useState(false);
+  const [toRemove, setToRemove] = useState<MeetingAttachment>();
+  const isFull = meeting.documents.length >= MOST_ATTACHMENTS;
+
+  const view = async (attachment: MeetingAttachment) => {
+    try {
+      await openAttachment(ids, attachment);
+    } catch (error) {
+      Logger.error('Error fetching attachment', error);
+      showAlert('Error fetching attachment', 'error');
+    }
+  };
+  return (
+    <Box component="section" aria-label="Attachments">
+      <Divider sx={{ my: 2 }} />
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
+        <Typography variant="h4" component="h3">
+          Attachments
+        </Typography>
+        <Tooltip title={isFull ? 'You can only upload upto 5 documents per meeting' : ''}>
+          <span>
+            <Button
+              variant="outlined"
+              color="grey"
+              size="small"
+              disabled={isFull}
+              startIcon={<AppIcon icon="material-symbols:upload" />}
+              onClick={() => setIsUploadOpen(true)}
+            >
+              Upload
+            </Button>
+          </span>
+        </Tooltip>
+      </Stack>
+      {meeting.documents.map((attachment) => (
+        <AttachmentRow
+          key={attachment.$id}
+          name={attachment.filename}
+          onView={() => view(attachment)}
+          onRemove={() => setToRemove(attachment)}
+        />
+      ))}
+      <UploadAttachmentDialog
+        open={isUploadOpen}
+        onClose={() => setIsUploadOpen(false)}
+        onUpload={upload}
+        onMissingFile={() => showAlert('Please select a file', 'warning')}
+      />
+      {toRemove && (
+        <DeleteAttachmentDialog
+          open
+          attachment={toRemove}
+          isDeleteAttachmentPending={removal.isPending}
+          onRemoveAttachment={(id) => removal.remove(id).then(() => setToRemove(undefined))}
+          onClose={() => setToRemove(undefined)}
+        />
+      )}
+    </Box>
+  );
+}
+
+function AttachmentRow({
+  name,
+  onView,
+  onRemove,
+}: {
+  name: string;
+  onView: () => void;
+  onRemove: () => void;
+}) {
+  return (
+    <Stack
+      direction="row"
+      sx={{
+        alignItems: 'center',
+        gap: 1,
+        height: 40,
+        mt: 1,
+        px: 1.5,
+        border: 1,
+        borderColor: 'greyBase.80',
+        bgcolor: 'background.paper',
+        borderRadius: 1,
+        // Shown when they are wanted; a touch screen has no pointer that could rest.
+        '@media (hover: hover)': {
+          '& .actions': { opacity: 0, transition: 'opacity 0.2s' },
+          '&:hover .actions, &:focus-within .actions': { opacity: 1 },
+        },
+      }}
+    >
+      <OverflowSpan sx={{ flexGrow: 1 }}>{name}</OverflowSpan>
+      <Box className="actions" sx={{ display: 'flex', flexShrink: 0 }}>
+        <IconButtonTooltip title={`View ${name}`} size="small" onClick={onView}>
+          <AppIcon icon="mdi:open-in-new" fontSize="small" />
+        </IconButtonTooltip>
+        <IconButtonTooltip title={`Remove ${name}`} size="small" color="error" onClick={onRemove}>
+          <AppIcon icon="mdi:delete-outline" fontSize="small" />
+        </IconButtonTooltip>
+      </Box>
+    </Stack>
+  );
+}

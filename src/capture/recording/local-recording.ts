@@ -1,0 +1,76 @@
+import { createVolumeReporter } from '../../audio/level-meter.ts';
+import { createRecorder } from '../../audio/recorder.ts';
+import { getAudioStream } from '../../audio/streams.ts';
+import { Logger } from '../../ui/logger.ts';
+import { PIECE_MS, type RecordingUpload } from './recording-upload.ts';
+import { sourceLevel } from './source-level.ts';
+
+const SILENT_MS = 60_000;
+
+export interface MicrophoneEvents {
+  /** The device is gone. */
+  onLost: () => void;
+  /** It has given nothing at all for a minute, as one that is switched off does. */
+  onSilent: () => void;
+}
+
+/** Calls back once for each time that nothing is heard for long. Without a level, nothing can be said. */
+function watchForSilence(onSilent: () => void): () => void {
+  const start = performance.now();
+  let toldFor = -1;
+  const timer = setInterval(() => {
+    const { heard, reported } = sourceLevel.times;
+    const silentSince = Math.max(heard, start);
+    if (reported - silentSince < SILENT_MS || toldFor === silentSince) return;
+    toldFor = silentSince;
+    onSilent();
+  }, 5000);
+  return () => clearInterval(timer);
+}
+
+export class RecordedElsewhere extends Error {}
+
+/** The page that was reloaded, or the microphone before this one, may need a moment to let go. */
+const RELEASE_MS = 1000;
+
+/** Lets one tab at a time record a meeting. Gives the function that lets go; fails while another tab records. */
+export function holdRecorder(meetingId: string): Promise<() => void> {
+  return new Promise((resolve, reject) => {
+    const signal = AbortSignal.timeout(RELEASE_MS);
+    navigator.locks
+      .request(`record ${meetingId}`, { signal }, () => new Promise<void>((release) => resolve(release)))
+      .catch((error) => reject(signal.aborted ? new RecordedElsewhere() : error));
+  });
+}
+
+/**
+ * Records the microphone, in the desktop form with the computer's sound, into a meeting's upload. Gives the
+ * function that ends it; that settles once the last piece is on its way.
+ */
+export async function startLocalRecording(
+  upload: RecordingUpload,
+  { onLost, onSilent }: MicrophoneEvents,
+): Promise<() => Promise<void>> {
+  const capture = await getAudioStream();
+  const meter = createVolumeReporter(capture.metering, sourceLevel.report);
+  const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release);
+  try {
+    recorder.start();
+  } catch (error) {
+    capture.release();
+    throw error;
+  }
+  // Without a level the recording is still worth having.
+  meter.start().catch(() => {});
+
+  const endWatch = watchForSilence(onSilent);
+  const [microphone] = capture.metering.getAudioTracks();
+  microphone?.addEventListener('ended', onLost);
+  return async () => {
+    endWatch();
+    microphone?.removeEventListener('ended', onLost);
+    await recorder.finish().catch(Logger.error);
+    meter.finish();
+    void upload.keepSending();
+  };
+}

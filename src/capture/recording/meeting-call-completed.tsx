@@ -1,0 +1,61 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLocation, useNavigate, useParams } from 'react-router';
+import { Page } from '../../core/page.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+
+const SECONDS = 30;
+
+/** Confirms the end of a meeting and leads on to its review. */
+export function MeetingCallCompleted() {
+  const { teamId = '', meetingId = '' } = useParams();
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const [secondsLeft, setSecondsLeft] = useState(SECONDS);
+
+  const openReview = useEffectEvent(() =>
+    navigate(`/app/team/${teamId}/meetings/${meetingId}/history`, { replace: true }),
+  );
+  useEffect(() => {
+    const timer = setInterval(() => setSecondsLeft((seconds) => seconds - 1), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  useEffect(() => {
+    if (secondsLeft < 0) openReview();
+  }, [secondsLeft]);
+
+  return (
+    <Page title="Meeting Call Completed">
+      <Stack sx={{ alignItems: 'center', gap: 2, pt: 8, px: 2, textAlign: 'center' }}>
+        <AppIcon icon="mdi:information-outline" sx={{ fontSize: 72, color: 'info.main' }} />
+        <Typography variant="h1">Meeting Succesfully Completed</Typography>
+        <Typography sx={{ maxWidth: 560, overflowWrap: 'anywhere' }}>
+          You successfully completed the meeting named{' '}
+          <strong>'{state?.meetingName || 'Unknown Meeting'}'</strong>.
+        </Typography>
+        <Stack
+          direction="row"
+          sx={{
+            flexWrap: 'wrap',
+            gap: 2,
+            width: '100%',
+            maxWidth: 396,
+            '& > button': { flex: '1 0 0', minWidth: 'max-content', px: 1 },
+          }}
+        >
+          <Button variant="outlined" onClick={() => navigate('/app', { replace: true })}>
+            Back To Dashboard
+          </Button>
+          <Button
+            variant="contained"
+            onClick={() => navigate(`/app/team/${teamId}/meetings/${meetingId}/history`, { replace: true })}
+          >
+            View Meeting ({Math.max(secondsLeft, 0)})
+          </Button>
+        </Stack>
+      </Stack>
+    </Page>
+  );
+}

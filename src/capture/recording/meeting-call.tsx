@@ -1,0 +1,155 @@
+import Box from '@mui/material/Box';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import type { ReactNode } from 'react';
+import { useParams, useSearchParams } from 'react-router';
+import { ServiceError } from '../../core/api/errors.ts';
+import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
+import { Page } from '../../core/page.tsx';
+import type { MeetingDetails } from '../../meetings/meeting-details.ts';
+import { formatNewIds } from '../../ui/ids.ts';
+import { CallControl, CallControlSkeleton } from './call-control.tsx';
+import { CallHeader, CallHeaderSkeleton } from './call-header.tsx';
+import { CallControlEarly, useEarlyStart } from './early-start.tsx';
+import { IdleTimerDialog } from './idle-timer-dialog.tsx';
+import { NoteCategories, NoteCategoriesSkeleton } from './note-categories.tsx';
+import { ScriptSekeleton, ScriptTab } from './script-tab.tsx';
+import { TabControl, TabControlSkeleton } from './tab-control.tsx';
+import { useMayHoldMeeting } from './use-may-hold-meeting.ts';
+import { useMeetingCall } from './use-meeting-call.ts';
+import { useMeetingTypeChoice } from './use-meeting-type-choice.ts';
+import { useRestrictedBackNavigation } from './use-restricted-back-navigation.ts';
+
+/** The page on which a meeting is held. */
+export function MeetingCall() {
+  const params = useParams();
+  const teamId = formatNewIds(params.teamId ?? '');
+  const meetingId = formatNewIds(params.meetingId ?? '');
+  return (
+    <Page title="Meeting Call">
+      <LiveMeeting key={meetingId} teamId={teamId} meetingId={meetingId} />
+    </Page>
+  );
+}
+
+function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string }) {
+  const call = useMeetingCall(teamId, meetingId);
+  const { details, detailsError } = call;
+  const mayHold = useMayHoldMeeting(details?.meeting);
+  const typeChoice = useMeetingTypeChoice(teamId, details?.meeting);
+  const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
+  const [query] = useSearchParams();
+  useRestrictedBackNavigation(`/app/teams/${teamId}/meetings/${meetingId}`, '/app');
+
+  const status = detailsError instanceof ServiceError ? detailsError.status : undefined;
+  if (status === 403 || !mayHold) {
+    return (
+      <NoPermissionFallback
+        title="Cannot join meeting"
+        message="You don't have permission to access this meeting."
+      />
+    );
+  }
+  if (status === 404 || (details && !details.meeting.$id)) return <MeetingNotFound />;
+  if (!details || typeChoice.isLoading) return <LiveMeetingSkeleton />;
+
+  const { meeting } = details;
+  // Whatever records can be seen and stopped, also before the planned start.
+  const isEarly = isBeforeStart && call.callStatus === 'inactive';
+  const isRecording = call.recordingState === 'recording';
+  return (
+    <LiveLayout
+      header={
+        <CallHeader details={details} isRecording={isRecording} isEarly={isEarly} typeChoice={typeChoice} />
+      }
+      body={<Panes details={details} isChanging={typeChoice.isChanging} />}
+      bar={
+        isEarly ? (
+          <CallControlEarly startTime={meeting.startTime} onStart={startEarly} />
+        ) : (
+          <CallControl
+            call={call}
+            meeting={meeting}
+            botUrl={meeting.meetingUrl || (query.get('joinUrl') ?? '')}
+          />
+        )
+      }
+    >
+      {isRecording && call.callSource === 'local' && (
+        <IdleTimerDialog onTimeout={() => void call.disconnectAudioSource()} />
+      )}
+    </LiveLayout>
+  );
+}
+
+/** The script beside the notes, both in one pane with tabs, or the notes alone. */
+function Panes({ details, isChanging }: { details: MeetingDetails; isChanging: boolean }) {
+  const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
+  const notes = isChanging ? <NoteCategoriesSkeleton /> : <NoteCategories details={details} />;
+  const script = details.meetingScript;
+  if (script && !isWide) return isChanging ? <TabControlSkeleton /> : <TabControl details={details} />;
+  // One frame with and without a script: the notes stay open when a colleague's change of type brings one.
+  return (
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: script ? '5fr 7fr' : '1fr',
+        gap: 3,
+        '& > *': { minWidth: 0 },
+      }}
+    >
+      {script && (isChanging ? <TabControlSkeleton /> : <ScriptTab meetingScript={script} />)}
+      {notes}
+    </Box>
+  );
+}
+
+interface LayoutProps {
+  header: ReactNode;
+  body: ReactNode;
+  bar: ReactNode;
+  children?: ReactNode;
+}
+
+function LiveLayout({ header, body, bar, children }: LayoutProps) {
+  return (
+    <Stack sx={{ gap: 2, maxWidth: 'xl', mx: 'auto', pb: 10 }}>
+      {header}
+      <Divider />
+      {body}
+      {bar}
+      {children}
+    </Stack>
+  );
+}
+
+function LiveMeetingSkeleton() {
+  const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
+  return (
+    <LiveLayout
+      header={<CallHeaderSkeleton />}
+      body={
+        isWide ? (
+          <Box sx={{ display: 'grid', gridTemplateColumns: '5fr 7fr', gap: 3 }}>
+            <ScriptSekeleton />
+            <NoteCategoriesSkeleton />
+          </Box>
+        ) : (
+          <TabControlSkeleton />
+        )
+      }
+      bar={<CallControlSkeleton />}
+    />
+  );
+}
+
+function MeetingNotFound() {
+  return (
+    <Stack sx={{ gap: 1, alignItems: 'center', py: 8, textAlign: 'center' }}>
+      <Typography variant="h1">Meeting not found</Typography>
+      <Typography color="text.secondary">The meeting you are looking for does not exist.</Typography>
+    </Stack>
+  );
+}

@@ -1,0 +1,92 @@
+import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import type { ReadConfig } from '../../core/api/read-config.ts';
+import type { ActiveSource } from '../../meetings/meetings.ts';
+
+const { sources } = endpoints.v1.teams.meetings;
+
+/** What the interface itself has connected to a meeting. */
+export type CallSource = 'local' | 'bots' | 'phone' | 'conference';
+export type CallSourceStatus = 'inactive' | 'connecting' | 'connected';
+export type RecordingState = 'inactive' | 'paused' | 'recording';
+
+/** The service's names for what feeds a meeting, in the interface's own. */
+export const CALL_SOURCES: Partial<Record<string, CallSource>> = {
+  bot: 'bots',
+  phone: 'phone',
+  telnyx: 'phone',
+  conference: 'conference',
+};
+
+export async function getActiveSource(teamId: string, meetingId: string) {
+  const path = sources.getActiveSource(teamId, meetingId);
+  return (await instance.get<ApiResponse<ActiveSource | null>>(path)).data.data;
+}
+
+const activeSourceKey = (teamId: string, meetingId: string) => ['meeting-active-source', teamId, meetingId];
+
+export function useGetActiveSource(
+  teamId: string,
+  meetingId: string,
+  config: Omit<ReadConfig, 'placeholderData' | 'enabled'> & { enabled: boolean },
+) {
+  return useQuery({
+    ...config,
+    queryKey: activeSourceKey(teamId, meetingId),
+    queryFn: config.enabled ? () => getActiveSource(teamId, meetingId) : skipToken,
+  });
+}
+
+/** Detaches whatever feeds the meeting: the bot leaves, the call ends. */
+export async function disconnectActiveSource(teamId: string, meetingId: string): Promise<void> {
+  await instance.delete(sources.getActiveSource(teamId, meetingId));
+}
+
+export interface MeetingBot {
+  joinUrl: string;
+  botName: string;
+  finishOnTermination: boolean;
+}
+
+export async function attachMeetingBot(teamId: string, meetingId: string, bot: MeetingBot): Promise<void> {
+  await instance.post(sources.connectMeetingBot(teamId, meetingId), bot);
+}
+
+export async function updateMeetingBotStatus(
+  teamId: string,
+  meetingId: string,
+  action: 'pause' | 'resume',
+): Promise<void> {
+  await instance.post(sources.controlMeetingBot(teamId, meetingId), { action });
+}
+
+/** The caller tells what came of it. */
+export function useUpdateMeetingBotStatus(teamId: string, meetingId: string) {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: (action: 'pause' | 'resume') => updateMeetingBotStatus(teamId, meetingId, action),
+    onSuccess: () => queryClient.invalidateQueries({ queryKey: activeSourceKey(teamId, meetingId) }),
+  });
+}
+
+export async function connectConferenceCall(teamId: string, meetingId: string, phoneNumberId: string) {
+  await instance.post(sources.connectConferenceCall(teamId, meetingId), { phoneNumberId });
+}
+
+/**
+ * The signed address of a meeting's recording in blob storage. Whoever has it can write there: never log it. For
+ * an uploaded file of the given type, the service refuses it when that can't follow what was recorded.
+ */
+export async function getUploadSourceUrl(
+  teamId: string,
+  meetingId: string,
+  type: 'local' | 'upload',
+  createIfNotExists: boolean,
+  contentType?: string,
+): Promise<string> {
+  const path = sources.getUploadSourceUrl(teamId, meetingId, type, createIfNotExists);
+  const options = { responseType: 'json', params: { contentType } } as const;
+  const { data } = await instance.get<ApiResponse<string>>(path, options);
+  return data.data;
+}

@@ -1,0 +1,181 @@
+import Box from '@mui/material/Box';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useQueryClient } from '@tanstack/react-query';
+import { memo, useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { useAccountContext } from '../../core/account.tsx';
+import { DETAIL_BUTTONS } from '../../meeting-types/meeting-types.ts';
+import { useCreateNoteCategory } from '../../meetings/meeting-additions.ts';
+import {
+  type MeetingDetails,
+  type MeetingNote,
+  meetingDetailsQuery,
+} from '../../meetings/meeting-details.ts';
+import { AddCategoryDialog, type NewCategory } from '../../notes/add-category-dialog.tsx';
+import { currentNote, followOtherWindows, useShownNotes } from '../../notes/note-drafts.ts';
+import { NoteTextArea } from '../../notes/note-text-area.tsx';
+import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { Logger } from '../../ui/logger.ts';
+import { CategorySelector } from './category-selector.tsx';
+import { LiveAttachments, MOST_ATTACHMENTS } from './live-attachments.tsx';
+import { ScriptSekeleton } from './script-tab.tsx';
+
+const SAVED_SHOWN_MS = 1000;
+/** A save that hangs keeps nobody from going on to the next category. */
+const LONGEST_LOCK_MS = 5000;
+
+/** Saves notes as they are typed. `isSaving` holds until a moment after the last save has ended. */
+function useNoteSaving(typedNotes: TypedNotes) {
+  const { showAlert } = useAlertContext();
+  const [isSaving, setIsSaving] = useState(false);
+  const hasFailed = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const endAfter = (milliseconds: number) => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setIsSaving(false), milliseconds);
+  };
+  const save = async (note: MeetingNote, manualNote: string) => {
+    setIsSaving(true);
+    endAfter(LONGEST_LOCK_MS);
+    try {
+      await typedNotes.edit(note, manualNote);
+      hasFailed.current = false;
+    } catch (error) {
+      Logger.error(error);
+      // The text is kept and sent again; once is enough to say so to somebody who is in a conversation.
+      if (!hasFailed.current) showAlert('Could not update note', 'error');
+      hasFailed.current = true;
+    }
+    endAfter(SAVED_SHOWN_MS);
+  };
+  return { isSaving, save };
+}
+
+/**
+ * The note that is being written, and the key of its field. The field stays the same when the note takes the
+ * place of a deleted one, so that nobody is interrupted.
+ */
+function useSelectedNote(notes: MeetingNote[], { drafts }: TypedNotes) {
+  const [selectedId, select] = useState('');
+  const successor = useStore(drafts, ({ successors }) => successors[selectedId]);
+  const selected =
+    notes.find(({ $id }) => $id === (successor ?? selectedId)) ??
+    notes.find(({ name }) => name === 'General') ??
+    notes[0];
+  return { selected, fieldKey: selected?.$id === successor ? selectedId : selected?.$id, select };
+}
+
+/** The notes of a live meeting by category, and its attachments. */
+export const NoteCategories = memo(function NoteCategories({ details }: { details: MeetingDetails }) {
+  const { meeting } = details;
+  const { account } = useAccountContext();
+  const [typedNotes] = useState(() => typedNotesOf(account?.$id ?? '', meeting.teamId, meeting.$id));
+  const { drafts } = typedNotes;
+  useEffect(() => followOtherWindows(drafts), [drafts]);
+  const notes = useShownNotes(details.meetingNotes ?? [], drafts);
+  const { selected, fieldKey, select } = useSelectedNote(notes, typedNotes);
+  const text = useStore(drafts, (state) => selected && currentNote(state, selected).manualNote);
+  const [isChanging, setIsChanging] = useState(false);
+  const { isSaving, save } = useNoteSaving(typedNotes);
+  const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
+
+  const shownAttachments = Math.min(meeting.documents.length, MOST_ATTACHMENTS);
+  const taken = isWide ? 500 + shownAttachments * 50 : 670 + shownAttachments * 70;
+  return (
+    <Stack sx={{ gap: 1.5 }}>
+      {isWide && (
+        <Typography variant="h3" component="h2">
+          Database Notes
+        </Typography>
+      )}
+      <Box sx={{ display: 'flex', gap: 2, '@media (max-width: 959.95px)': { flexDirection: 'column' } }}>
+        <Categories
+          details={details}
+          notes={notes}
+          selectedId={selected?.$id}
+          onSelect={select}
+          disabled={isChanging || isSaving}
+        />
+        {selected && (
+          <Box sx={{ flexGrow: 1, minWidth: 0 }}>
+            <NoteTextArea
+              key={fieldKey}
+              id={selected.$id}
+              label={`Notes for ${selected.name}`}
+              content={text ?? ''}
+              onChange={(id, manualNote) => {
+                // A colleague's change of the categories leads nobody away from what is being written.
+                select((current) => current || id);
+                void save(selected, manualNote);
+              }}
+              onChanging={setIsChanging}
+              style={{ height: `calc(100vh - ${taken}px)`, minHeight: 160 }}
+            />
+            <Typography
+              variant="subtitle1"
+              aria-live="polite"
+              sx={{ minHeight: 16, mt: 0.5, color: 'info.main' }}
+            >
+              {isSaving && 'Your database notes are automatically being saved.'}
+            </Typography>
+            <LiveAttachments meeting={meeting} />
+          </Box>
+        )}
+      </Box>
+    </Stack>
+  );
+});
+
+interface CategoriesProps {
+  details: MeetingDetails;
+  notes: MeetingNote[];
+  selectedId?: string;
+  onSelect: (noteId: string) => void;
+  disabled: boolean;
+}
+
+function Categories({ details, ...selector }: CategoriesProps) {
+  const { teamId, $id: meetingId } = details.meeting;
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  const { mutateAsync } = useCreateNoteCategory();
+  const [isAdding, setIsAdding] = useState(false);
+  const add = async (noteCategory: NewCategory) => {
+    await mutateAsync({ teamId, meetingId, noteCategory });
+    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+    showAlert('Category added successfully.', 'success');
+  };
+  return (
+    <>
+      <CategorySelector onAdd={() => setIsAdding(true)} {...selector} />
+      <AddCategoryDialog
+        open={isAdding}
+        onClose={() => setIsAdding(false)}
+        onAddCategory={add}
+        noteStyles={DETAIL_BUTTONS}
+      />
+    </>
+  );
+}
+
+export function NoteCategoriesSkeleton() {
+  return (
+    <Stack direction="row" sx={{ gap: 3 }} aria-busy>
+      <Stack sx={{ gap: 1, width: 150, flexShrink: 0 }}>
+        <Skeleton width={100} />
+        {Array.from({ length: 6 }, (_, chip) => (
+          <Skeleton key={chip} variant="rounded" height={32} />
+        ))}
+      </Stack>
+      <Box sx={{ flexGrow: 1 }}>
+        <ScriptSekeleton />
+      </Box>
+    </Stack>
+  );
+}

@@ -1,0 +1,12 @@
+import type { Region } from '../../core/records.ts';
+
+/** The numbers to offer, each once; national ones get the region's dial code. */
+export function getNumbersToCall(
+  phoneNumbers: readonly string[],
+  region?: Pick<Region, 'dialCode'>,
+): string[] {
+  const full = phoneNumbers.map((number) =>
+    number.startsWith('+') ? number : `${region?.dialCode ?? ''}${number}`,
+  );
+  return [...new Set(full)];
+}

@@ -1,0 +1,72 @@
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Tooltip from '@mui/material/Tooltip';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useState } from 'react';
+import { useAccountContext } from '../../core/account.tsx';
+import { usePermissions } from '../../core/permissions.tsx';
+import { canToggleMeetingPrivacy, usePrivacyDialog } from '../../meetings/meeting-details.ts';
+import { SettingMeetingPrivateDialog } from '../../meetings/meeting-privacy-dialog.tsx';
+import type { Meeting } from '../../meetings/meetings.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+
+const PRIVATE = {
+  button: 'Private Meeting',
+  icon: 'material-symbols:lock',
+  tooltip: 'This meeting is private, only you can view it. ATS sync for this meeting is paused.',
+  dialog:
+    "Changing this meeting's privacy setting allows your teammates to view the full meeting. We will update the notes generated to your ATS.",
+} as const;
+
+const NOT_PRIVATE = {
+  button: 'Make Meeting Private',
+  icon: 'mdi:unlocked-variant-outline',
+  tooltip:
+    "This meeting is visible team-wide. Anyone with access can view it, and we'll sync notes to the ATS automatically where possible.",
+  dialog:
+    "Making this meeting private means only you can see this meeting. Others on your team won't be able to see it, and we will not sync anything to the ATS.",
+} as const;
+
+/** Shows who can see the meeting, and lets its owner change that. */
+export function PrivacyButton({ meeting }: { meeting: Meeting }) {
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const [isOpen, setIsOpen] = useState(false);
+  const close = () => setIsOpen(false);
+  const change = usePrivacyDialog(meeting, close);
+  const content = meeting.private ? PRIVATE : NOT_PRIVATE;
+  const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
+  // Beside the selectors of a small window the meeting's facts would need a second line.
+  const isCompact = useMediaQuery('(min-width: 920px) and (max-width: 1279.95px)', { noSsr: true });
+
+  return (
+    <>
+      <Tooltip
+        title={
+          isAllowed ? content.tooltip : "Your role doesn't allow changes to this setting. Contact your admin."
+        }
+      >
+        <span>
+          <Button
+            variant={isCompact ? 'outlined-icon' : 'outlined'}
+            color="grey"
+            size="small"
+            disabled={!isAllowed}
+            aria-label={content.button}
+            startIcon={
+              change.isPrivacySettingLoading ? (
+                <CircularProgress size={16} color="inherit" aria-label="Saving" />
+              ) : (
+                <AppIcon icon={content.icon} fontSize="small" />
+              )
+            }
+            onClick={() => setIsOpen(true)}
+          >
+            {!isCompact && content.button}
+          </Button>
+        </span>
+      </Tooltip>
+      {isOpen && <SettingMeetingPrivateDialog {...change} onClose={close} dialogContent={content.dialog} />}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { subscribeToRecordRequests } from '../../core/desktop-bridge.ts';
+import { currentRoute } from '../../core/desktop-form.ts';
+import { useTeamStore } from '../../core/selected-team.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
+import { isStartGoingOn } from '../start/start-request.ts';
+import { useActiveCallSource } from './active-source.ts';
+import { getActiveSource } from './meeting-sources.ts';
+
+/** From the new meeting to its recording it takes a moment, in which people press again. */
+const MOMENT_MS = 10_000;
+
+/** The live page of the meeting that is being recorded, if one is. */
+async function findRunningMeeting(): Promise<string | undefined> {
+  const { source, teamId, meetingId } = useActiveCallSource.getState();
+  if (!teamId || !meetingId) return undefined;
+  // Bots and conference calls may have left the meeting without a word to this window.
+  if (source === 'bots' || source === 'conference') {
+    const running = await getActiveSource(teamId, meetingId).catch(() => undefined);
+    if (running !== undefined && !running?.sourceId) return undefined;
+  }
+  return `/app/teams/${teamId}/meetings/${meetingId}`;
+}
+
+/**
+ * Opens the start steps when the desktop shell asks for a recording. One that runs already goes on: the request
+ * leads to its meeting.
+ */
+export function useRecordRequests(): void {
+  const hasTeam = useTeamStore(({ selectedTeam }) => selectedTeam !== null);
+  const navigate = useNavigate();
+  const queryClient = useQueryClient();
+  const answeredAt = useRef(Number.NEGATIVE_INFINITY);
+
+  useEffect(() => {
+    if (!hasTeam) return;
+    const isBeingAnswered = () =>
+      store.getState().desktopPreferences.autoStartRecording &&
+      isStartGoingOn() &&
+      (performance.now() - answeredAt.current < MOMENT_MS ||
+        queryClient.isMutating({ mutationKey: CREATE_MEETING_KEY }) > 0);
+
+    return subscribeToRecordRequests(async () => {
+      const runningMeeting = await findRunningMeeting();
+      if (runningMeeting) {
+        if (currentRoute().split('?')[0] !== runningMeeting) navigate(runningMeeting);
+        return;
+      }
+      if (isBeingAnswered()) return;
+      answeredAt.current = performance.now();
+      store.dispatch(desktopPreferencesActions.setAutoStartRecording(true));
+      navigate('/app/start-meeting/steps?');
+    });
+  }, [hasTeam, navigate, queryClient]);
+}

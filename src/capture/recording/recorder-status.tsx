@@ -1,0 +1,68 @@
+import Chip from '@mui/material/Chip';
+import Tooltip from '@mui/material/Tooltip';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useEffect, useRef, useState } from 'react';
+import { store } from '../../core/store.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { formatTime } from '../../ui/dates.ts';
+
+/** Says whether anything of the meeting is being recorded. On phones it is a dot that explains itself. */
+export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
+  const hasText = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
+  const text = isRecording ? 'Recording' : 'Not Recording';
+  return (
+    <Tooltip title={hasText ? '' : text}>
+      <Chip
+        size="small"
+        variant="outlined"
+        color={isRecording ? 'error' : 'default'}
+        role="status"
+        aria-label={text}
+        icon={<AppIcon icon="material-symbols:fiber-manual-record" fontSize="xsmall" />}
+        label={hasText ? text : ''}
+        sx={{
+          '& .MuiChip-label': {
+            px: hasText ? undefined : 0.5,
+            animation: isRecording ? 'recording 1.5s ease-in-out infinite' : undefined,
+          },
+          '@keyframes recording': { '0%, 100%': { opacity: 0.2 }, '50%': { opacity: 1 } },
+        }}
+      />
+    </Tooltip>
+  );
+}
+
+/** The time that has been recorded since the page was opened, or since the call began that it took over. */
+export function ElapsedTime({ isRecording }: { isRecording: boolean }) {
+  const elapsed = useRef(0);
+  const [seconds, setSeconds] = useState(() => {
+    const { callStartTime } = store.getState().twilio;
+    elapsed.current = callStartTime ? Date.now() - callStartTime : 0;
+    return Math.floor(elapsed.current / 1000);
+  });
+  useEffect(() => {
+    if (!isRecording) return;
+    let last = performance.now();
+    const count = () => {
+      const now = performance.now();
+      elapsed.current += now - last;
+      last = now;
+      setSeconds(Math.floor(elapsed.current / 1000));
+    };
+    const timer = setInterval(count, 1000);
+    return () => {
+      clearInterval(timer);
+      count();
+    };
+  }, [isRecording]);
+  return (
+    <Chip
+      size="small"
+      role="timer"
+      aria-label="Recorded time"
+      icon={<AppIcon icon="mdi:clock-outline" fontSize="xsmall" />}
+      label={formatTime(seconds)}
+      sx={{ fontVariantNumeric: 'tabular-nums' }}
+    />
+  );
+}

@@ -1,0 +1,173 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import LinearProgress from '@mui/material/LinearProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useId, useRef, useState } from 'react';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { ContentPanel } from '../../ui/content-panel.tsx';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
+import { Logger } from '../../ui/logger.ts';
+import { isFileRefused } from './recording-upload.ts';
+import { PopoverForm, SourcePopover } from './source-popover.tsx';
+
+const LARGEST_FILE = 256 * 1024 * 1024;
+
+interface Props {
+  /** The file is on its way, or the meeting is being finished with it. */
+  isLoading: boolean;
+  /** How much of it has been sent, from 0 to 1. */
+  progress: number;
+  /** Stores the file and finishes the meeting. Fails when either didn't work, or when it is given up. */
+  handleData: (file: File, signal: AbortSignal) => Promise<void>;
+}
+
+/** Takes a recording that was made elsewhere and finishes the meeting with it. */
+export function UploadRecordingPopover({ isLoading, progress, handleData }: Props) {
+  const { showAlert } = useAlertContext();
+  const [isOpen, setIsOpen] = useState(false);
+  const [file, setFile] = useState<File>();
+  const [isMissing, setIsMissing] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
+  const upload = useRef<AbortController>(undefined);
+  const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
+  const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
+
+  const choose = (chosen?: File) => {
+    setFile(chosen);
+    setIsMissing(false);
+    setRefusal(undefined);
+  };
+  const close = () => {
+    setIsOpen(false);
+    // An upload goes on behind the closed popover, which can be opened again to give it up.
+    if (!isLoading) choose(undefined);
+  };
+  const cancel = () => {
+    upload.current?.abort();
+    setIsOpen(false);
+    choose(undefined);
+  };
+  const submit = async () => {
+    if (!file) return setIsMissing(true);
+    upload.current = new AbortController();
+    const { signal } = upload.current;
+    try {
+      await handleData(file, signal);
+      setIsOpen(false);
+      choose(undefined);
+    } catch (error) {
+      if (signal.aborted) return;
+      Logger.error('failed_to_upload_file', file, error);
+      if (isFileRefused(error)) setRefusal(formatErrorMessage(error));
+      else showAlert('Unable to upload file', 'error');
+    }
+  };
+  return (
+    <SourcePopover
+      icon={isLoading ? 'line-md:uploading-loop' : 'material-symbols:upload'}
+      label="Upload Recording"
+      isCompact
+      isFarRight
+      open={isOpen}
+      onOpen={() => setIsOpen(true)}
+      onClose={close}
+      heading="Upload a Recording"
+    >
+      <ContentPanel color="info" sx={{ px: 2 }}>
+        <Typography variant="body2">Uploading a file will immediately finish the meeting.</Typography>
+      </ContentPanel>
+      <PopoverForm
+        onCancel={cancel}
+        // Once all of it is there, the meeting is being finished.
+        canCancel={!isLoading || progress < 1}
+        submit={
+          <Button variant="contained" size="small" disabled={isLoading || Boolean(problem)} onClick={submit}>
+            Upload and Finish
+          </Button>
+        }
+      >
+        <FileField file={file} isMissing={isMissing} disabled={isLoading} onChoose={choose} />
+        {isLoading && <LinearProgressWithLabel value={progress * 100} />}
+        {problem && (
+          <Typography role="alert" variant="body2" sx={{ mt: 1, color: 'error.main' }}>
+            {problem}
+          </Typography>
+        )}
+      </PopoverForm>
+    </SourcePopover>
+  );
+}
+
+interface FileFieldProps {
+  file?: File;
+  isMissing: boolean;
+  disabled: boolean;
+  onChoose: (file: File) => void;
+}
+
+function FileField({ file, isMissing, disabled, onChoose }: FileFieldProps) {
+  const labelId = useId();
+  const input = useRef<HTMLInputElement>(null);
+  const hint = isMissing ? 'A file is required*' : 'Upload an audio or video file....';
+  return (
+    <>
+      <Typography id={labelId} sx={{ fontWeight: 600, mb: 0.5 }}>
+        Upload Recording
+      </Typography>
+      <Stack
+        direction="row"
+        sx={{
+          alignItems: 'center',
+          justifyContent: 'space-between',
+          gap: 1,
+          pl: 2,
+          py: 0.5,
+          border: 1,
+          borderColor: isMissing ? 'error.main' : 'greyBase.80',
+          borderRadius: 1,
+        }}
+      >
+        <Typography noWrap sx={{ color: isMissing ? 'error.main' : file ? undefined : 'text.secondary' }}>
+          {file?.name ?? hint}
+        </Typography>
+        <IconButton aria-label="Choose a file" disabled={disabled} onClick={() => input.current?.click()}>
+          <AppIcon icon="material-symbols:upload" />
+        </IconButton>
+        <input
+          ref={input}
+          type="file"
+          hidden
+          accept="video/*, audio/*"
+          aria-labelledby={labelId}
+          onChange={({ target }) => {
+            const [chosen] = target.files ?? [];
+            if (chosen) onChoose(chosen);
+            // The same file can be chosen again.
+            target.value = '';
+          }}
+        />
+      </Stack>
+    </>
+  );
+}
+
+function LinearProgressWithLabel({ value }: { value: number }) {
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mt: 1 }}>
+      <Box sx={{ flexGrow: 1 }}>
+        <LinearProgress
+          variant="determinate"
+          value={value}
+          aria-label="Uploaded"
+          sx={{ height: 8, borderRadius: 4 }}
+        />
+      </Box>
+      <Typography variant="body2" sx={{ minWidth: 35, color: 'text.secondary' }}>
+        {Math.round(value)}%
+      </Typography>
+    </Stack>
+  );
+}

@@ -1,0 +1,208 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { askForMicrophone } from '../../audio/streams.ts';
+import { useAccountContext } from '../../core/account.tsx';
+import type { CallerIdNumber } from '../../core/caller-ids.ts';
+import type { Account } from '../../core/records.ts';
+import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
+import { type CallEvents, CallNotPossible, phoneCalls } from '../../telephony/phone-calls.ts';
+import { memberRecordFromStartQuery } from '../../telephony/record-from-start.ts';
+import { type ShowAlert, useAlertContext } from '../../ui/alerts.tsx';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
+import { Logger } from '../../ui/logger.ts';
+import { type Attempt, adopt, connect, disconnect, useActiveCallSource } from './active-source.ts';
+import { storeFile } from './blob-storage.ts';
+import { holdRecorder, RecordedElsewhere, startLocalRecording } from './local-recording.ts';
+import {
+  attachMeetingBot,
+  type CallSource,
+  connectConferenceCall,
+  disconnectActiveSource,
+  getUploadSourceUrl,
+} from './meeting-sources.ts';
+import { formatUploadError, isFileRefused, uploadOf } from './recording-upload.ts';
+import { sourceLevel } from './source-level.ts';
+
+const NO_PERMISSION = 'Microphone permissions have not been allowed';
+
+/** Whether a number is called with the member's own number or one that the service sold. */
+const getCallType = ({ type }: CallerIdNumber) => (type === 'native' ? 'voip_number' : 'caller_id');
+
+const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
+  onRinging: () => setStatus('connecting'),
+  onConnected: () => setStatus('connected'),
+  onEnded,
+  onLevel: sourceLevel.report,
+});
+
+async function recordHere(
+  teamId: string,
+  meetingId: string,
+  showAlert: ShowAlert,
+  isGoingOn = false,
+): Promise<boolean> {
+  const goOnWithAnother = async () => {
+    if (!(await recordHere(teamId, meetingId, showAlert, true))) return;
+    showAlert('Your microphone was disconnected. The recording goes on with another one.', 'warning');
+  };
+  try {
+    await connect('local', teamId, meetingId, async ({ setStatus }) => {
+      const release = await holdRecorder(meetingId);
+      try {
+        const upload = uploadOf(teamId, meetingId);
+        upload.tellBy(showAlert);
+        if (!isGoingOn) await upload.open();
+        const end = await startLocalRecording(upload, {
+          onLost: goOnWithAnother,
+          onSilent: () =>
+            showAlert(
+              "No sound is coming from your microphone. Please check that it isn't muted.",
+              'warning',
+            ),
+        });
+        setStatus('connected');
+        return () => end().finally(release);
+      } catch (error) {
+        release();
+        throw error;
+      }
+    });
+    return true;
+  } catch (error) {
+    Logger.error('The recording did not start:', error);
+    const text =
+      error instanceof RecordedElsewhere
+        ? 'This meeting is already being recorded in another tab.'
+        : 'An unexpected error has occured. We could not start recording.';
+    showAlert(text, 'error');
+    return false;
+  }
+}
+
+/** Connects sources to a meeting and reports what fails; one source at a time for the whole application. */
+export function useCallSources(teamId: string, meetingId: string) {
+  const { showAlert } = useAlertContext();
+  const { account } = useAccountContext();
+  const queryClient = useQueryClient();
+  const capture = useCaptureEvent();
+  const active = useActiveCallSource();
+  const isOurs = active.meetingId === meetingId;
+
+  const actions = useMemo(() => {
+    const detach = () => disconnectActiveSource(teamId, meetingId);
+
+    /** Has the service connect a source that goes on without this window. */
+    const connectInService = async (source: CallSource, attach: () => Promise<unknown>) => {
+      try {
+        await connect(source, teamId, meetingId, async ({ setStatus }) => {
+          await attach();
+          setStatus('connected');
+          return detach;
+        });
+      } catch (error) {
+        Logger.error(error);
+        showAlert((error as Error).message, 'error');
+      }
+    };
+
+    const connectPhone = async (
+      callerId: CallerIdNumber,
+      phoneNumber: string,
+      calledMeetingId: string,
+      _hasLinkedContact: boolean,
+    ) => {
+      if (!(await askForMicrophone())) return showAlert(NO_PERMISSION, 'error');
+      try {
+        await connect('phone', teamId, calledMeetingId, async (attempt) => {
+          const setting = account
+            ? await queryClient.fetchQuery(memberRecordFromStartQuery(account.$id, teamId)).catch(() => null)
+            : null;
+          const call = { teamId, meetingId: calledMeetingId, callerId, phoneNumber };
+          return phoneCalls.place({ ...call, recordFromStart: setting?.value === true }, callEvents(attempt));
+        });
+      } catch (error) {
+        Logger.error(error);
+        showAlert(error instanceof CallNotPossible ? error.message : formatErrorMessage(error), 'error');
+      }
+    };
+
+    return {
+      disconnect,
+      /** Records the microphone into the meeting. */
+      connectLocal: async () => {
+        if (await askForMicrophone()) await recordHere(teamId, meetingId, showAlert);
+        else showAlert(NO_PERMISSION, 'error');
+      },
+      connectBot: ({ name }: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
+        connectInService('bots', () =>
+          attachMeetingBot(teamId, meetingId, {
+            joinUrl,
+            botName: `${name}'s Duzorodud`,
+            finishOnTermination,
+          }),
+        ),
+      connectConference: (phoneNumberId: string) =>
+        connectInService('conference', () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
+      connectPhone: withTracking(connectPhone, capture, {
+        event: 'voip_call_initiated',
+        getProps: (callerId, _number, _meetingId, hasLinkedContact) => ({
+          teamId,
+          callType: getCallType(callerId),
+          hasLinkedContact,
+        }),
+      }),
+      /** Takes over what was feeding the meeting before this screen opened. */
+      setRecoveredConnectedCall: (source: CallSource) =>
+        adopt(source, teamId, meetingId, (attempt) => {
+          const hangUp = source === 'phone' ? phoneCalls.follow(meetingId, callEvents(attempt)) : undefined;
+          return async () => {
+            await hangUp?.().catch(Logger.error);
+            await detach();
+          };
+        }),
+      /**
+       * Stores a file as the meeting's recording. Fails, once the member was told, when it isn't stored; a file
+       * that the service refuses and an upload that was given up are left to the caller.
+       */
+      uploadSource: async (file: File, signal: AbortSignal, onProgress?: (share: number) => void) => {
+        let address: string;
+        try {
+          address = await getUploadSourceUrl(teamId, meetingId, 'upload', false, file.type);
+        } catch (error) {
+          Logger.error(error);
+          if (!isFileRefused(error)) {
+            showAlert('An unexpected error has occured. We could not upload your data.', 'error');
+          }
+          throw error;
+        }
+        try {
+          signal.throwIfAborted();
+          await storeFile(address, file, signal, onProgress);
+        } catch (error) {
+          if (signal.aborted) throw error;
+          Logger.error(error);
+          showAlert(formatUploadError(error), 'error');
+          throw error;
+        }
+      },
+      /** Sends the rest with as many tries as it takes, unless the service refuses it. */
+      keepSending: () => uploadOf(teamId, meetingId).keepSending(),
+      /** Settles once all that was recorded is in storage. Fails, once the member was told, when it can't be now. */
+      finishUpload: async () => {
+        try {
+          await uploadOf(teamId, meetingId).finish();
+        } catch (error) {
+          Logger.error(error);
+          showAlert(formatUploadError(error), 'error');
+          throw error;
+        }
+      },
+    };
+  }, [teamId, meetingId, account, showAlert, queryClient, capture]);
+
+  return {
+    ...actions,
+    callStatus: isOurs ? active.status : ('inactive' as const),
+    callSource: isOurs ? active.source : undefined,
+  };
+}

@@ -1,0 +1,38 @@
+import type { MeetingTypeOption } from '../../meeting-types/meeting-type-selector.tsx';
+import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';
+import { useChangeMeetingType } from '../../meetings/meeting-details.ts';
+import type { Meeting } from '../../meetings/meetings.ts';
+import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+
+const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
+
+export interface MeetingTypeChoice {
+  options: MeetingTypeOption[];
+  /** None when the meeting's type is not on offer any more. */
+  current?: MeetingTypeOption;
+  isChanging: boolean;
+  /** The types are still being read. */
+  isLoading: boolean;
+  change: (id: string) => void;
+}
+
+/** The types a live meeting can have. Another type brings other notes, so what was typed is saved first. */
+export function useMeetingTypeChoice(teamId: string, meeting: Meeting | undefined): MeetingTypeChoice {
+  const { showAlert } = useAlertContext();
+  const { data: types, isLoading } = useMeetingTypes(teamId);
+  const { mutate, isPending } = useChangeMeetingType();
+  const options = [GENERAL, ...(types ?? []).map(({ $id, name, scope }) => ({ id: $id, name, scope }))];
+  const current = options.find(({ id }) => id === (meeting?.meetingTypeId || GENERAL.id));
+
+  const change = async (id: string) => {
+    if (!meeting) return;
+    try {
+      await finishNotes(meeting.$id);
+    } catch {
+      return showAlert(NOTES_NOT_SAVED, 'error');
+    }
+    mutate({ teamId, meetingId: meeting.$id, meetingTypeId: id === GENERAL.id ? null : id });
+  };
+  return { options, current, isChanging: isPending, isLoading, change };
+}

@@ -1,0 +1,16 @@
+import { useEffect } from 'react';
+import { useNavigate } from 'react-router';
+import { currentRoute } from '../../core/desktop-form.ts';
+import { guardHistory } from '../../core/history-guard.ts';
+
+/**
+ * Leads every step through the history away from the page to `redirectTo`, as long as the page stands at
+ * `restrictPath`. Stepping back to the start steps would make a second meeting.
+ */
+export function useRestrictedBackNavigation(restrictPath: string, redirectTo: string): void {
+  const navigate = useNavigate();
+  useEffect(() => {
+    if (currentRoute().split('?')[0] !== restrictPath) return;
+    return guardHistory(() => navigate(redirectTo, { replace: true }));
+  }, [restrictPath, redirectTo, navigate]);
+}

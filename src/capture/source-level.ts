@@ -1,4 +1,0 @@
-import { AudioLevel } from '../core/audio/level.ts';
-
-/** The input level of the source that feeds a meeting. */
-export const sourceLevel = new AudioLevel();

@@ -1,0 +1,112 @@
+import CircularProgress from '@mui/material/CircularProgress';
+import IconButton from '@mui/material/IconButton';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import Switch from '@mui/material/Switch';
+import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { DeleteMeetingDialog } from '../../meetings/delete-meeting-dialog.tsx';
+import { useChangeMeetingType, useMeetingAutojoin } from '../../meetings/meeting-details.ts';
+import { type Meeting, useDeleteMeeting } from '../../meetings/meetings.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { getLocalStorage } from '../../ui/local-storage.ts';
+import { MeetingTypeSelectDialog } from './meeting-type-select-dialog.tsx';
+
+type Dialog = 'type' | 'delete';
+
+/** What can be changed about a planned meeting before it is joined. */
+export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
+  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const [dialog, setDialog] = useState<Dialog>();
+  const queryClient = useQueryClient();
+  const navigate = useNavigate();
+  const { showAlert } = useAlertContext();
+  const autoJoin = useMeetingAutojoin();
+  const typeChange = useChangeMeetingType();
+  const deletion = useDeleteMeeting();
+  const isJoined = meeting.tags.includes('autoJoin');
+
+  const refresh = () => queryClient.invalidateQueries({ queryKey: ['suggested-meetings'] });
+  const open = (next: Dialog) => {
+    setAnchor(null);
+    setDialog(next);
+  };
+  const close = () => setDialog(undefined);
+  const remove = () =>
+    deletion.mutate(ids, {
+      onSuccess: () => {
+        navigate('/app', { replace: true });
+        showAlert('Meeting deleted successfully', 'info');
+      },
+      onSettled: close,
+    });
+  return (
+    <>
+      <IconButton
+        size="small"
+        aria-label={`More for ${meeting.description}`}
+        aria-haspopup="menu"
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+      >
+        <AppIcon icon="mdi:dots-vertical" />
+      </IconButton>
+      <Menu
+        open={anchor !== null}
+        anchorEl={anchor}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        slotProps={{ paper: { sx: { minWidth: 250 } } }}
+      >
+        {meeting.meetingUrl && (
+          <MenuItem
+            role="menuitemcheckbox"
+            aria-checked={isJoined}
+            disabled={autoJoin.isPending}
+            onClick={() => autoJoin.mutate({ ...ids, autoJoinEnabled: !isJoined }, { onSuccess: refresh })}
+            sx={{ justifyContent: 'space-between' }}
+          >
+            Bot Auto Joins
+            {autoJoin.isPending ? (
+              <CircularProgress size={16} aria-label="Saving" />
+            ) : (
+              <Switch size="small" checked={isJoined} tabIndex={-1} aria-hidden />
+            )}
+          </MenuItem>
+        )}
+        <MenuItem onClick={() => open('type')} sx={{ justifyContent: 'space-between' }}>
+          Change Meeting Type
+          <AppIcon icon="mdi:chevron-right" />
+        </MenuItem>
+        {getLocalStorage<boolean>('delete-upcoming-meeting') === true && (
+          <MenuItem
+            onClick={() => open('delete')}
+            sx={{ justifyContent: 'space-between', color: 'error.main' }}
+          >
+            Delete Meeting
+            <AppIcon icon="mdi:delete-outline" />
+          </MenuItem>
+        )}
+      </Menu>
+      {dialog === 'type' && (
+        <MeetingTypeSelectDialog
+          teamId={meeting.teamId}
+          meetingTypeId={meeting.meetingTypeId}
+          onClose={close}
+          onChange={(meetingTypeId) => typeChange.mutate({ ...ids, meetingTypeId }, { onSuccess: refresh })}
+        />
+      )}
+      <DeleteMeetingDialog
+        open={dialog === 'delete'}
+        meetingDescription={meeting.description}
+        meetingStartTime={meeting.startTime}
+        handleClose={close}
+        handleDeleteMeeting={remove}
+        deleting={deletion.isPending}
+      />
+    </>
+  );
+}

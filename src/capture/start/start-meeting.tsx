@@ -1,0 +1,136 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
+import { Page } from '../../core/page.tsx';
+import { useTeamStore } from '../../core/selected-team.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { useTeamsContext } from '../../core/teams.tsx';
+import { useCreateMeeting } from '../../meetings/meetings.ts';
+import { Logger } from '../../ui/logger.ts';
+import { StartCard, StartSpinner } from './start-card.tsx';
+import { StartForm } from './start-form.tsx';
+import { getCreationQuery, isStartGoingOn } from './start-request.ts';
+import { StartTypeChoice } from './start-type-choice.tsx';
+
+/** The steps from the wish for a meeting to its live page. */
+export function StartMeeting() {
+  const [query] = useSearchParams();
+  useEffect(
+    () => () => {
+      // The wish to record at once is for the meeting that is started here, and for no later one.
+      setTimeout(() => {
+        if (!isStartGoingOn()) store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+      });
+    },
+    [],
+  );
+  return (
+    <Routes>
+      <Route index element={<Entry />} />
+      <Route path="1" element={<StartForm />} />
+      <Route path="2" element={<StartTypeChoice />} />
+      <Route path="3" element={<Creation />} />
+      <Route path="*" element={<Navigate to={`/?${query}`} />} />
+    </Routes>
+  );
+}
+
+/** Runs once for each time that a step is opened, also where React opens it twice for a trial. */
+function useOnce(isReady: boolean, run: () => void): void {
+  const hasRun = useRef(false);
+  const start = useEffectEvent(() => {
+    if (hasRun.current) return;
+    hasRun.current = true;
+    run();
+  });
+  useEffect(() => {
+    if (!isReady) return;
+    const timer = setTimeout(start);
+    return () => clearTimeout(timer);
+  }, [isReady]);
+}
+
+/** Settles the team, the name and the linked record. */
+function Entry() {
+  const [query] = useSearchParams();
+  const navigate = useNavigate();
+  const { teams, isInitialized } = useTeamsContext();
+  const { selectedTeam, setSelectedTeam } = useTeamStore();
+
+  useEffect(() => {
+    if (isInitialized && teams.length === 0) Logger.warn('Teams are Empty');
+  }, [isInitialized, teams]);
+  useOnce(teams.length > 0, async () => {
+    const wanted = query.get('teamId');
+    const named = wanted ? (teams.find(({ $id }) => $id === wanted) ?? teams[0]) : undefined;
+    const team = named ?? selectedTeam ?? teams[0];
+    if (!team) return;
+    if (team !== selectedTeam) setSelectedTeam(team);
+    try {
+      navigate(`/app/start-meeting/steps/3?${await getCreationQuery(query, team)}`);
+    } catch (error) {
+      Logger.error('step_0_routing_error', error);
+    }
+  });
+  return (
+    <Page title="Start Meeting">
+      <StartSpinner />
+    </Page>
+  );
+}
+
+/** Makes the meeting and opens its live page. */
+function Creation() {
+  const [query] = useSearchParams();
+  const navigate = useNavigate();
+  const { mutate, isError } = useCreateMeeting();
+  const teamId = query.get('teamId');
+  const description = query.get('description');
+
+  const create = () => {
+    if (!teamId || !description) return navigate('/app/start-meeting/steps');
+    const joinUrl = query.get('joinUrl');
+    mutate(
+      {
+        teamId,
+        description,
+        participants: query.getAll('participant'),
+        phoneNumbers: query.getAll('phoneNumber'),
+        meetingTypeId: query.get('meetingTypeId') ?? undefined,
+        contactId: query.get('contactId') ?? undefined,
+      },
+      {
+        onSuccess: ({ data: { meeting } }) =>
+          navigate(
+            `/app/teams/${teamId}/meetings/${meeting.$id}${joinUrl ? `?${new URLSearchParams({ joinUrl })}` : ''}`,
+            { replace: true },
+          ),
+      },
+    );
+  };
+  useOnce(true, create);
+  return (
+    <Page title="Start Meeting">
+      {isError ? <CreationFailed onRetry={create} onBack={() => navigate('/app')} /> : <StartSpinner />}
+    </Page>
+  );
+}
+
+function CreationFailed({ onRetry, onBack }: { onRetry: () => void; onBack: () => void }) {
+  return (
+    <StartCard>
+      <Stack sx={{ flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 2 }}>
+        <Typography variant="h2">Something went wrong.</Typography>
+        <Typography color="text.secondary">Please try again.</Typography>
+        <Button variant="contained" onClick={onRetry}>
+          Retry
+        </Button>
+        <Button variant="text" onClick={onBack}>
+          Back
+        </Button>
+      </Stack>
+    </StartCard>
+  );
+}

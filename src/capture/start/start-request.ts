@@ -1,0 +1,50 @@
+import { format } from 'date-fns';
+import { currentRoute } from '../../core/desktop-form.ts';
+import type { Team } from '../../core/records.ts';
+import { getContact } from '../../integrations/contacts.ts';
+import { Logger } from '../../ui/logger.ts';
+import { hasVisibleText } from '../../ui/text.ts';
+
+/** Marks a name that nobody typed; it is part of the stored name. */
+const GENERATED_MARK = '\u200b';
+
+/** "Noterra Meeting: Mar 3rd 9:05 am" */
+export const getDefaultMeetingName = (now = new Date()) =>
+  `${GENERATED_MARK}Noterra Meeting: ${format(now, 'MMM do h:mm aaa')}`;
+
+/** Whether the window is still on its way to a new meeting, or at one. */
+export const isStartGoingOn = () => /\/(meetings|start-meeting)\//.test(currentRoute());
+
+/**
+ * What the last step needs to make the meeting, from the address that someone came with. A linked record
+ * gives its name and numbers where the service finds it, and is linked all the same where it doesn't.
+ */
+export async function getCreationQuery(given: URLSearchParams, team: Team): Promise<URLSearchParams> {
+  const participants = given.getAll('participant');
+  const phoneNumbers = given.getAll('phoneNumber');
+  const contactId = given.get('contactId');
+  const type = given.get('type');
+  const joinUrl = given.get('joinUrl');
+  let name = given.get('description') ?? '';
+  let hasFailed = false;
+
+  if (contactId && type) {
+    try {
+      const contact = await getContact({ teamId: team.$id, contactId, type });
+      name ||= contact.name ?? '';
+      participants.push(...(contact.emails ?? []));
+      phoneNumbers.push(...(contact.phoneNumbers ?? []));
+    } catch (error) {
+      Logger.error(error);
+      hasFailed = true;
+    }
+  }
+  const query = new URLSearchParams({ teamId: team.$id });
+  for (const participant of participants) query.append('participant', participant);
+  for (const phoneNumber of phoneNumbers) query.append('phoneNumber', phoneNumber);
+  query.set('description', hasVisibleText(name) ? name : getDefaultMeetingName());
+  if (contactId && type) query.set('contactId', `${type}-${contactId}`);
+  if (hasFailed) query.set('integrationError', 'true');
+  if (joinUrl) query.set('joinUrl', joinUrl);
+  return query;
+}

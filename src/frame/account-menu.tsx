@@ -1,0 +1,147 @@
+import Avatar from '@mui/material/Avatar';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import Stack from '@mui/material/Stack';
+import Switch from '@mui/material/Switch';
+import Tooltip from '@mui/material/Tooltip';
+import { useState } from 'react';
+import { Link, useLocation } from 'react-router';
+import { killAnnounceKitBoosters, useAnnounceKitRouteCleanup } from '../core/announcements.ts';
+import { knowldgeHubUrls } from '../core/help-center.ts';
+import type { Account } from '../core/records.ts';
+import { useTeamStore } from '../core/selected-team.ts';
+import { settings } from '../core/settings.ts';
+import { useAppSelector } from '../core/store.ts';
+import { useProfilePicture } from '../profile/profile-picture.ts';
+import { useQuietMode } from '../telephony/quiet-mode.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { AnnounceKitWrapper } from './announcement-bell.tsx';
+import { OnboardingMenuItem } from './onboarding-menu-item.tsx';
+import { allowsBoosters, HIDDEN_ACCOUNT_MENU_PATHS } from './paths.ts';
+import { ReferralMenuItem } from './referral-menu-item.tsx';
+import { useOnboardingProgress } from './use-onboarding-progress.ts';
+
+const MENU_ITEMS: { title: string; path: string; icon: IconName }[] = [
+  { title: 'Profile', path: '/app/profile', icon: 'mdi:account-circle-outline' },
+];
+
+function QuietModeSwitch() {
+  const { showAlert } = useAlertContext();
+  const [isQuiet, setIsQuiet] = useQuietMode();
+  const isInIncomingCall = useAppSelector(
+    ({ twilio }) => twilio.direction === 'INCOMING' && twilio.callStatus === 'in-progress',
+  );
+  const flip = (quiet: boolean) => {
+    if (isInIncomingCall) showAlert('Cannot turn on quiet mode on while a call is in progress.', 'error');
+    else setIsQuiet(quiet);
+  };
+  return (
+    <Tooltip title="Stops calls from ringing in your browser. Use this to avoid interruptions. Calls still reach your phone or other devices.">
+      <FormControlLabel
+        control={<Switch checked={isQuiet} onChange={(_, quiet) => flip(quiet)} />}
+        label={
+          <Box component="span" sx={{ display: { xs: 'none', sm: 'inline' }, whiteSpace: 'nowrap' }}>
+            Quiet Mode
+          </Box>
+        }
+        slotProps={{ typography: { component: 'span' } }}
+        aria-label="Quiet Mode"
+        sx={{ mx: 0, gap: 1 }}
+      />
+    </Tooltip>
+  );
+}
+
+interface AccountMenuProps {
+  account: Account;
+  onLogout: () => Promise<void>;
+}
+
+/** Quiet mode, help and the member's own menu, at the right of the primary bar. */
+export function AccountMenu({ account, onLogout }: AccountMenuProps) {
+  const { pathname } = useLocation();
+  const selectedTeam = useTeamStore((state) => state.selectedTeam);
+  const showBoosterBanner = account.emailVerification && allowsBoosters(pathname);
+  useAnnounceKitRouteCleanup(showBoosterBanner);
+  return (
+    <Stack direction="row" spacing={{ xs: 1, sm: 2 }} sx={{ alignItems: 'center', flexShrink: 0 }}>
+      <QuietModeSwitch />
+      {settings.announcementWidgetUrl && showBoosterBanner && (
+        <AnnounceKitWrapper account={account} team={selectedTeam} />
+      )}
+      <IconButtonTooltip
+        title="Noterra help center"
+        aria-label="Noterra help center"
+        href={knowldgeHubUrls.knowledgeHub}
+        target="_blank"
+        rel="noopener noreferrer"
+      >
+        <AppIcon icon="material-symbols:help-outline" />
+      </IconButtonTooltip>
+      {!HIDDEN_ACCOUNT_MENU_PATHS.test(pathname) && <AccountButton account={account} onLogout={onLogout} />}
+    </Stack>
+  );
+}
+
+function AccountButton({ account, onLogout }: AccountMenuProps) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const { data: picture } = useProfilePicture(account.$id);
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const progress = useOnboardingProgress(account, teamId);
+  const showOnboarding = progress < 100 && teamId !== undefined;
+  const close = () => setAnchor(null);
+
+  return (
+    <>
+      <Button
+        size="small"
+        variant="outlined"
+        color="grey"
+        aria-haspopup="menu"
+        aria-expanded={Boolean(anchor)}
+        startIcon={<Avatar variant="circular-xsmall" src={picture || undefined} alt="" />}
+        endIcon={<AppIcon icon="mdi:chevron-down" />}
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+        sx={{ textTransform: 'none', maxWidth: { xs: 130, sm: 260 } }}
+      >
+        <Box component="span" sx={{ overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' }}>
+          {account.name || account.email}
+        </Box>
+      </Button>
+      <Menu
+        anchorEl={anchor}
+        open={Boolean(anchor)}
+        onClose={close}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        slotProps={{ list: { sx: showOnboarding ? { minWidth: 230 } : undefined } }}
+      >
+        {showOnboarding && <OnboardingMenuItem teamId={teamId} progress={progress} onClick={close} />}
+        {showOnboarding && <Divider />}
+        {MENU_ITEMS.map(({ title, path, icon }) => (
+          <MenuItem key={path} component={Link} to={path} onClick={close}>
+            <AppIcon icon={icon} />
+            {title}
+          </MenuItem>
+        ))}
+        <MenuItem
+          onClick={() => {
+            close();
+            killAnnounceKitBoosters();
+            onLogout();
+          }}
+        >
+          <AppIcon icon="mdi:logout" />
+          Logout
+        </MenuItem>
+        <ReferralMenuItem accountId={account.$id} onDone={close} />
+      </Menu>
+    </>
+  );
+}

@@ -1,0 +1,25 @@
+import { Navigate, useLocation } from 'react-router';
+import { AccountProvider } from '../core/account.tsx';
+import { isWorkOngoing } from '../core/ongoing-work.ts';
+import { isSignedIn } from '../core/session.ts';
+import { TeamsProvider } from '../core/teams.tsx';
+import { ProviderLoadingPage } from '../sign-in/provider-loading-page.tsx';
+import { DashboardLayout } from './dashboard-layout.tsx';
+import { PostHogTracker } from './posthog-tracker.tsx';
+
+/** What every signed-in screen stands on: the account, the teams and the navigation. */
+export function AuthorizedDashboard() {
+  // Asked again at every change of address: Back must not lead into the frame after a logout.
+  useLocation();
+  if (!isSignedIn() && !isWorkOngoing()) return <Navigate to="/login" replace />;
+  return (
+    <AccountProvider>
+      <TeamsProvider>
+        <ProviderLoadingPage>
+          <PostHogTracker />
+          <DashboardLayout />
+        </ProviderLoadingPage>
+      </TeamsProvider>
+    </AccountProvider>
+  );
+}

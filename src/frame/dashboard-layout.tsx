@@ -1,0 +1,129 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import { QueryErrorResetBoundary, useQueryClient } from '@tanstack/react-query';
+import { Suspense, useCallback, useEffect } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
+import { Outlet, useLocation, useNavigate } from 'react-router';
+import { useRecordRequests } from '../capture/recording/record-requests.ts';
+import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
+import { ErrorFallback } from '../core/error-fallback.tsx';
+import { performLogout } from '../core/logout.ts';
+import { PermissionsProvider } from '../core/permissions.tsx';
+import { useTeamStore } from '../core/selected-team.ts';
+import { isSignedIn } from '../core/session.ts';
+import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { useFollowSession } from './follow-session.ts';
+import { NavbarLayout } from './navbar-layout.tsx';
+import { PolicyConsentGate } from './policy-consent-gate.tsx';
+
+const ONBOARDING_REDIRECTED = 'onboardingRedirected';
+
+function useLogout(): () => Promise<void> {
+  const navigate = useNavigate();
+  const queryClient = useQueryClient();
+  return useCallback(async () => {
+    await deleteCurrentSession().catch(() => {});
+    await performLogout();
+    navigate('/login', { replace: true });
+    queryClient.clear();
+  }, [navigate, queryClient]);
+}
+
+/** The service knows no such account: ends the session first, since a stored one would lead back here. */
+function useAccountGate(): void {
+  const { account } = useAccountContext();
+  const navigate = useNavigate();
+  useEffect(() => {
+    if (account !== null) return;
+    const redirect = encodeURIComponent(window.location.pathname);
+    const leave = async () => {
+      if (isSignedIn()) await performLogout();
+      navigate(`/login?redirect=${redirect}`, { replace: true });
+    };
+    leave();
+  }, [account, navigate]);
+}
+
+/** Leads a member whose onboarding is pending there, once per browser session. */
+function useOnboardingLead(): void {
+  const { account } = useAccountContext();
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { data: status } = useGetOnboardingStatus(teamId, account?.$id);
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  useEffect(() => {
+    if (!status?.onboardingRequested || !teamId || pathname !== '/app') return;
+    if (sessionStorage.getItem(ONBOARDING_REDIRECTED)) return;
+    sessionStorage.setItem(ONBOARDING_REDIRECTED, 'true');
+    navigate(`/app/teams/${teamId}/onboarding`);
+  }, [status, teamId, pathname, navigate]);
+}
+
+/** Sends what a page that was closed during a recording has left on this computer. */
+function useUnsentRecordings(): void {
+  const { account } = useAccountContext();
+  const { showAlert } = useAlertContext();
+  const accountId = account?.$id;
+  useEffect(() => {
+    if (!accountId) return;
+    import('../capture/recording/recording-upload.ts')
+      .then(({ resumeUploads }) => resumeUploads(showAlert))
+      .catch(console.error);
+  }, [accountId, showAlert]);
+}
+
+/** Saves what this member typed during a meeting and a closed page or an ended session has left here. */
+function useUnsavedNotes(): void {
+  const { account } = useAccountContext();
+  const accountId = account?.$id;
+  useEffect(() => {
+    if (!accountId) return;
+    import('../notes/typed-notes.ts').then(({ resumeNotes }) => resumeNotes(accountId)).catch(console.error);
+  }, [accountId]);
+}
+
+function PageArea() {
+  return (
+    <Box sx={{ minHeight: '100%', pb: 2 }}>
+      <Suspense
+        fallback={
+          <Box sx={{ display: 'grid', placeItems: 'center', minHeight: '60vh' }}>
+            <CircularProgress aria-label="Loading" />
+          </Box>
+        }
+      >
+        <Outlet />
+      </Suspense>
+      <PolicyConsentGate />
+    </Box>
+  );
+}
+
+/** The frame of every signed-in screen. */
+export function DashboardLayout() {
+  const { account } = useAccountContext();
+  const { pathname } = useLocation();
+  const logout = useLogout();
+  useAccountGate();
+  useFollowSession(account?.$id);
+  useOnboardingLead();
+  useRecordRequests();
+  useUnsentRecordings();
+  useUnsavedNotes();
+
+  if (!account) return null;
+  return (
+    <QueryErrorResetBoundary>
+      {({ reset }) => (
+        <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>
+          <PermissionsProvider>
+            <NavbarLayout account={account} onLogout={logout}>
+              <PageArea />
+            </NavbarLayout>
+          </PermissionsProvider>
+        </ErrorBoundary>
+      )}
+    </QueryErrorResetBoundary>
+  );
+}

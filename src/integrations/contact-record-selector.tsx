@@ -1,0 +1,48 @@
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { type LoadOptions, type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
+
+interface Props {
+  /** The record of the applicant-tracking system that is linked now. */
+  selectedContact?: MenuOption | null;
+  onSearch: LoadOptions;
+  /** Receives none when the record is to be unlinked. */
+  onSelect: (record: MenuOption | null) => void;
+  isSaving?: boolean;
+  isDisabled?: boolean;
+  debounceMs?: number;
+}
+
+export function ContactRecordSelector({
+  selectedContact,
+  onSearch,
+  onSelect,
+  isSaving,
+  isDisabled,
+  debounceMs = 750,
+}: Props) {
+  const select = (record: MenuOption | null) => {
+    if (!record) onSelect(null);
+    else if (record.id !== selectedContact?.id) onSelect({ id: record.id, name: record.name });
+  };
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1 }}>
+      <Typography variant="body2" noWrap sx={{ fontWeight: 600, flexShrink: 0 }}>
+        Record Name:
+      </Typography>
+      <Box sx={{ width: '68%', minWidth: 0 }}>
+        <SearchableMenu
+          label="Record Name"
+          placeholder="Select Connected Record"
+          value={selectedContact}
+          loadOptions={onSearch}
+          onChange={select}
+          saving={isSaving}
+          disabled={isDisabled}
+          debounceMs={debounceMs}
+        />
+      </Box>
+    </Stack>
+  );
+}

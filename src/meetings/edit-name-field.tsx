@@ -1,0 +1,103 @@
+import InputBase from '@mui/material/InputBase';
+import Tooltip from '@mui/material/Tooltip';
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { hasVisibleText } from '../ui/text.ts';
+
+const LONGEST_NAME = 130;
+
+interface Props {
+  /** The meeting's current name. */
+  meetingDescription: string;
+  /** The service made the name up. */
+  isDescriptionGenerated: boolean;
+  /** Receives a new name. Fails when it isn't saved; the field then keeps the text. */
+  onRename: (name: string) => Promise<unknown>;
+  /** Called when Enter is pressed without a name. */
+  onMissingName: () => void;
+  disabled?: boolean;
+}
+
+/** A meeting's name as a heading that can be typed over. It saves itself on Enter and when it is left. */
+export function EditMeetingNameField({
+  meetingDescription,
+  isDescriptionGenerated,
+  onRename,
+  onMissingName,
+  disabled = false,
+}: Props) {
+  const [text, setText] = useState(meetingDescription);
+  /** What an emptied field goes back to. */
+  const [accepted, setAccepted] = useState(meetingDescription);
+  const [isFocused, setIsFocused] = useState(false);
+  const [isHovered, setIsHovered] = useState(false);
+  /** Enter and the loss of the focus that follows it save once. */
+  const sent = useRef(meetingDescription);
+  const isActive = !disabled && (isFocused || isHovered);
+
+  const commit = async (isEntered: boolean) => {
+    const name = text.trim();
+    if (!hasVisibleText(name)) {
+      if (isEntered) onMissingName();
+      setText(accepted);
+      return;
+    }
+    if (name === meetingDescription || name === sent.current) return;
+    sent.current = name;
+    try {
+      await onRename(name);
+      setAccepted(name);
+    } catch {
+      sent.current = meetingDescription;
+    }
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    void commit(true);
+  };
+
+  return (
+    <Tooltip
+      title="AI Renamed"
+      placement="bottom-start"
+      open={isDescriptionGenerated && isHovered && !isFocused}
+    >
+      <InputBase
+        fullWidth
+        name="Edit Meeting name"
+        readOnly={disabled}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onFocus={() => {
+          if (disabled) return;
+          setIsFocused(true);
+          setAccepted(text);
+        }}
+        onBlur={() => {
+          if (disabled) return;
+          setIsFocused(false);
+          void commit(false);
+        }}
+        onKeyDown={disabled ? undefined : onKeyDown}
+        onMouseEnter={() => setIsHovered(true)}
+        onMouseLeave={() => setIsHovered(false)}
+        slotProps={{ input: { 'aria-label': 'Edit Meeting name', maxLength: LONGEST_NAME } }}
+        endAdornment={isActive && <AppIcon icon="mdi:pencil-outline" sx={{ color: 'text.secondary' }} />}
+        sx={{
+          px: 1,
+          ml: -1,
+          border: 1,
+          borderRadius: 1,
+          borderColor: isActive ? 'purpleBase.80' : 'transparent',
+          bgcolor: isActive ? 'purpleBase.98' : undefined,
+          fontFamily: '"SourceSerif4", Arial',
+          fontSize: 30,
+          fontWeight: 600,
+          fontStyle: isDescriptionGenerated ? 'italic' : undefined,
+          '& input': { py: 0.5, textOverflow: 'ellipsis' },
+        }}
+      />
+    </Tooltip>
+  );
+}

@@ -1,0 +1,287 @@
+import {
+  queryOptions,
+  skipToken,
+  type UseQueryOptions,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useMemo, useRef } from 'react';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { debounce } from '../ui/debounce.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { Logger } from '../ui/logger.ts';
+import { type Meeting, refreshMeetingLists } from './meetings.ts';
+
+/** One database-note category of a meeting. */
+export interface MeetingNote {
+  $id: string;
+  name: string;
+  /** What the member typed during the meeting, as HTML. */
+  manualNote: string | null;
+  /** The note as shown and edited after the meeting, as HTML. */
+  combinedNote: string | null;
+  /** What the service is told when it writes the note. */
+  prompt: string;
+  /** The note's style, from -1 to 1; -1 is none. */
+  detailLevel: number;
+  /** Written by hand only. */
+  manualOnly: boolean;
+  externalFieldIds: string[];
+}
+
+/** Pages of HTML, shown one at a time. */
+export interface MeetingScript {
+  pages: string[];
+}
+
+export interface TranscriptSegment {
+  speaker: string;
+  text: string;
+  /** Milliseconds from the start of the recording. */
+  start: number;
+  end: number;
+}
+
+/** A document that the service wrote from the meeting; its name is unique within the meeting. */
+export interface FollowUpDocument {
+  name: string;
+  updatedAt: string;
+  size: number;
+  type: string;
+}
+
+/** A further record of the connected system to which the notes are linked. */
+export interface NoteLink {
+  id: string;
+  label: string;
+  value?: string | null;
+  displayValue?: string | null;
+  /** A fixed list to choose from; without it, values are found by search. */
+  options?: { value: string; label: string }[];
+}
+
+/** The record of the connected system that a meeting is linked to. */
+export interface LinkedContact {
+  id: string;
+  name: string;
+  link: string;
+  /** The integration's key. */
+  source: string;
+}
+
+/** A meeting with everything that belongs to it. */
+export interface MeetingDetails {
+  meeting: Meeting;
+  meetingNotes: MeetingNote[] | null;
+  meetingScript: MeetingScript | null;
+  speechData: TranscriptSegment[] | null;
+  documents: FollowUpDocument[];
+  noteLinks: NoteLink[];
+  contact?: LinkedContact;
+  /** The linked record lacks the notes as they are saved. */
+  isPushDue?: boolean;
+}
+
+interface MeetingIds {
+  teamId: string;
+  meetingId: string;
+}
+
+const meetingPaths = endpoints.v1.teams.meetings;
+
+export async function getMeetingDetails({ teamId, meetingId }: MeetingIds, signal?: AbortSignal) {
+  const path = meetingPaths.meetingDetails(teamId, meetingId);
+  return (await instance.get<ApiResponse<MeetingDetails>>(path, { signal })).data;
+}
+
+export const meetingDetailsQuery = (teamId?: string, meetingId?: string) =>
+  queryOptions({
+    queryKey: ['meeting-details', teamId, meetingId],
+    queryFn:
+      teamId && meetingId ? ({ signal }) => getMeetingDetails({ teamId, meetingId }, signal) : skipToken,
+    select: ({ data }) => data,
+  });
+
+type DetailsConfig = Omit<
+  UseQueryOptions<ApiResponse<MeetingDetails>, Error, MeetingDetails>,
+  'queryKey' | 'queryFn' | 'select'
+>;
+
+/** A meeting's details; nothing is read before both ids are known. The caller reports a failure. */
+export function useMeetingDetails(teamId?: string, meetingId?: string, config: DetailsConfig = {}) {
+  return useQuery({ ...meetingDetailsQuery(teamId, meetingId), ...config } as UseQueryOptions<
+    ApiResponse<MeetingDetails>,
+    Error,
+    MeetingDetails
+  >);
+}
+
+/** The details are read again before a change counts as done, so that no screen falls back to the old value. */
+function useMeetingRefresh() {
+  const queryClient = useQueryClient();
+  return (_: unknown, { teamId, meetingId }: MeetingIds) => {
+    refreshMeetingLists(queryClient, teamId);
+    return queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+  };
+}
+
+/** No type id stands for the built-in type "General". */
+export async function changeMeetingType({
+  teamId,
+  meetingId,
+  meetingTypeId,
+}: MeetingIds & { meetingTypeId: string | null }): Promise<void> {
+  await instance.post(meetingPaths.functions.changeMeetingType(teamId, meetingId), { meetingTypeId });
+}
+
+export function useChangeMeetingType() {
+  const { showAlert } = useAlertContext();
+  const refresh = useMeetingRefresh();
+  return useMutation({
+    mutationFn: changeMeetingType,
+    onSuccess: async (result, ids) => {
+      await refresh(result, ids);
+      showAlert('Meeting type updated successfully', 'success');
+    },
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+  });
+}
+
+export async function setMeetingAutojoin({
+  teamId,
+  meetingId,
+  autoJoinEnabled,
+}: MeetingIds & { autoJoinEnabled: boolean }): Promise<void> {
+  await instance.post(meetingPaths.functions.setMeetingAutojoin(teamId, meetingId), { autoJoinEnabled });
+}
+
+/** Whether the bot joins the meeting by itself. */
+export function useMeetingAutojoin() {
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: setMeetingAutojoin,
+    onSuccess: useMeetingRefresh(),
+    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
+  });
+}
+
+export async function privacySettings({
+  teamId,
+  meetingId,
+  private: isPrivate,
+}: MeetingIds & { private: boolean }): Promise<void> {
+  await instance.post(meetingPaths.functions.privacySetupForMeetings(teamId, meetingId), {
+    private: isPrivate,
+  });
+}
+
+/** The caller tells of success and failure. */
+export function useSetPrivacy() {
+  return useMutation({ mutationFn: privacySettings, onSuccess: useMeetingRefresh() });
+}
+
+/** Changes a meeting's privacy from a dialog. It shows a failure itself; once it is closed, an alert does. */
+export function usePrivacyDialog(
+  { teamId, $id: meetingId, private: isPrivate }: Meeting,
+  onDone: () => void,
+) {
+  const { showAlert } = useAlertContext();
+  const { mutateAsync, isPending, error, reset } = useSetPrivacy();
+  const dialog = useRef<HTMLDivElement>(null);
+
+  const onPrivacyToggle = async () => {
+    try {
+      await mutateAsync({ teamId, meetingId, private: !isPrivate });
+    } catch (failure) {
+      if (dialog.current) return;
+      showAlert(formatErrorMessage(failure as Error), 'error');
+      reset();
+      return;
+    }
+    showAlert('Meeting privacy updated successfully', 'success');
+    if (dialog.current) onDone();
+  };
+  return {
+    ref: dialog,
+    isPrivate,
+    isPrivacySettingLoading: isPending,
+    privacyErrorCode: error ? formatErrorMessage(error) : undefined,
+    onPrivacyToggle,
+  };
+}
+
+/** A meeting's privacy is its owner's matter alone, whatever rights others have. */
+export function canToggleMeetingPrivacy(
+  hasScope: (scope: string) => boolean,
+  meetingOwnerId: string,
+  currentUserId: string | undefined,
+): boolean {
+  return meetingOwnerId === currentUserId && hasScope('meetings.edit') && hasScope('meetings:private.edit');
+}
+
+/** No contact id unlinks the record. */
+export async function linkContact({
+  teamId,
+  meetingId,
+  contactId,
+  noteLinks = [],
+}: MeetingIds & { contactId: string | null; noteLinks?: Pick<NoteLink, 'id' | 'value'>[] }): Promise<void> {
+  await instance.post(meetingPaths.functions.linkContact(teamId, meetingId), {
+    contactId,
+    noteLinks: noteLinks.map(({ id, value }) => ({ id, value })),
+  });
+}
+
+export function useLinkContact() {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  const refresh = useMeetingRefresh();
+  return useMutation({
+    mutationFn: linkContact,
+    onSuccess: (result, ids) => {
+      // Another record has other fields to suggest values for.
+      queryClient.invalidateQueries({
+        queryKey: ['meeting-fields-suggestions', ids.teamId, ids.meetingId],
+      });
+      return refresh(result, ids);
+    },
+    onError: (error) => {
+      Logger.error(error);
+      showAlert('Failed to link record', 'error');
+    },
+  });
+}
+
+/** Finds what one of a meeting's note links can be set to. */
+export async function searchNoteLinks(
+  { teamId, meetingId, id, hint }: MeetingIds & { id: string; hint: string },
+  signal?: AbortSignal,
+) {
+  const path = meetingPaths.notes.searchNoteLinks(teamId, meetingId, id);
+  return (
+    await instance.get<ApiResponse<{ value?: string; displayValue?: string }[]>>(path, {
+      params: { hint },
+      signal,
+    })
+  ).data;
+}
+
+/** The search behind the chooser of a note link. */
+export function useNoteLinkSearch({ teamId, $id: meetingId }: Meeting, id: string) {
+  return useMemo(() => {
+    const search = debounce(
+      (hint: string, signal: AbortSignal) => searchNoteLinks({ teamId, meetingId, id, hint }, signal),
+      300,
+    );
+    return async (hint: string) =>
+      (await search(hint)).data.flatMap(({ value, displayValue }) =>
+        value ? [{ id: value, name: displayValue || value }] : [],
+      );
+  }, [teamId, meetingId, id]);
+}

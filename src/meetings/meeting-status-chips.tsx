@@ -1,0 +1,131 @@
+import Chip from '@mui/material/Chip';
+import Tooltip from '@mui/material/Tooltip';
+import type { ReactNode } from 'react';
+import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+
+const PINK = { bgcolor: 'pinkBase.96', color: 'pinkBase.30', borderColor: 'pinkBase.30' };
+const CYAN = { bgcolor: 'cyanBase.96', color: 'cyanBase.30', borderColor: 'cyanBase.30' };
+
+interface StatusChip {
+  label: string;
+  icon: IconName;
+  color: 'warning' | 'info' | 'success' | 'error' | typeof PINK;
+  tooltip: string;
+}
+
+const IN_MEETING: StatusChip = {
+  label: 'Recording',
+  icon: 'icon-park-outline:dot',
+  color: PINK,
+  tooltip: 'Noterra Bot is currently in the meeting and recording.',
+};
+const IN_CALL: StatusChip = { ...IN_MEETING, tooltip: 'Noterra is currently recording your call' };
+const READY: StatusChip = {
+  label: 'Ready to Join',
+  icon: 'jam:alert',
+  color: CYAN,
+  tooltip: 'Meeting is scheduled but not yet started. No bot or recording is currently connected.',
+};
+
+const BOT_CHIPS = new Map<string | undefined, StatusChip>([
+  ['recording', IN_MEETING],
+  [
+    'waitingRoom',
+    {
+      label: 'Bot Waiting',
+      icon: 'fluent:bot-24-regular',
+      color: 'warning',
+      tooltip: 'Noterra Bot is waiting to join the meeting.',
+    },
+  ],
+  [
+    'connecting',
+    {
+      label: 'Connecting',
+      icon: 'tabler:dots',
+      color: 'info',
+      tooltip: 'Noterra bot is connecting to the meeting. Recording will start shortly.',
+    },
+  ],
+  [
+    'paused',
+    {
+      label: 'Paused',
+      icon: 'fluent:bot-24-regular',
+      color: 'warning',
+      tooltip: 'Noterra bot is paused and recording has stopped',
+    },
+  ],
+]);
+
+const SOURCE_CHIPS = new Map<string | undefined, StatusChip>([
+  ['phone', IN_CALL],
+  ['telnyx', IN_CALL],
+  ['conference', IN_MEETING],
+]);
+
+const PENDING: StatusChip = {
+  label: 'Processing',
+  icon: 'ic:baseline-sync',
+  color: 'success',
+  tooltip: 'Noterra is processing your meeting data. They will be ready shortly.',
+};
+const FAILED: StatusChip = {
+  label: 'Failed',
+  icon: 'jam:alert',
+  color: 'error',
+  tooltip: 'Processing failed. No meeting data could be generated.',
+};
+
+interface Props {
+  meetingStatus: string;
+  /** Seconds. */
+  duration?: number | null;
+  /** Null while no source is attached. */
+  activeSource?: { type?: string; options?: { status?: string } } | null;
+}
+
+export function findStatusChip({ meetingStatus, activeSource }: Props): StatusChip | undefined {
+  if (meetingStatus === 'pending') return PENDING;
+  if (meetingStatus === 'failed') return FAILED;
+  if (meetingStatus !== 'created' || activeSource === undefined) return undefined;
+  if (activeSource === null) return READY;
+  if (activeSource.type === 'bot') return BOT_CHIPS.get(activeSource.options?.status) ?? READY;
+  return SOURCE_CHIPS.get(activeSource.type);
+}
+
+/** "42s", "05:07 mins" or "01:05 hours"; a dash for none. */
+export function formatDuration(seconds: number): ReactNode {
+  if (!seconds) return <AppIcon icon="bi:dash-lg" aria-label="No recording" />;
+  if (seconds < 60) return `${Math.round(seconds)}s`;
+  const isShort = seconds < 3600;
+  const unit = isShort ? 1 : 60;
+  const parts = [seconds / (unit * 60), (seconds / unit) % 60];
+  const digits = parts.map((part) => String(Math.floor(part)).padStart(2, '0')).join(':');
+  return `${digits} ${isShort ? 'mins' : 'hours'}`;
+}
+
+/** What becomes of a meeting's recording, or how long it is. */
+export function MeetingStatusChips(props: Props) {
+  if (props.meetingStatus === 'completed') return formatDuration(props.duration ?? 0);
+  const chip = findStatusChip(props);
+  if (!chip) return null;
+  const { label, icon, color, tooltip } = chip;
+  const named = typeof color === 'string' ? color : undefined;
+  return (
+    <Tooltip title={tooltip}>
+      <Chip
+        size="small"
+        variant="outlined"
+        label={label}
+        color={named}
+        icon={<AppIcon icon={icon} fontSize="small" sx={{ color: 'inherit' }} />}
+        // As wide as the others, unless its label needs more room.
+        sx={[
+          { width: '100%', maxWidth: { xs: 110, xl: 120 }, minWidth: 'max-content' },
+          typeof color !== 'string' && color,
+        ]}
+      />
+    </Tooltip>
+  );
+}

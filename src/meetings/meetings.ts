@@ -1,0 +1,374 @@
+import {
+  infiniteQueryOptions,
+  type QueryClient,
+  queryOptions,
+  skipToken,
+  useInfiniteQuery,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { Logger } from '../ui/logger.ts';
+
+/** What feeds a meeting now, as the service last knew it. */
+export interface ActiveSource {
+  /** Present while a source is attached. */
+  sourceId?: string;
+  type?: 'bot' | 'phone' | 'telnyx' | 'conference';
+  options?: { status?: 'connecting' | 'waitingRoom' | 'recording' | 'paused' };
+}
+
+export type MeetingStatus =
+  | 'created'
+  | 'started'
+  | 'pending'
+  | 'transcrpt'
+  | 'intents'
+  | 'summarize'
+  | 'doc-gen'
+  | 'completed'
+  | 'failed'
+  | 'cancelled';
+
+/** A file that a member added to a meeting; the documents that the service writes are others. */
+export interface MeetingAttachment {
+  $id: string;
+  filename: string;
+  /** A MIME type. */
+  filetype: string;
+  /** The account that uploaded it. */
+  uploadedBy: string;
+  $createdAt: string;
+}
+
+export interface Meeting {
+  $id: string;
+  meetingId: string;
+  $createdAt: string;
+  $updatedAt: string;
+  teamId: string;
+  /** The member who owns the meeting. */
+  accountId: string;
+  hostName: string;
+  /** The meeting's name. */
+  description: string;
+  isDescriptionGenerated: boolean;
+  status: MeetingStatus;
+  activeSource: ActiveSource | null;
+  /** The linked applicant-tracking record. */
+  externalContactId: string | null;
+  externalEventId: string | null;
+  /** None stands for the built-in type "General". */
+  meetingTypeId: string | null;
+  meetingUrl: string;
+  startTime: string;
+  endTime: string;
+  /** Length of the recording in seconds. */
+  duration: number;
+  participants: string[];
+  phoneNumbers: string[];
+  emails: string[];
+  tags: string[];
+  noteIds: string[];
+  notes: unknown[];
+  recordingSnippets: unknown[];
+  documents: MeetingAttachment[];
+  events: unknown[];
+  /** Set while the meeting is deleted and can be restored. */
+  deletionId: string | null;
+  /** Only the owner may see the meeting. */
+  private: boolean;
+  embeddingPredictedMeetingTypeId: string;
+  embeddingPredictedConfidence: number;
+  statusNotesPush: string | null;
+  notesPushedAt: string | null;
+}
+
+/** Narrows a list of meetings. What is absent doesn't narrow. */
+export interface MeetingFilters {
+  limit?: number;
+  /** Dates as ISO 8601 texts. */
+  fromDate?: string;
+  toDate?: string;
+  status?: readonly MeetingStatus[];
+  /** "null" stands for the built-in type "General", "all" among the ids for every type. */
+  meetingTypeId?: string[];
+  accountId?: string[];
+  orderBy?: 'dateDESC' | 'dateASC';
+  description?: string;
+  /** A meeting with any of them is listed. */
+  tag?: string[];
+  /** The text "null" asks for meetings without a linked record. */
+  externalContactId?: string;
+  personIds?: string[];
+}
+
+export interface MeetingPage {
+  meetings: Meeting[];
+  /** How many match, over all pages. */
+  total: number;
+  next?: string | null;
+}
+
+interface MeetingListRequest extends MeetingFilters {
+  teamId: string;
+  page?: number;
+  cursor?: string;
+}
+
+export async function getMeetings({ teamId, ...request }: MeetingListRequest, signal?: AbortSignal) {
+  const { page, cursor, limit, fromDate, toDate, status, meetingTypeId } = request;
+  const { orderBy, accountId, description, tag, externalContactId, personIds } = request;
+  const params = {
+    page,
+    cursor,
+    limit,
+    fromDate,
+    toDate,
+    status: status && JSON.stringify(status),
+    meetingTypeId: meetingTypeId?.includes('all') ? undefined : meetingTypeId,
+    orderBy,
+    accountId,
+    description,
+    tag,
+    externalContactId,
+    personIds,
+  };
+  const path = endpoints.v1.teams.meetings.getMeetings(teamId);
+  return (await instance.get<ApiResponse<MeetingPage>>(path, { params, signal })).data;
+}
+
+const NO_MEETINGS: ApiResponse<MeetingPage> = { data: { meetings: [], total: 0 } };
+
+/** A page of this many meetings still comes at once. */
+const LARGEST_PAGE = 500;
+
+interface PageRequest {
+  cursor?: string;
+  limit?: number;
+}
+
+export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?: string }) {
+  const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
+  const { orderBy, description, tag, externalContactId, personIds } = filters;
+  return infiniteQueryOptions({
+    queryKey: [
+      'meetings',
+      teamId,
+      limit,
+      fromDate,
+      toDate,
+      meetingTypeId,
+      accountId,
+      status,
+      orderBy,
+      description,
+      tag,
+      externalContactId,
+      personIds,
+    ],
+    queryFn: ({ pageParam, signal }) =>
+      teamId
+        ? getMeetings(
+            { ...filters, ...pageParam, teamId, toDate: toDate ?? new Date().toISOString() },
+            signal,
+          )
+        : NO_MEETINGS,
+    initialPageParam: { limit } as PageRequest,
+    // Each page is as long as all before it, so that reading a long list again takes a few requests only.
+    getNextPageParam: ({ data }, pages): PageRequest | undefined => {
+      const count = pages.reduce((sum, page) => sum + page.data.meetings.length, 0);
+      return data.next ? { cursor: data.next, limit: Math.min(count, LARGEST_PAGE) } : undefined;
+    },
+  });
+}
+
+/** A team's meetings, page after page. Without an end date the list reaches up to now. */
+export function useMeetings({
+  config,
+  ...filters
+}: MeetingFilters & { teamId?: string; config?: ReadConfig }) {
+  const query = useInfiniteQuery({ ...meetingsQuery(filters), ...config });
+  useFailureAlert(query.error);
+  return query;
+}
+
+/** What the calendar shows; a meeting that is being analysed is not on it. */
+const CALENDAR_STATUSES: readonly MeetingStatus[] = [
+  'created',
+  'completed',
+  'cancelled',
+  'failed',
+  'pending',
+];
+
+const DEFAULT_LENGTH_MS = 30 * 60_000;
+
+/** The end of a calendar meeting that has none. */
+export function getDefaultEndTime(startTime: string): string {
+  return new Date(Date.parse(startTime) + DEFAULT_LENGTH_MS).toISOString();
+}
+
+type ScheduledMeetingsRequest = Pick<MeetingFilters, 'limit' | 'fromDate' | 'toDate' | 'accountId'> & {
+  teamId?: string;
+  page?: number;
+};
+
+export function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeetingsRequest) {
+  const { page, limit, fromDate, accountId } = request;
+  return queryOptions({
+    // The end belongs to the same day as the start, hence only one of them.
+    queryKey: ['scheduled-meetings', teamId, page, limit, fromDate, accountId],
+    queryFn: teamId
+      ? ({ signal }) =>
+          getMeetings({ ...request, teamId, toDate, status: CALENDAR_STATUSES, orderBy: 'dateASC' }, signal)
+      : skipToken,
+    select: ({ data }) => ({
+      total: data.total,
+      meetings: data.meetings.map((meeting) =>
+        meeting.endTime ? meeting : { ...meeting, endTime: getDefaultEndTime(meeting.startTime) },
+      ),
+    }),
+  });
+}
+
+/** The meetings of a span of time, earliest first, each with an end. */
+export function useScheduledMeetings({
+  config,
+  ...request
+}: ScheduledMeetingsRequest & { config?: Omit<ReadConfig, 'enabled'> }) {
+  const query = useQuery({ ...scheduledMeetingsQuery(request), ...config });
+  useFailureAlert(query.error);
+  return query;
+}
+
+/** Has every list and calendar on screen read a team's meetings again. */
+export function refreshMeetingLists(queryClient: QueryClient, teamId: string): void {
+  queryClient.invalidateQueries({ queryKey: ['meetings', teamId] });
+  queryClient.invalidateQueries({ queryKey: ['scheduled-meetings', teamId] });
+}
+
+interface NewMeeting {
+  teamId: string;
+  description: string;
+  /** The empty text stands for "General"; without one, the service takes the team's usual type. */
+  meetingTypeId?: string;
+  participants?: string[];
+  phoneNumbers?: string[];
+  /** The applicant-tracking record to link. */
+  contactId?: string;
+}
+
+export async function createMeeting({ teamId, contactId, ...meeting }: NewMeeting) {
+  const path = endpoints.v1.teams.createMeeting(teamId);
+  const body = { ...meeting, externalContactId: contactId };
+  return (await instance.post<ApiResponse<{ meeting: Meeting }>>(path, body)).data;
+}
+
+export const CREATE_MEETING_KEY = ['create-meeting'];
+
+/** The caller tells of a failure. */
+export function useCreateMeeting() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationKey: CREATE_MEETING_KEY,
+    mutationFn: createMeeting,
+    onSuccess: (_, { teamId }) => refreshMeetingLists(queryClient, teamId),
+  });
+}
+
+/** What every call about one meeting names. */
+export interface MeetingIds {
+  teamId: string;
+  meetingId: string;
+}
+
+/** Ends a meeting, after `delayTime` milliseconds. */
+export async function finishMeeting({
+  teamId,
+  meetingId,
+  delayTime = 0,
+}: MeetingIds & { delayTime?: number }): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, delayTime));
+  await instance.post(endpoints.v1.teams.meetings.finishMeeting(teamId, meetingId));
+}
+
+export function useFinishMeeting({ config }: { config?: { onError?: (error: Error) => void } } = {}) {
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: finishMeeting,
+    onError: (error) => showAlert(formatErrorMessage(error)),
+    ...config,
+  });
+}
+
+export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
+  await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
+}
+
+export function useDeleteMeeting() {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: deleteMeeting,
+    onSuccess: (_, { teamId }) => refreshMeetingLists(queryClient, teamId),
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+  });
+}
+
+export async function getMeetingStatus({ teamId, meetingId }: MeetingIds) {
+  const path = endpoints.v1.teams.meetings.status.getStatus(teamId, meetingId);
+  return (await instance.get<ApiResponse<MeetingStatus>>(path)).data.data;
+}
+
+export function useGetMeetingStatus(
+  { teamId, meetingId }: Partial<MeetingIds>,
+  config: Omit<ReadConfig, 'placeholderData'> = {},
+) {
+  return useQuery({
+    queryKey: ['meeting-status', teamId, meetingId],
+    queryFn: teamId && meetingId ? () => getMeetingStatus({ teamId, meetingId }) : skipToken,
+    ...config,
+  });
+}
+
+export async function updateMeetingName({
+  teamId,
+  meetingId,
+  name,
+}: MeetingIds & { name: string }): Promise<void> {
+  await instance.patch(endpoints.v1.teams.meetings.updateMeetingName(teamId, meetingId), { name });
+}
+
+export interface SuggestedMeetingsRequest {
+  teamId?: string;
+  meetingName?: string;
+  /** ISO 8601 */
+  currentTime: string;
+}
+
+/** The team's scheduled meetings around a time, one of which may be the meeting that is about to be made. */
+export function useSuggestedMeetings({ teamId, meetingName, currentTime }: SuggestedMeetingsRequest) {
+  return useQuery({
+    queryKey: ['suggested-meetings', teamId, meetingName, currentTime],
+    queryFn: teamId
+      ? async () => {
+          const path = endpoints.v1.teams.meetings.functions.getSuggestedMeetings(teamId);
+          const params = { meetingName: meetingName || undefined, currentTime };
+          const { data } = await instance.get<ApiResponse<{ suggestedMeetings: Meeting[] }>>(path, {
+            params,
+          });
+          return data.data.suggestedMeetings;
+        }
+      : skipToken,
+  });
+}

@@ -1,0 +1,28 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { MeetingIds } from './meetings.ts';
+
+export interface RecordingMedia {
+  /** A signed address, good for a while. */
+  url: string;
+  type: 'audio' | 'video';
+}
+
+export async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promise<RecordingMedia> {
+  const path = endpoints.v1.teams.meetings.recordings.getRecordingUrl(teamId, meetingId);
+  const url = (await instance.get<ApiResponse<string>>(path)).data.data;
+  return { url, type: url.includes('.mp4') ? 'video' : 'audio' };
+}
+
+export const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
+  queryOptions({
+    queryKey: ['recording-url', teamId, meetingId],
+    queryFn: teamId && meetingId ? () => getRecordingUrl({ teamId, meetingId }) : skipToken,
+    // Each read signs another address, which would stop the player.
+    staleTime: Number.POSITIVE_INFINITY,
+    refetchOnReconnect: true,
+  });
+
+export const useGetRecordingUrl = ({ enabled, ...ids }: MeetingIds & { enabled: boolean }) =>
+  useQuery({ ...recordingUrlQuery(ids), enabled });

@@ -1,0 +1,111 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import { createNoteCategory } from '../meetings/meeting-additions.ts';
+import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { Logger } from '../ui/logger.ts';
+import { dropDraft, type NoteDrafts } from './note-drafts.ts';
+
+const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
+
+/** Has the service write all notes of a meeting in another style. */
+export async function changeNoteDetailLevel({
+  teamId,
+  meetingId,
+  detailLevel,
+}: MeetingIds & { detailLevel: number }): Promise<void> {
+  await instance.post(functions.changeNoteDetailLevel(teamId, meetingId), { detailLevel });
+}
+
+/** Sends the saved notes to the meeting's record in the connected system. */
+export async function pushDealNotes({ teamId, meetingId }: MeetingIds): Promise<void> {
+  await instance.post(functions.pushDealNotes(teamId, meetingId));
+}
+
+/** Mails the saved notes to the signed-in member. */
+export async function emailMeetingNote({ teamId, meetingId }: MeetingIds): Promise<void> {
+  await instance.post(notes.emailNote(teamId, meetingId));
+}
+
+interface CategoryIds extends MeetingIds {
+  /** The note's id. */
+  noteCategoryId: string;
+}
+
+export async function deleteNoteCategory({ teamId, meetingId, noteCategoryId }: CategoryIds): Promise<void> {
+  await instance.delete(noteCategories.deleteNoteCategory(teamId, meetingId, noteCategoryId));
+}
+
+export async function updateNoteCategory({
+  teamId,
+  meetingId,
+  noteCategoryId,
+  noteCategory,
+}: CategoryIds & { noteCategory: NoteCategoryTemplate }): Promise<void> {
+  const path = noteCategories.updateNoteCategory(teamId, meetingId, noteCategoryId);
+  await instance.patch(path, { noteCategory });
+}
+
+export interface NoteText {
+  name: string;
+  /** HTML */
+  note: string;
+}
+
+/** Has the service rewrite notes as the prompt says; nothing is saved. */
+export async function regenerateExistingNoteCategories({
+  teamId,
+  meetingId,
+  ...request
+}: MeetingIds & { noteCategories: NoteText[]; prompt: string }) {
+  const path = noteCategories.regenerateExistingNoteCategories(teamId, meetingId);
+  return (await instance.post<ApiResponse<NoteText[]>>(path, request)).data;
+}
+
+/** A change to a meeting's notes: what came of it is told once the notes have been read again. */
+function useNotesChange<Request extends MeetingIds>(
+  mutationFn: (request: Request) => Promise<unknown>,
+  successText: string,
+) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn,
+    onSuccess: async (_, { teamId, meetingId }) => {
+      await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+      showAlert(successText, 'success');
+    },
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error), 'error');
+    },
+  });
+}
+
+export const useAddNoteCategory = () => useNotesChange(createNoteCategory, 'Category added successfully');
+export const useChangeNoteDetailLevel = () =>
+  useNotesChange(changeNoteDetailLevel, 'Note detail level changed');
+/** What was typed into the note goes with it. */
+export const useDeleteNoteCategory = (drafts: NoteDrafts) =>
+  useNotesChange(async (category: CategoryIds) => {
+    await deleteNoteCategory(category);
+    dropDraft(drafts, category.noteCategoryId);
+  }, 'Category deleted successfully');
+export const useUpdateNoteCategory = () => useNotesChange(updateNoteCategory, 'Successfully updated');
+
+export function useEmailMeetingNote() {
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationFn: emailMeetingNote,
+    onSuccess: () => showAlert('Notes emailed successfully', 'success'),
+    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
+  });
+}
+
+/** The dialog that asks for the rewriting tells of a failure. */
+export const useRegenerateExistingNoteCategories = () =>
+  useMutation({ mutationFn: regenerateExistingNoteCategories });

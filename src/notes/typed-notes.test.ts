@@ -1,0 +1,132 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import { instance } from '../core/api/client.ts';
+import { ServiceError } from '../core/api/errors.ts';
+import { setAccessToken } from '../core/session.ts';
+import type { MeetingNote } from '../meetings/meeting-details.ts';
+import { finishNotes, resumeNotes, TypedNotes, typedNotesOf } from './typed-notes.ts';
+
+const makeNote = ($id: string, name: string, manualNote: string | null = null) =>
+  ({ $id, name, manualNote, combinedNote: null }) as MeetingNote;
+const pay = makeNote('pay', 'Pay');
+
+/** The meeting's notes in the service, what keeps it from answering, and the texts that it was sent. */
+let stored: MeetingNote[];
+let failure: Error | undefined;
+let sent: string[];
+
+const signIn = (accountId: string) => setAccessToken(`-.${btoa(JSON.stringify({ accountId }))}.-`);
+
+vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
+vi.spyOn(console, 'warn').mockReturnValue();
+
+beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  localStorage.clear();
+  signIn('ada');
+  stored = [pay];
+  failure = undefined;
+  sent = [];
+  vi.spyOn(instance, 'get').mockImplementation(async () => {
+    if (failure) throw failure;
+    return { data: { data: { meeting: {}, meetingNotes: stored } } };
+  });
+  vi.spyOn(instance, 'post').mockImplementation(async (path, body) => {
+    if (failure) throw failure;
+    const { noteCategory, manualNote } = body as { noteCategory?: MeetingNote; manualNote: string };
+    if (noteCategory) {
+      const made = makeNote(`new-${noteCategory.name}`, noteCategory.name);
+      stored = [...stored, made];
+      return { data: { data: made } };
+    }
+    sent.push(manualNote);
+    const id = path.split('/').at(-1);
+    if (!stored.some(({ $id }) => $id === id)) throw new ServiceError('note_not_found', 404);
+    stored = stored.map((note) => (note.$id === id ? { ...note, manualNote } : note));
+    return {};
+  });
+});
+
+const open = (meetingId: string, accountId = 'ada') => typedNotesOf(accountId, 'team', meetingId);
+const texts = () => stored.map(({ name, manualNote }) => [name, manualNote]);
+
+it('saves one text of a note at a time, and of those typed meanwhile only the last', async () => {
+  const notes = open('one');
+  await Promise.all(['a', 'ab', 'abc'].map((manualNote) => notes.edit(pay, manualNote)));
+  expect(sent).toEqual(['a', 'abc']);
+  expect(notes.isUnsaved).toBe(false);
+});
+
+it.each([
+  ['no answer', undefined],
+  ['an ended session', 401],
+  ['a fault of the service', 500],
+])('tries again after %s until the text has arrived, and lets no meeting end before', async (_, status) => {
+  const notes = open(`retry-${status}`);
+  failure = new ServiceError('failed', status);
+  await expect(notes.edit(pay, 'last words')).rejects.toThrow();
+  await expect(finishNotes(`retry-${status}`)).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(120_000);
+  failure = undefined;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(texts()).toEqual([['Pay', 'last words']]);
+  await finishNotes(`retry-${status}`);
+});
+
+it.each([
+  ['brings back', [makeNote('1', 'Skills')], ['Skills', null]],
+  ['finds the successor of', [makeNote('1', 'Skills'), makeNote('2', 'Pay')], ['Skills', null]],
+  ['overwrites no other', [makeNote('1', 'Pay', 'of a colleague')], ['Pay', 'of a colleague']],
+])('%s a category that was deleted while somebody typed', async (_, notesNow, other) => {
+  stored = notesNow;
+  const notes = open(`gone-${notesNow.length}-${notesNow[0]?.name}`);
+  await notes.edit(pay, '90k');
+  expect(texts()).toEqual([other, ['Pay', '90k']]);
+  // The field still knows the old note for a moment.
+  await notes.edit(pay, '90k to 95k');
+  expect(texts()).toEqual([other, ['Pay', '90k to 95k']]);
+});
+
+it("keeps what a closed page left for its writer's next session, beside what was written since", async () => {
+  const closed = new TypedNotes('typed-notes-ada-team-closed', 'ada', 'team', 'closed');
+  failure = new ServiceError('offline');
+  await expect(closed.edit(pay, 'from the laptop')).rejects.toThrow();
+  vi.clearAllTimers();
+  failure = undefined;
+  stored = [makeNote('pay', 'Pay', 'from the phone, ')];
+
+  signIn('bob');
+  resumeNotes('bob');
+  await expect(open('closed').send()).rejects.toThrow();
+  expect(open('closed', 'bob').isUnsaved).toBe(false);
+  expect(sent).toEqual([]);
+
+  signIn('ada');
+  resumeNotes('ada');
+  await vi.advanceTimersByTimeAsync(100);
+  expect(texts()).toEqual([['Pay', 'from the phone, from the laptop']]);
+  expect(localStorage.getItem('typed-notes-ada-team-closed')).toBeNull();
+});
+
+it.each([
+  ['takes the place of the text that it corrects', 'alpha gamma', 'alpha beta gamma'],
+  ['stands beside what a colleague has made of that', 'alpha delta, ', 'alpha delta, alpha beta gamma'],
+])('a correction that a closed page left %s', async (_, storedSince, expected) => {
+  const meetingId = `corrected${expected.length}`;
+  const closed = new TypedNotes(`typed-notes-ada-team-${meetingId}`, 'ada', 'team', meetingId);
+  // The network fails once the first text has arrived, and the correction was typed meanwhile.
+  vi.mocked(instance.post).mockImplementationOnce(async () => {
+    failure = new ServiceError('offline');
+    return {};
+  });
+  const typing = ['alpha gamma', 'alpha beta gamma'].map((text) => closed.edit(pay, text));
+  await Promise.allSettled(typing);
+  expect(closed.isUnsaved).toBe(true);
+  vi.clearAllTimers();
+
+  failure = undefined;
+  stored = [makeNote('pay', 'Pay', storedSince)];
+  resumeNotes('ada');
+  await vi.advanceTimersByTimeAsync(100);
+  expect(texts()).toEqual([['Pay', expected]]);
+});

@@ -1,0 +1,171 @@
+import { ServiceError } from '../core/api/errors.ts';
+import { getSignedInAccountId } from '../core/session.ts';
+import { getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
+import { Logger } from '../ui/logger.ts';
+import { handOverPendingEdits } from '../ui/pending-edits.ts';
+import { createNoteDrafts, type Draft, editNote, hasDrafts, type NoteDrafts } from './note-drafts.ts';
+import { saveDraft } from './note-saving.ts';
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 20_000;
+/** The service has said no. That may change, as when a role is given back, but rarely soon. */
+const LONGEST_PAUSE_REFUSED_MS = 3_600_000;
+
+const isRefused = (error: unknown) =>
+  error instanceof ServiceError && [400, 403, 404, 413].includes(error.status ?? 0);
+
+const toWords = (html: string | null) =>
+  (html ?? '')
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/**
+ * What one member types into a meeting's notes while it is held. It belongs to no screen: texts are kept in
+ * the browser and sent until the service has them, the latest of each note, also by a later page or session.
+ */
+export class TypedNotes {
+  readonly drafts: NoteDrafts;
+  readonly #accountId: string;
+  readonly #teamId: string;
+  readonly #meetingId: string;
+  #saving?: Promise<void>;
+  #pause = FIRST_PAUSE_MS;
+  #timer?: ReturnType<typeof setTimeout>;
+  /** Left by an earlier page. Another device may have gone on with the same notes since. */
+  #isLeftOver: boolean;
+  #isTypedHere = false;
+
+  constructor(name: string, accountId: string, teamId: string, meetingId: string) {
+    this.drafts = createNoteDrafts(name);
+    this.#accountId = accountId;
+    this.#teamId = teamId;
+    this.#meetingId = meetingId;
+    this.#isLeftOver = this.isUnsaved;
+  }
+
+  get isUnsaved(): boolean {
+    return hasDrafts(this.drafts.getState());
+  }
+
+  /** Words of this page are missing in the service. */
+  get isWarningDue(): boolean {
+    return this.#isTypedHere && this.isUnsaved;
+  }
+
+  isOf(accountId: string | undefined, meetingId: string): boolean {
+    return this.#accountId === accountId && this.#meetingId === meetingId;
+  }
+
+  /** Keeps a note with its new text and sends it. Fails when that can't be done now; it is tried again then. */
+  async edit(note: MeetingNote, manualNote: string): Promise<void> {
+    this.#isTypedHere = true;
+    editNote(this.drafts, { ...note, manualNote, basis: note.manualNote ?? '' });
+    await this.send();
+  }
+
+  /** Settles once the service has every word. Fails when it can't have them now; that is tried again then. */
+  async send(): Promise<void> {
+    try {
+      while (this.isUnsaved) await this.#saveOnce();
+      this.#pause = FIRST_PAUSE_MS;
+    } catch (error) {
+      this.#tryLater(error);
+      throw error;
+    }
+  }
+
+  #tryLater(error: unknown): void {
+    clearTimeout(this.#timer);
+    const pause = Math.min(this.#pause, isRefused(error) ? LONGEST_PAUSE_REFUSED_MS : LONGEST_PAUSE_MS);
+    this.#timer = setTimeout(() => {
+      this.#pause = pause * 2;
+      this.send().catch(Logger.warn);
+    }, pause);
+  }
+
+  /** Sends the drafts as they stand. Calls that come meanwhile share the one under way. */
+  #saveOnce(): Promise<void> {
+    this.#saving ??= navigator.locks
+      .request(`notes ${this.#meetingId}`, () => this.#saveDrafts())
+      .finally(() => {
+        this.#saving = undefined;
+      });
+    return this.#saving;
+  }
+
+  async #saveDrafts(): Promise<void> {
+    // All windows share one session, which may have become somebody else's.
+    if (getSignedInAccountId() !== this.#accountId) throw new ServiceError('unauthorized', 401);
+    if (this.#isLeftOver) await this.#joinStored();
+    const ids = { teamId: this.#teamId, meetingId: this.#meetingId };
+    const drafts = Object.values(this.drafts.getState().notes);
+    const results = await Promise.allSettled(
+      drafts.map((draft) => saveDraft(ids, this.drafts, draft, 'manualNote')),
+    );
+    const failure = results.find((result) => result.status === 'rejected');
+    if (failure) throw failure.reason;
+  }
+
+  /** Puts what others have written since before a text that lacks it. */
+  async #joinStored(): Promise<void> {
+    const { data } = await getMeetingDetails({ teamId: this.#teamId, meetingId: this.#meetingId });
+    const join = (draft: Draft): Draft => {
+      const stored = data.meetingNotes?.find(({ $id }) => $id === draft.$id)?.manualNote ?? '';
+      const lacksNothing = stored === draft.basis || toWords(draft.manualNote).includes(toWords(stored));
+      return {
+        ...draft,
+        manualNote: lacksNothing ? draft.manualNote : stored + draft.manualNote,
+        basis: stored,
+      };
+    };
+    this.drafts.setState(({ notes }) => ({
+      notes: Object.fromEntries(Object.entries(notes).map(([id, draft]) => [id, join(draft)])),
+    }));
+    this.#isLeftOver = false;
+  }
+}
+
+const PREFIX = 'typed-notes';
+const opened = new Map<string, TypedNotes>();
+
+/** The one place of this page for what a member types during a meeting. */
+export function typedNotesOf(accountId: string, teamId: string, meetingId: string): TypedNotes {
+  const name = [PREFIX, accountId, teamId, meetingId].join('-');
+  const notes = opened.get(name) ?? new TypedNotes(name, accountId, teamId, meetingId);
+  opened.set(name, notes);
+  return notes;
+}
+
+/** What is told when a step has to wait for notes that can't be saved now. */
+export const NOTES_NOT_SAVED =
+  'Your notes could not be saved yet. They are kept on this computer. Please try again.';
+
+/** Settles once every word that the member typed for the meeting is saved. Fails when one can't be saved now. */
+export async function finishNotes(meetingId: string): Promise<void> {
+  handOverPendingEdits();
+  const accountId = getSignedInAccountId();
+  const typed = [...opened.values()].filter((notes) => notes.isOf(accountId, meetingId));
+  await Promise.all(typed.map((notes) => notes.send()));
+}
+
+/** Sends what earlier pages of this member left unsaved, of whatever meeting. */
+export function resumeNotes(accountId: string): void {
+  const own = `${PREFIX}-${accountId}-`;
+  for (const name of Object.keys(localStorage).filter((key) => key.startsWith(own))) {
+    const [teamId = '', meetingId = ''] = name.slice(own.length).split('-');
+    typedNotesOf(accountId, teamId, meetingId).send().catch(Logger.warn);
+  }
+}
+
+globalThis.addEventListener?.('beforeunload', (event) => {
+  handOverPendingEdits();
+  if ([...opened.values()].some((notes) => notes.isWarningDue)) event.preventDefault();
+});
+// Some browsers close a page without asking first.
+globalThis.addEventListener?.('pagehide', handOverPendingEdits);
+
+// Words that were typed while the network was away are saved as soon as it is back.
+globalThis.addEventListener?.('online', () => {
+  for (const notes of opened.values()) notes.send().catch(Logger.warn);
+});

@@ -1,0 +1,68 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import { useForm } from 'react-hook-form';
+import { useNavigate, useSearchParams } from 'react-router';
+import { object, string } from 'yup';
+import { performLogout } from '../core/logout.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { magicLinkRequest } from './sessions.ts';
+import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
+
+const schema = object({ email: string().email().required() });
+
+/** Asks for the address to which a login link is mailed. */
+export function LoginWithEmail() {
+  const { showAlert } = useAlertContext();
+  const navigate = useNavigate();
+  const [query] = useSearchParams();
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { email: query.get('email') ?? '' },
+  });
+
+  const sendLink = async ({ email }: { email: string }) => {
+    await performLogout();
+    try {
+      await magicLinkRequest(email);
+    } catch (error) {
+      showAlert(formatErrorMessage(error), 'error');
+      return;
+    }
+    showAlert(`Login link sent to ${email}. Open it to access your account.`, 'success');
+    navigate(signInAddress('/login/magic-link-sent', email, query));
+  };
+
+  const goToPassword = async () => {
+    if (await methods.trigger('email'))
+      navigate(signInAddress('/login/password', methods.getValues('email'), query));
+  };
+
+  return (
+    <FormProvider methods={methods} onSubmit={sendLink}>
+      <Stack spacing={2}>
+        <SignInGreeting />
+        <RHFTextField
+          name="email"
+          label="Email Address"
+          placeholder="Enter email address"
+          autoComplete="username"
+        />
+        <Button
+          type="submit"
+          variant="contained"
+          fullWidth
+          startIcon={<AppIcon icon="ph:magic-wand" />}
+          disabled={methods.formState.isSubmitting}
+        >
+          Send me a magic link
+        </Button>
+        <OtherWayIn onClick={goToPassword}>Login with password</OtherWayIn>
+      </Stack>
+    </FormProvider>
+  );
+}

@@ -1,0 +1,77 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
+import { object, string } from 'yup';
+import { isDesktopApp } from '../core/desktop-form.ts';
+import { performLogout } from '../core/logout.ts';
+import { getSignInTarget } from '../core/sign-in-target.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { PasswordField } from './password-field.tsx';
+import { createEmailSession } from './sessions.ts';
+import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
+
+const schema = object({
+  email: string().email().required(),
+  password: string().required('Password is required'),
+});
+
+export function LoginWithPassword() {
+  const { showAlert } = useAlertContext();
+  const navigate = useNavigate();
+  const [query] = useSearchParams();
+  // The first page's code may take a moment to come.
+  const [isLeaving, setIsLeaving] = useState(false);
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { email: query.get('email') ?? '', password: '' },
+  });
+
+  const signIn = async (credentials: { email: string; password: string }) => {
+    try {
+      await performLogout();
+      await createEmailSession(credentials);
+    } catch {
+      showAlert('Invalid email or password. Please try again.', 'error');
+      return;
+    }
+    setIsLeaving(true);
+    navigate(getSignInTarget(query), { replace: true });
+  };
+
+  const isBusy = methods.formState.isSubmitting || isLeaving;
+  return (
+    <FormProvider methods={methods} onSubmit={signIn}>
+      <Stack spacing={2}>
+        <SignInGreeting />
+        <RHFTextField
+          name="email"
+          label="Email Address"
+          placeholder="Enter email address"
+          autoComplete="username"
+        />
+        <PasswordField name="password" label="Password" placeholder="Enter password" />
+        <Link component={RouterLink} to="/forgot-password" sx={{ alignSelf: 'flex-end', fontWeight: 600 }}>
+          Forgot password?
+        </Link>
+        <LoadingButton type="submit" variant="contained" fullWidth loading={isBusy} disabled={isBusy}>
+          Login
+        </LoadingButton>
+        {!isDesktopApp && (
+          <OtherWayIn
+            startIcon={<AppIcon icon="ph:magic-wand" />}
+            onClick={() => navigate(signInAddress('/login', methods.getValues('email'), query))}
+          >
+            Login with Magic Link
+          </OtherWayIn>
+        )}
+      </Stack>
+    </FormProvider>
+  );
+}

@@ -1,0 +1,129 @@
+import Box from '@mui/material/Box';
+import Card from '@mui/material/Card';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { Outlet } from 'react-router';
+import { useAnnounceKitRouteCleanup } from '../core/announcements.ts';
+import { Page } from '../core/page.tsx';
+import { settings } from '../core/settings.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+
+const images = `${import.meta.env.BASE_URL}static/illustrations`;
+export const SignInBackground = `${images}/sign-in-background.svg`;
+const SignInMain = `${images}/sign-in-main.svg`;
+
+const TWO_COLUMNS = '(min-width: 1050px)';
+const OUTSIDE = { target: '_blank', rel: 'noopener noreferrer' };
+
+export function ContactLine() {
+  return (
+    <Typography>
+      Don't have an account?{' '}
+      <Link href={`${settings.siteUrl}/contact`} {...OUTSIDE} sx={{ fontWeight: 600 }}>
+        Contact Us
+      </Link>
+    </Typography>
+  );
+}
+
+function TermsPrivacyFooter({ color, dotColor }: { color: string; dotColor: string }) {
+  const link = { underline: 'hover', ...OUTSIDE, sx: { color, fontWeight: 600 } } as const;
+  return (
+    <Stack direction="row" spacing={0.5} sx={{ alignItems: 'center', justifyContent: 'center' }}>
+      <Link href={`${settings.siteUrl}/privacy-policy`} {...link}>
+        Privacy Policy
+      </Link>
+      <AppIcon icon="radix-icons:dot-filled" fontSize="small" sx={{ color: dotColor }} />
+      <Link href={`${settings.siteUrl}/terms-of-service`} {...link}>
+        Terms of Service
+      </Link>
+    </Stack>
+  );
+}
+
+function LoginCard() {
+  return (
+    <Card sx={{ p: 4, borderRadius: 1, width: '100%', maxWidth: { xs: 350, sm: 500 } }}>
+      <Outlet />
+    </Card>
+  );
+}
+
+function OneColumn() {
+  const cover = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: 'cover' };
+  return (
+    <Box sx={{ p: 4, pb: 0, minHeight: '100vh' }}>
+      <Stack
+        sx={{
+          position: 'relative',
+          minHeight: '93vh',
+          borderRadius: 2,
+          overflow: 'hidden',
+          alignItems: 'center',
+          p: 2,
+        }}
+      >
+        <Box component="img" src={SignInBackground} alt="Background" sx={cover} />
+        <Box sx={{ position: 'relative', flex: 1, display: 'grid', placeItems: 'center', width: '100%' }}>
+          <LoginCard />
+        </Box>
+        <Stack
+          component="footer"
+          spacing={1}
+          sx={{ position: 'relative', color: '#1A1A1A', alignItems: 'center', pt: 2 }}
+        >
+          <ContactLine />
+          <TermsPrivacyFooter color="#1A1A1A" dotColor="#1A1A1A" />
+        </Stack>
+      </Stack>
+    </Box>
+  );
+}
+
+function TwoColumns() {
+  return (
+    <Stack direction="row" sx={{ height: '100%' }}>
+      <Stack sx={{ width: '45%', minHeight: '100vh', px: 4 }}>
+        <Box sx={{ flex: 1, display: 'grid', placeItems: 'center', py: 4 }}>
+          <LoginCard />
+        </Box>
+        <Stack component="footer" direction="row" sx={{ justifyContent: 'space-between', py: 3 }}>
+          <ContactLine />
+          <TermsPrivacyFooter color="#666" dotColor="#999" />
+        </Stack>
+      </Stack>
+      <Box sx={{ width: '55%', height: '100vh', p: 2, position: 'sticky', top: 0 }}>
+        <Box sx={{ position: 'relative', height: '100%', borderRadius: 2, overflow: 'hidden' }}>
+          <Box
+            component="img"
+            src={SignInBackground}
+            alt="Sign in background illustration"
+            sx={{ width: '100%', height: '100%', objectFit: 'cover' }}
+          />
+          <Box
+            component="img"
+            src={SignInMain}
+            alt="Sign in main illustration"
+            sx={{
+              position: 'absolute',
+              inset: 0,
+              width: '100%',
+              height: '100%',
+              objectFit: 'contain',
+              left: 20,
+            }}
+          />
+        </Box>
+      </Box>
+    </Stack>
+  );
+}
+
+/** The page around every sign-in screen. */
+export function Login() {
+  useAnnounceKitRouteCleanup(false);
+  const hasTwoColumns = useMediaQuery(TWO_COLUMNS, { noSsr: true });
+  return <Page title="Login">{hasTwoColumns ? <TwoColumns /> : <OneColumn />}</Page>;
+}

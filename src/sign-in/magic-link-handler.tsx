@@ -1,0 +1,33 @@
+import { useEffect, useRef } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { PageSpinner } from '../core/guards.tsx';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { verifyMagicLink } from './sessions.ts';
+
+/** The page that a mailed login link opens: turns the link's token into a session. */
+export function MagicLinkHandler() {
+  const { showAlert } = useAlertContext();
+  const navigate = useNavigate();
+  const [query] = useSearchParams();
+  const token = query.get('token');
+  /** A token works once, so it must never be sent twice. */
+  const sent = useRef<string>(undefined);
+
+  useEffect(() => {
+    if (!token || sent.current === token) return;
+    sent.current = token;
+    const signIn = async () => {
+      try {
+        await verifyMagicLink(token);
+        navigate('/app', { replace: true });
+      } catch (error) {
+        navigate('/login', { replace: true });
+        showAlert(formatErrorMessage(error), 'error');
+      }
+    };
+    signIn();
+  }, [token, navigate, showAlert]);
+
+  return <PageSpinner />;
+}

@@ -1,0 +1,97 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { performLogout } from '../core/logout.ts';
+import { ACCESS_TOKEN } from '../core/session.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
+import { magicLinkRequest, useCheckLoggedIn } from './sessions.ts';
+import { OtherWayIn, signInAddress } from './sign-in-card.tsx';
+
+const RESEND_AFTER_SECONDS = 300;
+
+const picture = (name: string) => (
+  <Box
+    component="img"
+    alt=""
+    src={`${import.meta.env.BASE_URL}static/illustrations/${name}.svg`}
+    sx={{ height: 160 }}
+  />
+);
+
+/** Waits for the mailed link to be opened, in this browser or elsewhere. */
+export function MagicLinkStep() {
+  const { showAlert } = useAlertContext();
+  const navigate = useNavigate();
+  const [query] = useSearchParams();
+  const email = query.get('email');
+  const lock = useSessionStorageWithTimeout('resendLinkTimer', RESEND_AFTER_SECONDS);
+  const [isSending, setIsSending] = useState(false);
+  useCheckLoggedIn(ACCESS_TOKEN);
+
+  const goOn = (path: string) => {
+    if (email) navigate(signInAddress(path, email, query));
+    else showAlert('Email is missing', 'error');
+  };
+
+  const resend = async () => {
+    if (!email) {
+      showAlert('Email is missing', 'error');
+      return;
+    }
+    setIsSending(true);
+    try {
+      await performLogout();
+      await magicLinkRequest(email);
+      showAlert(`A new login link has been sent to ${email}. Please check your email.`, 'success');
+      lock.startTimer();
+    } catch (error) {
+      showAlert(formatErrorMessage(error), 'error');
+    } finally {
+      setIsSending(false);
+    }
+  };
+
+  return (
+    <Stack spacing={2} sx={{ textAlign: 'center' }}>
+      {picture('magic-link')}
+      <Typography variant="h1">An email is on its Way!</Typography>
+      <Typography color="textSecondary">
+        We've sent a login link to{' '}
+        <Box component="span" sx={{ fontWeight: 600, overflowWrap: 'anywhere' }}>
+          {email || 'your email address'}
+        </Box>
+        .<br />
+        Didn't get it? Check your spam folder or make sure you entered the correct email address.
+      </Typography>
+      <Box sx={{ display: 'grid', gap: 1, gridTemplateColumns: { sm: '1fr 1fr' } }}>
+        <Button variant="outlined" onClick={() => goOn('/login')}>
+          Change Email
+        </Button>
+        <Button variant="outlined" onClick={resend} disabled={isSending || !lock.timeoutPassed}>
+          {lock.timeoutPassed ? 'Resend link' : `Resend link in ${formatTimeLeft(lock.timeLeft)}`}
+        </Button>
+      </Box>
+      <OtherWayIn onClick={() => goOn('/login/password')}>Login with password</OtherWayIn>
+    </Stack>
+  );
+}
+
+/** Tells the tab that asked for the link that the sign-in happened in another one. */
+export function MagicLinkConfirmation() {
+  return (
+    <Stack spacing={2} sx={{ textAlign: 'center' }}>
+      {picture('signed-in')}
+      <Typography variant="h1">You've been logged in!</Typography>
+      <Typography color="textSecondary">
+        You have been logged in and Noterra is open on another tab.
+        <br />
+        You can now close this page.
+      </Typography>
+    </Stack>
+  );
+}

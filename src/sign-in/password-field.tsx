@@ -1,0 +1,29 @@
+import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
+import { type ComponentProps, useState } from 'react';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+
+/** Hides what is typed until asked to show it. */
+export function PasswordField(props: ComponentProps<typeof RHFTextField>) {
+  const [isShown, setIsShown] = useState(false);
+  const toggle = (
+    <InputAdornment position="end">
+      <IconButton
+        edge="end"
+        aria-label={isShown ? 'Hide password' : 'Show password'}
+        onClick={() => setIsShown(!isShown)}
+      >
+        <AppIcon icon={isShown ? 'eva:eye-fill' : 'eva:eye-off-fill'} />
+      </IconButton>
+    </InputAdornment>
+  );
+  return (
+    <RHFTextField
+      autoComplete="new-password"
+      {...props}
+      type={isShown ? 'text' : 'password'}
+      slotProps={{ input: { endAdornment: toggle } }}
+    />
+  );
+}

@@ -1,0 +1,61 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
+import { PasswordPage } from './password-page.tsx';
+import { resetPasswordRequest } from './sessions.ts';
+
+const REPEAT_AFTER_SECONDS = 300;
+
+const schema = object({
+  email: string().email('Email must be a valid email address').required('Email is required'),
+});
+
+/** Has a link mailed with which a new password can be chosen. */
+export function PasswordRecovery() {
+  const { showAlert } = useAlertContext();
+  const lock = useSessionStorageWithTimeout('resetPasswordTimer', REPEAT_AFTER_SECONDS);
+  const methods = useForm({ resolver: yupResolver(schema), defaultValues: { email: '' } });
+
+  const sendLink = async ({ email }: { email: string }) => {
+    try {
+      await resetPasswordRequest({ email });
+      showAlert('Please check your email for future instructions.');
+      lock.startTimer();
+    } catch (error) {
+      showAlert(formatErrorMessage(error), 'error');
+    }
+  };
+
+  return (
+    <PasswordPage title="Recover your Password" text="Enter your Noterra email.">
+      <FormProvider methods={methods} onSubmit={sendLink}>
+        <Stack spacing={3}>
+          <RHFTextField name="email" label="Email address" autoComplete="username" />
+          <Button
+            type="submit"
+            variant="contained"
+            size="large"
+            fullWidth
+            disabled={methods.formState.isSubmitting || !lock.timeoutPassed}
+          >
+            Reset Password
+          </Button>
+          {!lock.timeoutPassed && (
+            <Typography align="center" color="textSecondary">
+              A reset password email has been sent. If you do not receive it in{' '}
+              {formatTimeLeft(lock.timeLeft)} minutes, please try again
+            </Typography>
+          )}
+        </Stack>
+      </FormProvider>
+    </PasswordPage>
+  );
+}

@@ -1,0 +1,178 @@
+import Alert from '@mui/material/Alert';
+import Button from '@mui/material/Button';
+import Collapse from '@mui/material/Collapse';
+import IconButton from '@mui/material/IconButton';
+import Portal from '@mui/material/Portal';
+import Snackbar from '@mui/material/Snackbar';
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { AppIcon, type IconName } from './app-icon.tsx';
+
+export type AlertSeverity = 'success' | 'error' | 'warning' | 'info';
+export type AlertTheme = 'dark' | 'light';
+
+export interface OptionalAlertAction {
+  label: string;
+  onClick: () => void;
+}
+
+export type ShowAlert = (
+  message?: string,
+  severity?: AlertSeverity,
+  alertTheme?: AlertTheme,
+  action?: OptionalAlertAction,
+) => void;
+
+interface AlertContent {
+  message: string;
+  severity?: AlertSeverity;
+  alertTheme?: AlertTheme;
+  action?: OptionalAlertAction;
+  /** Counts up, so that each alert gets its full time. */
+  number: number;
+}
+
+const HIDE_AFTER_MS = 5000;
+
+/** Codes that callers hand over as they come from the service. */
+const errorCodes: Record<string, string> = {
+  invalid_meeting_platform: 'Meeting platform not supported',
+};
+
+interface AlertColors {
+  surface: string;
+  border: string;
+  text: string;
+  close: string;
+}
+
+const COLORS: Record<AlertSeverity | AlertTheme, AlertColors> = {
+  success: { surface: '#E0F5D6', border: '#A3E283', text: '#318500', close: '#59B62A' },
+  info: { surface: '#CCE2FF', border: '#A3CAFF', text: '#0057CC', close: '#0068F5' },
+  warning: { surface: '#FFF7CC', border: '#FFE666', text: '#C2A200', close: '#C2A200' },
+  error: { surface: '#FFE0E0', border: '#FFADAD', text: '#E00000', close: '#E00000' },
+  dark: { surface: '#E0E0E0', border: '#CCC', text: '#4D4D4D', close: '#666666' },
+  light: { surface: '#FFF', border: '#E6E6E6', text: '#4D4D4D', close: '#666666' },
+};
+
+const ACTION_COLORS: Record<AlertSeverity, { background: string; text: string }> = {
+  success: { background: '#F2FFEB', text: '#43841F' },
+  info: { background: '#EBF3FF', text: '#0068F5' },
+  warning: { background: '#FFFCEB', text: '#C2A200' },
+  error: { background: '#E00000', text: '#FFEBEB' },
+};
+
+const ICONS: Record<AlertSeverity, IconName> = {
+  success: 'mdi:check-circle',
+  info: 'mdi:information',
+  warning: 'mdi:alert',
+  error: 'mdi:alert-circle',
+};
+
+const AlertContext = createContext<{ showAlert: ShowAlert }>({ showAlert: () => {} });
+
+/** Gives `showAlert`, through which every screen reports what came of an action. */
+export const useAlertContext = () => useContext(AlertContext);
+
+function actionLook({ severity, alertTheme }: AlertContent) {
+  if (severity)
+    return { backgroundColor: ACTION_COLORS[severity].background, color: ACTION_COLORS[severity].text };
+  return alertTheme ? { color: '#666' } : {};
+}
+
+/** Holds the one alert at the top of the window; a new one takes its place. */
+export function AlertProvider({ children }: { children: ReactNode }) {
+  const [alert, setAlert] = useState<AlertContent>({ message: '', number: 0 });
+  const close = () => setAlert((current) => ({ ...current, message: '' }));
+
+  const context = useMemo(() => {
+    const showAlert: ShowAlert = (message, severity, alertTheme, action) => {
+      const known = Object.hasOwn(errorCodes, message ?? '') ? errorCodes[message ?? ''] : undefined;
+      const text = known ?? message ?? "We can't complete your request right now.";
+      setAlert(({ number }) => ({ message: text, severity, alertTheme, action, number: number + 1 }));
+    };
+    return { showAlert };
+  }, []);
+
+  return (
+    <AlertContext value={context}>
+      {children}
+      <AlertView alert={alert} onClose={close} />
+    </AlertContext>
+  );
+}
+
+function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => void }) {
+  const { action, alertTheme, message, severity } = alert;
+  const colors = COLORS[alertTheme ?? severity ?? 'success'];
+  // The text of an alert that folds away stays until it is gone.
+  const [shown, setShown] = useState(message);
+  if (message && message !== shown) setShown(message);
+
+  return (
+    // Put at the end of the page, where a dialog that is open doesn't hide it from screen readers.
+    <Portal>
+      <Snackbar
+        key={alert.number}
+        open={message !== ''}
+        autoHideDuration={HIDE_AFTER_MS}
+        onClose={onClose}
+        anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
+        slots={{ transition: Collapse }}
+      >
+        <Alert
+          severity={severity ?? 'success'}
+          icon={<AppIcon icon={severity ? ICONS[severity] : 'mdi:bell-outline'} />}
+          action={
+            <>
+              {action && (
+                <Button
+                  size="small"
+                  onClick={action.onClick}
+                  sx={{ textTransform: 'none', ...actionLook(alert) }}
+                >
+                  {action.label}
+                </Button>
+              )}
+              <IconButton size="small" aria-label="close" onClick={onClose} sx={{ color: colors.close }}>
+                <AppIcon icon="mdi:close" />
+              </IconButton>
+            </>
+          }
+          sx={{
+            minHeight: 56,
+            alignItems: 'center',
+            borderRadius: 1,
+            border: `1px solid ${colors.border}`,
+            backgroundColor: colors.surface,
+            transition: 'background-color 0.3s, border-color 0.3s, color 0.3s',
+            '& .MuiAlert-message, & .MuiAlert-icon': { color: colors.text },
+            '& .MuiAlert-icon': { opacity: 1 },
+            position: 'relative',
+            overflow: 'hidden',
+            '&::after': {
+              content: '""',
+              position: 'absolute',
+              inset: 0,
+              pointerEvents: 'none',
+              background:
+                'linear-gradient(115deg, transparent 40%, rgba(255, 255, 255, 0.5) 50%, transparent 60%)',
+              transform: 'translateX(-100%)',
+            },
+            '&:hover::after': { transform: 'translateX(100%)', transition: 'transform 1.1s' },
+          }}
+        >
+          {shown}
+        </Alert>
+      </Snackbar>
+    </Portal>
+  );
+}
+
+/** Calls an operation that may be absent; when it throws, only the console hears of it. */
+export function safeCall(operation: (() => void) | undefined, errorText: string): void {
+  try {
+    operation?.();
+  } catch {
+    console.error(errorText);
+  }
+}

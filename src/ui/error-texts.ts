@@ -1,0 +1,43 @@
+const ERROR_TEXTS = new Map([
+  ['internal_server_error', 'An error has occurred, please try again later.'],
+  [
+    'meeting_invalid_state_privacy',
+    'The meeting privacy could not be changed. Please refresh the page and try again.',
+  ],
+  ['team_not_found', 'The team could not be found.'],
+  ['meeting_not_found', 'The meeting could not be found.'],
+  ['validation_error', 'Invalid Request'],
+  [
+    'cluen_tolvAuthorize_error_3',
+    'Cluen account is not permitted to use this feature. Contact Cluen for more info.',
+  ],
+  ['cluen_tolvAuthorize_error_4', 'Cluen account is not active in Encore Max. Contact Cluen for more info.'],
+  [
+    'cluen_tolvAuthorize_error_5',
+    'Cluen account has not requested activation in the last 15 minutes. Please request activation in Cluen before connecting in Noterra.',
+  ],
+  ['pcRecruiter_createAccessToken_LOGFAILURE', 'Logon has failed due to invalid username and/or password.'],
+  ['pcRecruiter_createAccessToken_LOGBAD2FA', 'Logon has failed due to a bad 2fa code'],
+  [
+    'validateMeetingType_duplicate_name',
+    'A meeting type with this name already exists. Please choose a different name.',
+  ],
+  ['member_already_exists', 'Invite not sent. Looks like this person is already on your team!'],
+  [
+    'forbidden',
+    "You don't have permission to perform this action. Please check with your team admin or contact Noterra support.",
+  ],
+  ['recording_unreadable', "This file can't be read as a recording. Please choose another one."],
+  [
+    'recording_not_joinable',
+    'This file can’t be joined with what was already recorded in this meeting. Please start another meeting for it.',
+  ],
+  ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
+  ['too_many_requests', 'Too many requests. Please try again later.'],
+]);
+
+/** Words a failure for people. */
+export function formatErrorMessage(error: unknown): string {
+  const code = error instanceof Error ? error.message : 'unknown_error';
+  return ERROR_TEXTS.get(code) ?? `Something went wrong. Please try again. (${code})`;
+}

@@ -1,0 +1,39 @@
+import type { TextFieldProps } from '@mui/material/TextField';
+import { type CountryCode, getCountryCallingCode } from 'libphonenumber-js/min';
+import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
+import type { ChangeEvent } from 'react';
+import { toInternational } from '../phone-numbers.ts';
+
+/** A country's flag as the text that systems draw as one, so that no picture has to be fetched. */
+const flagOf = (country: string) =>
+  String.fromCodePoint(...[...country].map((letter) => 0x1f1e6 - 65 + letter.charCodeAt(0)));
+
+interface Props extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'error' | 'disabled' | 'sx'> {
+  value: string;
+  /** Receives the number in international form. */
+  onChange: (phoneNumber: string) => void;
+  /** The two-letter code of the country that is chosen at first. */
+  defaultCountry?: string;
+}
+
+/** Formats a phone number while it is typed, with its country beside it. */
+export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: Props) {
+  // The field takes the first digits of whatever is typed or pasted for a dial code.
+  const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
+    if (isRemoval || target.value.includes('+')) return;
+    target.value = /\d/.test(target.value)
+      ? toInternational(target.value, defaultCountry)
+      : `+${getCountryCallingCode(defaultCountry as CountryCode)}`;
+  };
+  return (
+    <MuiTelInput
+      fullWidth
+      {...props}
+      defaultCountry={defaultCountry as MuiTelInputCountry}
+      onChange={(text, { numberValue }) => onChange(numberValue ?? text)}
+      slotProps={{ htmlInput: { onChange: completeNational } }}
+      getFlagElement={(country) => <span aria-hidden>{flagOf(country)}</span>}
+    />
+  );
+}

@@ -1,0 +1,73 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Popover from '@mui/material/Popover';
+import { lazy, Suspense, useState } from 'react';
+import { useController } from 'react-hook-form';
+import { AppIcon } from '../app-icon.tsx';
+import {
+  type DateRange,
+  formatDateRange,
+  getAnalyticsPredefinedRanges,
+  isAllTimeRange,
+  rangeOfToday,
+} from '../date-range.ts';
+import { useToday } from '../use-today.ts';
+
+const RangeCalendar = lazy(async () => ({ default: (await import('../range-calendar.tsx')).RangeCalendar }));
+
+/** A form field for a span of days: presets and a calendar. */
+export function DateRangeFilters({ name = 'dateRange' }: { name?: string }) {
+  const today = useToday();
+  const { field } = useController({ name });
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const range = rangeOfToday(field.value as DateRange | undefined, today) ?? {};
+  const text = isAllTimeRange(range) ? 'All Time' : formatDateRange(range, ' to ') || 'Select Option';
+
+  return (
+    <>
+      <Button
+        fullWidth
+        variant="outlined"
+        color="grey"
+        aria-label={`Date Range: ${text}`}
+        aria-haspopup="dialog"
+        aria-expanded={anchor !== null}
+        onClick={(event) => setAnchor(event.currentTarget)}
+        endIcon={<AppIcon icon="mdi:calendar-range-outline" />}
+        sx={{ justifyContent: 'space-between', textTransform: 'none', minHeight: 40 }}
+      >
+        {text}
+      </Button>
+      <Popover
+        open={anchor !== null}
+        anchorEl={anchor}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        slotProps={{ paper: { role: 'dialog', 'aria-label': 'Date range', sx: { p: 2, maxWidth: 620 } } }}
+      >
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 2 }}>
+          {getAnalyticsPredefinedRanges(today).map((preset) => (
+            <Button
+              key={preset.label}
+              size="small"
+              variant="outlined"
+              onClick={() => {
+                field.onChange(preset.range);
+                setAnchor(null);
+              }}
+            >
+              {preset.label}
+            </Button>
+          ))}
+        </Box>
+        {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
+        <Box sx={{ minHeight: { xs: 620, sm: 310 } }}>
+          <Suspense>
+            <RangeCalendar range={range} onChange={field.onChange} today={today} />
+          </Suspense>
+        </Box>
+      </Popover>
+    </>
+  );
+}

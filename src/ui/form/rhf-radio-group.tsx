@@ -1,0 +1,44 @@
+import Box from '@mui/material/Box';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Radio from '@mui/material/Radio';
+import RadioGroup, { type RadioGroupProps } from '@mui/material/RadioGroup';
+import type { ReactNode } from 'react';
+import { useController } from 'react-hook-form';
+import type { SelectOption } from '../select-option.ts';
+
+type Props<Option extends SelectOption> = Omit<RadioGroupProps, 'name' | 'value'> & {
+  name: string;
+  options: Option[];
+  renderOptionEndAdorment?: (option: Option) => ReactNode;
+};
+
+export function RHFRadioGroup<Option extends SelectOption>({
+  name,
+  options,
+  renderOptionEndAdorment,
+  onChange,
+  ...props
+}: Props<Option>) {
+  const { field } = useController({ name });
+  return (
+    <RadioGroup
+      {...props}
+      {...field}
+      value={field.value ?? ''}
+      onChange={(event, value) => {
+        field.onChange(value);
+        onChange?.(event, value);
+      }}
+    >
+      {options.map((option) => (
+        <Box
+          key={option.value}
+          sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between' }}
+        >
+          <FormControlLabel value={option.value} label={option.label} control={<Radio />} />
+          {renderOptionEndAdorment?.(option)}
+        </Box>
+      ))}
+    </RadioGroup>
+  );
+}

@@ -1,0 +1,84 @@
+import Box from '@mui/material/Box';
+import FormControl from '@mui/material/FormControl';
+import FormHelperText from '@mui/material/FormHelperText';
+import InputLabel from '@mui/material/InputLabel';
+import Select, { type SelectProps } from '@mui/material/Select';
+import { type ReactNode, useId } from 'react';
+import { useController } from 'react-hook-form';
+import type { SelectOption } from '../select-option.ts';
+import { PlaceholderText } from './field-styles.tsx';
+
+type Props = Omit<SelectProps<unknown>, 'name' | 'value' | 'renderValue' | 'variant'> & {
+  name: string;
+  placeholder?: string;
+  /** The texts to show for the field's values, and for none. */
+  placeholderOptions?: { label: string; options: SelectOption<unknown>[] };
+  visible?: boolean;
+  menuProps?: SelectProps['MenuProps'];
+  /** Draws the chosen values of a multiple select. */
+  renderChips?: (selected: never[]) => ReactNode;
+};
+
+const isNone = (value: unknown) => value === undefined || value === null || value === '';
+
+export function RHFSelect({
+  name,
+  label,
+  placeholder,
+  placeholderOptions,
+  required,
+  multiple,
+  disabled,
+  onChange,
+  visible = true,
+  menuProps,
+  defaultValue,
+  renderChips,
+  ...props
+}: Props) {
+  const { field, fieldState } = useController({ name });
+  const labelId = useId();
+  if (!visible) return null;
+
+  const value = field.value ?? defaultValue ?? (multiple ? [] : '');
+  const hint = placeholder ?? placeholderOptions?.label;
+  const isEmpty = multiple ? (value as unknown[]).length === 0 : isNone(value);
+  const labelOf = (one: unknown) =>
+    placeholderOptions?.options.find((option) => option.value === one)?.label ?? String(one);
+
+  // Without a text of its own the select shows the chosen item as its menu does.
+  let renderValue: SelectProps<unknown>['renderValue'];
+  if (isEmpty && hint) renderValue = () => <PlaceholderText>{hint}</PlaceholderText>;
+  else if (!isEmpty && multiple && renderChips) {
+    renderValue = () => (
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 0.5 }}>{renderChips(value as never[])}</Box>
+    );
+  } else if (!isEmpty && placeholderOptions) {
+    renderValue = () => (multiple ? (value as unknown[]).map(labelOf).join(', ') : labelOf(value));
+  }
+
+  return (
+    <FormControl fullWidth error={fieldState.invalid} required={required} disabled={disabled}>
+      {label && <InputLabel id={labelId}>{label}</InputLabel>}
+      <Select
+        displayEmpty
+        labelId={label ? labelId : undefined}
+        {...props}
+        name={name}
+        multiple={multiple}
+        value={value}
+        renderValue={renderValue}
+        MenuProps={menuProps}
+        inputRef={field.ref}
+        onBlur={field.onBlur}
+        onChange={(event, child) => {
+          const next = event.target.value;
+          // An item without a value is there to clear the choice.
+          field.onChange(multiple && (next as unknown[]).some(isNone) ? [] : next);
+          onChange?.(event, child);
+        }}
+      />
+      {fieldState.error?.message && <FormHelperText>{fieldState.error.message}</FormHelperText>}
+    </FormControl>
+  );
+}
