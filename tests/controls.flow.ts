@@ -86,9 +86,16 @@ test('a one-time code can be pasted, and dialogs keep to narrow windows', async 
   });
   await expect(code).toHaveValue('123456');
 
-  await page.getByRole('button', { name: 'Open danger' }).click();
+  // Its buttons are in view beside a content that scrolls, and a failure doesn't move them.
+  await page.getByRole('button', { name: 'Open form' }).click();
   const dialog = page.getByRole('dialog');
-  await expect(dialog.getByRole('heading')).toHaveCSS('padding', '16px 16px 0px');
+  const save = dialog.getByRole('button', { name: 'Save' });
+  await expect(save).toBeInViewport({ ratio: 1 });
+  await expect(dialog).toHaveCSS('opacity', '1');
+  const place = await save.boundingBox();
+  await save.click();
+  await expect(dialog.getByRole('alert')).toBeInViewport({ ratio: 1 });
+  expect(await save.boundingBox()).toEqual(place);
   await page.keyboard.press('Escape');
   await expect(dialog).toBeHidden();
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(400);

@@ -6,7 +6,7 @@ import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
 import { type Ref, useId } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { ErrorBox } from '../ui/file-dropzone.tsx';
+import { ErrorBox } from '../ui/error-box.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
 

@@ -1,4 +1,3 @@
-import DialogTitle from '@mui/material/DialogTitle';
 import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
 import { ContentPanel } from '../ui/content-panel.tsx';
 
@@ -24,9 +23,8 @@ interface Props {
 export function NotesConfirmDialog({ question, onClose, onConfirm }: Props) {
   const { title, color, text } = QUESTIONS[question];
   return (
-    <ConfirmDialog open onClose={onClose} onConfirm={onConfirm}>
-      <DialogTitle>{title}</DialogTitle>
-      <ContentPanel color={color} title="Attention!" sx={{ mx: 3, mb: 3 }}>
+    <ConfirmDialog title={title} onClose={onClose} onConfirm={onConfirm}>
+      <ContentPanel color={color} title="Attention!">
         {text}
       </ContentPanel>
     </ConfirmDialog>

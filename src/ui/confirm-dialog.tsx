@@ -1,11 +1,9 @@
-import Button from '@mui/material/Button';
-import DialogActions from '@mui/material/DialogActions';
-import Divider from '@mui/material/Divider';
 import type { ReactNode } from 'react';
-import { StyledDialog } from './styled-dialog.tsx';
+import { DialogFrame } from './dialog-frame.tsx';
 
 interface Props {
-  open: boolean;
+  open?: boolean;
+  title: ReactNode;
   onClose: () => void;
   /** The dialog closes at once; it does not wait for what this starts. */
   onConfirm: () => void;
@@ -13,27 +11,21 @@ interface Props {
   children: ReactNode;
 }
 
-export function ConfirmDialog({ open, onClose, onConfirm, danger, children }: Props) {
+/** Asks before something is done that can't be taken back. */
+export function ConfirmDialog({ onConfirm, danger, ...frame }: Props) {
   const confirm = () => {
     onConfirm();
-    onClose();
+    frame.onClose();
   };
   return (
-    <StyledDialog
-      open={open}
-      onClose={onClose}
-      sx={{ '& .MuiDialog-paper': { minWidth: { xs: 300, md: 545 } } }}
-    >
-      {children}
-      <Divider sx={{ my: 2 }} />
-      <DialogActions>
-        <Button size="small" variant="outlined" color={danger ? 'grey' : 'primary'} onClick={onClose}>
-          Cancel
-        </Button>
-        <Button size="small" variant="contained" color={danger ? 'error' : 'primary'} onClick={confirm}>
-          Confirm
-        </Button>
-      </DialogActions>
-    </StyledDialog>
+    <DialogFrame
+      {...frame}
+      width={545}
+      dividers
+      danger={danger}
+      cancelColor={danger ? 'grey' : 'primary'}
+      submitLabel="Confirm"
+      onSubmit={confirm}
+    />
   );
 }

@@ -7,7 +7,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
 import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
-import { SvgError } from './svg-error.tsx';
+import { ErrorBox } from './error-box.tsx';
 
 const KB = 1024;
 const MB = 1024 * KB;
@@ -23,30 +23,6 @@ export function formatFileSize(bytes: number): string {
   if (bytes >= MB) return `${(bytes / MB).toFixed(2)} MB`;
   if (bytes >= KB) return `${(bytes / KB).toFixed(1)} KB`;
   return `${bytes} bytes`;
-}
-
-/** A message that stands beside what it is about. */
-export function ErrorBox({ privacyErrorCode }: { privacyErrorCode: string }) {
-  return (
-    <Stack
-      direction="row"
-      role="alert"
-      sx={{
-        alignItems: 'center',
-        gap: 1,
-        mt: 2,
-        p: 1.5,
-        border: 1,
-        borderColor: 'redBase.80',
-        borderRadius: 1,
-        bgcolor: 'redBase.98',
-        color: 'error.dark',
-      }}
-    >
-      <SvgError />
-      <Typography variant="body2">{privacyErrorCode}</Typography>
-    </Stack>
-  );
 }
 
 /** Counts to 100 within a second, then says that the file is ready. */

@@ -11,8 +11,6 @@ import CardActions from '@mui/material/CardActions';
 import CardContent from '@mui/material/CardContent';
 import CardHeader from '@mui/material/CardHeader';
 import Chip, { type ChipProps } from '@mui/material/Chip';
-import DialogContent from '@mui/material/DialogContent';
-import DialogTitle from '@mui/material/DialogTitle';
 import Divider from '@mui/material/Divider';
 import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
 import Link from '@mui/material/Link';
@@ -42,6 +40,7 @@ import { AppIcon } from '../../src/ui/app-icon.tsx';
 import { ConfirmDialog } from '../../src/ui/confirm-dialog.tsx';
 import { ContentPanel, PANEL_COLORS } from '../../src/ui/content-panel.tsx';
 import { CustomizedToolTip } from '../../src/ui/customized-tooltip.tsx';
+import { DialogFrame } from '../../src/ui/dialog-frame.tsx';
 import { FilterItemPill } from '../../src/ui/filter-item-pill.tsx';
 import { FormProvider } from '../../src/ui/form/form-provider.tsx';
 import { RHFCheckbox } from '../../src/ui/form/rhf-checkbox.tsx';
@@ -349,10 +348,16 @@ function Surfaces() {
 
 function Overlays() {
   const [open, setOpen] = useState('');
+  const [error, setError] = useState<string>();
   const close = () => setOpen('');
+  const fail = async () => {
+    setError(undefined);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    setError('The role could not be saved.');
+  };
   return (
     <Row>
-      {['confirm', 'danger', 'modal'].map((name) => (
+      {['form', 'confirm', 'danger', 'modal'].map((name) => (
         <Button key={name} onClick={() => setOpen(name)}>
           Open {name}
         </Button>
@@ -367,15 +372,27 @@ function Overlays() {
       >
         <Button>Rich tooltip</Button>
       </CustomizedToolTip>
+      <DialogFrame
+        open={open === 'form'}
+        title="Edit Role"
+        onClose={close}
+        submitLabel="Save"
+        onSubmit={fail}
+        error={error}
+        aside={<Button size="small">Undo</Button>}
+      >
+        {Array.from({ length: 12 }, (_, row) => (
+          <TextField key={row} fullWidth label={`Scope ${row + 1}`} sx={{ mb: 2 }} />
+        ))}
+      </DialogFrame>
       <ConfirmDialog
         open={open === 'confirm' || open === 'danger'}
         danger={open === 'danger'}
         onClose={close}
         onConfirm={() => {}}
+        title="Delete Role"
       >
-        <DialogTitle>Delete Role</DialogTitle>
-        <Divider sx={{ my: 2 }} />
-        <DialogContent>Members with this role lose it.</DialogContent>
+        Members with this role lose it.
       </ConfirmDialog>
       <Modal id="version" open={open === 'modal'} onClose={close}>
         <Typography id="version-modal-title" variant="h3">

@@ -1,0 +1,117 @@
+// @vitest-environment happy-dom
+import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AlertProvider } from '../ui/alerts.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { useChange } from './change.ts';
+
+interface Role {
+  name: string;
+}
+
+let stored: string[];
+let answers: PromiseWithResolvers<void>[];
+
+async function rename({ name }: Role) {
+  const answer = Promise.withResolvers<void>();
+  answers.push(answer);
+  await answer.promise;
+  stored = [name];
+}
+
+function RenameDialog({ onClose }: { onClose: () => void }) {
+  const change = useChange(rename, { success: 'Role renamed', refresh: () => [['roles']], showsError: true });
+  const methods = useForm({ defaultValues: { name: 'Recruiter' } });
+  return (
+    <DialogFrame
+      title="Rename Role"
+      onClose={onClose}
+      methods={methods}
+      submitLabel="Save"
+      onSubmit={(role) => change.mutate(role, { onSuccess: onClose })}
+      error={change.errorText}
+    >
+      <RHFTextField name="name" label="Name" />
+    </DialogFrame>
+  );
+}
+
+function Screen() {
+  const [isOpen, setIsOpen] = useState(true);
+  const { data = [] } = useQuery({ queryKey: ['roles', 'all'], queryFn: () => stored });
+  return (
+    <>
+      <ul aria-label="Roles">{data}</ul>
+      {isOpen && <RenameDialog onClose={() => setIsOpen(false)} />}
+    </>
+  );
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  stored = ['Recruiter'];
+  answers = [];
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <AlertProvider>
+        <Screen />
+      </AlertProvider>
+    </QueryClientProvider>,
+  );
+});
+afterEach(() => {
+  vi.useRealTimers();
+  cleanup();
+});
+
+const dialog = () => screen.queryByRole('dialog');
+const button = (name: RegExp) => screen.getByRole<HTMLButtonElement>('button', { name });
+const field = () => screen.getByRole<HTMLInputElement>('textbox');
+
+async function send(name: string) {
+  fireEvent.change(field(), { target: { value: name } });
+  const form = field().form!;
+  fireEvent.submit(form);
+  fireEvent.submit(form);
+  await waitFor(() => expect(button(/Save/).disabled).toBe(true));
+}
+
+test('a dialog sends once, waits for the answer, and closes over what was read again', async () => {
+  await send('Sourcer');
+  expect(answers).toHaveLength(1);
+  fireEvent.click(button(/Cancel/));
+  fireEvent.click(button(/close/));
+  fireEvent.keyDown(field(), { key: 'Escape' });
+  expect(dialog()).not.toBeNull();
+
+  await act(async () => answers[0]?.resolve());
+  await waitFor(() => expect(dialog()).toBeNull());
+  expect(screen.getByRole('alert').textContent).toBe('Role renamed');
+  expect(screen.getByRole('list').textContent).toBe('Sourcer');
+});
+
+test('a failure keeps the dialog and what was typed, for another try', async () => {
+  await send('Sourcer');
+  await act(async () => answers[0]?.reject(new Error('too_many_requests')));
+  await waitFor(() => expect(button(/Save/).disabled).toBe(false));
+  expect(screen.getByRole('alert').textContent).toBe('Too many requests. Please try again later.');
+  expect(field().value).toBe('Sourcer');
+
+  await send('Sourcer');
+  expect(answers).toHaveLength(2);
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('an answer that does not come lets go of the dialog, and is told when it comes', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  await send('Sourcer');
+  await act(() => vi.advanceTimersByTimeAsync(6000));
+  fireEvent.click(button(/Cancel/));
+  await waitFor(() => expect(dialog()).toBeNull());
+  await act(async () => answers[0]?.reject(new Error('forbidden')));
+  expect((await screen.findByRole('alert')).textContent).toContain("You don't have permission");
+});

@@ -1,0 +1,62 @@
+import { type MutateOptions, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { Logger } from '../ui/logger.ts';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
+
+interface Options<Request> {
+  /** Told once the change has succeeded and what it touches has been read again. */
+  success?: string;
+  /** Takes the place of the reason that the service gave. */
+  failure?: string;
+  /** Where the keys begin of all that is read again, also after a failure: its answer alone may have been lost. */
+  refresh?: (request: Request) => readonly QueryKey[];
+  /** The screen shows `errorText` itself. An alert tells of the failure only when the screen is gone by then. */
+  showsError?: boolean;
+}
+
+/**
+ * Sends a change and tells what came of it. While one is under way, `mutate` does nothing; it never fails, and
+ * calls its own `onSuccess` only while the screen is there.
+ */
+export function useChange<Request = void, Result = unknown>(
+  send: (request: Request) => Promise<Result>,
+  { success, failure, refresh, showsError = false }: Options<Request> = {},
+) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  const isOnScreen = useRef(false);
+  useEffect(() => {
+    isOnScreen.current = true;
+    return () => {
+      isOnScreen.current = false;
+    };
+  }, []);
+
+  const readAgain = (request: Request) =>
+    Promise.all((refresh?.(request) ?? []).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+  const { mutateAsync, isPending, variables, error } = useMutation({
+    mutationFn: send,
+    onSuccess: async (_, request) => {
+      await readAgain(request);
+      if (success) showAlert(success, 'success');
+    },
+    onError: (reason, request) => {
+      Logger.error(reason);
+      void readAgain(request);
+      if (!showsError || !isOnScreen.current) showAlert(failure ?? formatErrorMessage(reason), 'error');
+    },
+  });
+  const mutate = useOneAtATime(
+    (request: Request, then?: Pick<MutateOptions<Result, Error, Request>, 'onSuccess'>) =>
+      mutateAsync(request, then).catch(() => {}),
+  );
+  return {
+    mutate,
+    isPending,
+    /** The request under way, or the last one. */
+    variables,
+    errorText: error ? (failure ?? formatErrorMessage(error)) : undefined,
+  };
+}

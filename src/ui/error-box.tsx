@@ -1,0 +1,27 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { SvgError } from './svg-error.tsx';
+
+/** A message that stands beside what it is about. */
+export function ErrorBox({ privacyErrorCode }: { privacyErrorCode: string }) {
+  return (
+    <Stack
+      direction="row"
+      role="alert"
+      sx={{
+        alignItems: 'center',
+        gap: 1,
+        mt: 2,
+        p: 1.5,
+        border: 1,
+        borderColor: 'redBase.80',
+        borderRadius: 1,
+        bgcolor: 'redBase.98',
+        color: 'error.dark',
+      }}
+    >
+      <SvgError />
+      <Typography variant="body2">{privacyErrorCode}</Typography>
+    </Stack>
+  );
+}
