@@ -1,21 +1,23 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
-import { Refusal } from './refusal.ts';
-import { captureRoutes } from './routes/capture.ts';
-import { coreRoutes } from './routes/core.ts';
-import { dashboardRoutes } from './routes/dashboard.ts';
-import { integrationRoutes } from './routes/integrations.ts';
-import { meetingTypeRoutes } from './routes/meeting-types.ts';
-import { memberRoutes } from './routes/members.ts';
-import { profileRoutes } from './routes/profile.ts';
-import { reviewRoutes } from './routes/review.ts';
-import { settingsRoutes } from './routes/settings.ts';
-import { shellRoutes } from './routes/shell.ts';
-import { sourceRoutes } from './routes/sources.ts';
-import { telephonyRoutes } from './routes/telephony.ts';
-import { voipRoutes } from './routes/voip.ts';
-import { addRoutes, type Service } from './routing.ts';
+import { feedbackRoutes } from './feedback/routes.ts';
+import { integrationRoutes } from './integrations/routes.ts';
+import { meetingTypeRoutes } from './meeting-types/routes.ts';
+import { meetingRoutes } from './meetings/routes.ts';
+import { memberRoutes } from './members/routes.ts';
+import { noteRoutes } from './notes/routes.ts';
+import { preferenceRoutes } from './preferences/routes.ts';
+import { processingRoutes } from './processing/routes.ts';
+import { profileRoutes } from './profile/routes.ts';
+import { recordingRoutes } from './recordings/routes.ts';
+import { Refusal } from './server/refusal.ts';
+import { serverRoutes } from './server/routes.ts';
+import { addRoutes, type Service } from './server/routing.ts';
+import { signInRoutes } from './sign-in/routes.ts';
+import { teamRoutes } from './teams/routes.ts';
+import { telephonyRoutes } from './telephony/routes.ts';
+import { voipRoutes } from './voip/routes.ts';
 
 /** The whole service as one function from requests to answers; tests call it without a socket. */
 export function createApp(service: Service): Hono {
@@ -38,19 +40,21 @@ export function createApp(service: Service): Hono {
     context.header('x-service-version', packageFile.version);
   });
   addRoutes(app, service, [
-    ...coreRoutes,
-    ...shellRoutes,
-    ...settingsRoutes,
-    ...voipRoutes,
-    ...captureRoutes,
-    ...sourceRoutes,
-    ...dashboardRoutes,
+    ...feedbackRoutes,
     ...integrationRoutes,
     ...meetingTypeRoutes,
+    ...meetingRoutes,
     ...memberRoutes,
+    ...noteRoutes,
+    ...preferenceRoutes,
+    ...processingRoutes,
     ...profileRoutes,
+    ...recordingRoutes,
+    ...serverRoutes,
+    ...signInRoutes,
+    ...teamRoutes,
     ...telephonyRoutes,
-    ...reviewRoutes,
+    ...voipRoutes,
   ]);
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),

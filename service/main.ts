@@ -1,11 +1,11 @@
 import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
-import { Files, startStorage } from './files.ts';
-import { resumeProcessing } from './processing.ts';
+import { resumeProcessing } from './processing/processing.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
-import { readSettings } from './settings.ts';
-import { Store } from './store.ts';
+import { Files, startStorage } from './server/files.ts';
+import { readSettings } from './server/settings.ts';
+import { Store } from './server/store.ts';
 
 const settings = readSettings();
 const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));

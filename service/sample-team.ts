@@ -1,10 +1,14 @@
-import { addMember, makeTeam } from './builders.ts';
-import { accounts, hashPassword, isPassword, passwords } from './records.ts';
-import type { Service } from './routing.ts';
-import { makeDashboardSample } from './samples/dashboard.ts';
-import { makeReviewSample } from './samples/review.ts';
-import type { Store } from './store.ts';
-import { callerIds } from './telephony.ts';
+import { connectSampleSystems } from './integrations/sample.ts';
+import { makeSampleMeetingTypes } from './meeting-types/sample.ts';
+import { makeSampleMeetings } from './meetings/sample.ts';
+import { addSampleColleagues } from './members/sample.ts';
+import { makeSampleTalks } from './recordings/sample.ts';
+import { hashPassword, isPassword, passwords } from './server/passwords.ts';
+import { accounts } from './server/records.ts';
+import type { Service } from './server/routing.ts';
+import type { Store } from './server/store.ts';
+import { addMember, makeTeam } from './teams/make-team.ts';
+import { addSampleCallerId } from './telephony/sample.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
 
@@ -34,15 +38,12 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
     role: 'Owner',
     password,
   });
-  makeDashboardSample(store, newOwner);
-  await makeReviewSample(service, newOwner);
-  store.insert(callerIds, {
-    teamId,
-    accountId: newOwner.accountId,
-    value: '+12025550143',
-    type: 'callerId',
-    scope: 'account',
-  });
+  const colleagues = addSampleColleagues(store, teamId);
+  const records = connectSampleSystems(store, teamId);
+  const types = makeSampleMeetingTypes(store, newOwner, colleagues[0]!);
+  makeSampleMeetings(store, newOwner, { colleagues, types, records });
+  await makeSampleTalks(service, newOwner);
+  addSampleCallerId(store, newOwner);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
-import type { Member } from '../service/builders.ts';
-import { makeMeetingType } from '../service/meeting-types.ts';
-import { makeMeeting, meetings } from '../service/meetings.ts';
-import type { Store } from '../service/store.ts';
-import { trackingRecords } from '../service/tracking-system.ts';
+import { trackingRecords } from '../service/integrations/tracking-system.ts';
+import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
+import type { Store } from '../service/server/store.ts';
+import type { Member } from '../service/teams/make-team.ts';
 import type { Meeting } from '../src/meetings/meetings.ts';
 import { expect, test } from './fixtures.ts';
 

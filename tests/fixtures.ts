@@ -1,8 +1,9 @@
 import path from 'node:path';
 import { test as base, type Page } from '@playwright/test';
-import { addMember, type Member, makeTeam, type RoleName } from '../service/builders.ts';
-import { readSettings } from '../service/settings.ts';
-import { Store } from '../service/store.ts';
+import { readSettings } from '../service/server/settings.ts';
+import { Store } from '../service/server/store.ts';
+import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
+import type { RoleName } from '../service/teams/predefined-roles.ts';
 
 export { expect } from '@playwright/test';
 

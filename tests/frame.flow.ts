@@ -1,4 +1,4 @@
-import { addMember, makeTeam } from '../service/builders.ts';
+import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { expect, test } from './fixtures.ts';
 
 test('switching the team asks first, except on the start page', async ({ page, team, store, signIn }) => {

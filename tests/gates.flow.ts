@@ -1,5 +1,6 @@
-import { mails } from '../service/mail.ts';
-import { accounts, memberPreferencesId, preferences, savePreferences } from '../service/records.ts';
+import { memberPreferencesId, preferences, savePreferences } from '../service/preferences/preferences.ts';
+import { mails } from '../service/server/mail.ts';
+import { accounts } from '../service/server/records.ts';
 import { expect, test } from './fixtures.ts';
 
 test('new terms stand over every screen until the member agrees, once', async ({

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { addMember, makeTeam } from '../service/builders.ts';
-import { mails } from '../service/mail.ts';
-import type { Store } from '../service/store.ts';
+import { mails } from '../service/server/mail.ts';
+import type { Store } from '../service/server/store.ts';
+import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { expect, PASSWORD, test } from './fixtures.ts';
 
 const serviceUrl = `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? 5000}`;

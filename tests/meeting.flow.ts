@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
-import { contentsOfType, makeMeetingType } from '../service/meeting-types.ts';
-import { makeMeeting, meetingContents, meetings } from '../service/meetings.ts';
-import type { Store } from '../service/store.ts';
-import { trackingRecords } from '../service/tracking-system.ts';
+import { trackingRecords } from '../service/integrations/tracking-system.ts';
+import { contentsOfType } from '../service/meeting-types/contents-of-type.ts';
+import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import type { Store } from '../service/server/store.ts';
 import { endpoints } from '../src/core/api/endpoints.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 
@@ -175,7 +176,7 @@ test('a recording made elsewhere finishes the meeting', async ({ page, team, sto
   const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(dialog.getByText('A file is required*')).toBeVisible();
-  await dialog.locator('input[type=file]').setInputFiles('service/samples/talks/phone-screen.webm');
+  await dialog.locator('input[type=file]').setInputFiles('service/recordings/sample-talks/phone-screen.webm');
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
@@ -200,7 +201,7 @@ test('an upload that is under way when a colleague ends the meeting still become
   });
   await page.getByRole('button', { name: 'Upload Recording' }).click();
   const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
-  await dialog.locator('input[type=file]').setInputFiles('service/samples/talks/phone-screen.webm');
+  await dialog.locator('input[type=file]').setInputFiles('service/recordings/sample-talks/phone-screen.webm');
   const stored = page.waitForRequest((request) => request.url().includes(`/recordings/${$id}/upload`));
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await stored;

@@ -1,4 +1,4 @@
-import { sessions } from '../service/records.ts';
+import { sessions } from '../service/server/sessions.ts';
 import { expect, PASSWORD, test } from './fixtures.ts';
 
 test('sign in, move about, sign out', async ({ page, team, store }) => {

@@ -1,12 +1,13 @@
 import path from 'node:path';
 import type { Browser, Locator, Page } from '@playwright/test';
 import { findBrowser } from '../scripts/browser.ts';
-import type { Member } from '../service/builders.ts';
-import { Files } from '../service/files.ts';
-import { meetings, recordings } from '../service/meetings.ts';
-import { sessions } from '../service/records.ts';
-import { readSettings } from '../service/settings.ts';
-import type { Store } from '../service/store.ts';
+import { meetings } from '../service/meetings/meetings.ts';
+import { recordings } from '../service/recordings/recordings.ts';
+import { Files } from '../service/server/files.ts';
+import { sessions } from '../service/server/sessions.ts';
+import { readSettings } from '../service/server/settings.ts';
+import type { Store } from '../service/server/store.ts';
+import type { Member } from '../service/teams/make-team.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 import { readTones, writeRisingTones } from './sound.ts';
 

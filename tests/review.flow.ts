@@ -1,22 +1,23 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { Files } from '../service/files.ts';
-import { flagsOf, integrationFlags } from '../service/integrations.ts';
-import { mails } from '../service/mail.ts';
-import { makeMeetingType } from '../service/meeting-types.ts';
-import { makeMeeting, meetingContents, meetings, recordings } from '../service/meetings.ts';
-import { pushedNotes, pushNotes } from '../service/notes-push.ts';
-import { feedback } from '../service/routes/review.ts';
-import { endSessions } from '../service/sessions.ts';
-import { readSettings } from '../service/settings.ts';
-import type { Store } from '../service/store.ts';
-import { contactIdOf, trackingRecords } from '../service/tracking-system.ts';
+import { feedback } from '../service/feedback/feedback.ts';
+import { flagsOf, integrationFlags } from '../service/integrations/integration-flags.ts';
+import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
+import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { pushedNotes, pushNotes } from '../service/meetings/notes-push.ts';
+import { recordings } from '../service/recordings/recordings.ts';
+import { Files } from '../service/server/files.ts';
+import { mails } from '../service/server/mail.ts';
+import { endSessions } from '../service/server/sessions.ts';
+import { readSettings } from '../service/server/settings.ts';
+import type { Store } from '../service/server/store.ts';
 import type { MeetingNote, TranscriptSegment } from '../src/meetings/meeting-details.ts';
 import type { Meeting } from '../src/meetings/meetings.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 
 const DETAILS = /\/meetings\/\w+\/details$/;
-const TALKS = 'service/samples/talks';
+const TALKS = 'service/recordings/sample-talks';
 const transcript: TranscriptSegment[] = JSON.parse(readFileSync(`${TALKS}/phone-screen.json`, 'utf8'));
 
 const note = (name: string, combinedNote: string): MeetingNote => ({

@@ -1,5 +1,5 @@
 import type { Hono } from 'hono';
-import type { Member } from '../service/builders.ts';
+import type { Member } from '../service/teams/make-team.ts';
 
 /** Sends requests to the service as one of its members, without a socket. */
 export function callerOf(app: Hono) {

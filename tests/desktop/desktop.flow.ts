@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import type { Member } from '../../service/builders.ts';
-import { meetings } from '../../service/meetings.ts';
+import { meetings } from '../../service/meetings/meetings.ts';
+import type { Member } from '../../service/teams/make-team.ts';
 import { expect, PASSWORD } from '../fixtures.ts';
 import type { Computer, StandIn } from './electron.ts';
 import { preventable } from './electron-window.ts';

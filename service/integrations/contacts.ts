@@ -1,0 +1,27 @@
+import type { paths } from '../../src/core/api/paths.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { findTrackingRecord, searchTrackingRecords, storedContactId, toContact } from './tracking-system.ts';
+
+type Paths = typeof paths.v1.teams.integrations;
+
+function contactOf(store: Store, teamId: string, contactId: string) {
+  const record = findTrackingRecord(store, teamId, contactId);
+  if (!record) throw new Refusal(404, 'contact_not_found');
+  return toContact(record);
+}
+
+/** This answer and the next one stand outside "data". */
+export function searchContacts({ store, params, query }: Call<Paths['contacts']['getContacts']>): Response {
+  const limit = Number(query.get('limit')) || 5;
+  const hint = query.get('hint') ?? '';
+  const found = searchTrackingRecords(store, params.teamId, ['candidate', 'contact'], hint);
+  return Response.json({ deals: found.slice(0, limit).map(toContact) });
+}
+
+export const readDeal = ({ store, params }: Call<Paths['deals']['getDealById']>) =>
+  Response.json({ deal: contactOf(store, params.teamId, storedContactId(params.contactId)) });
+
+export const readContact = ({ store, params, query }: Call<Paths['contacts']['getContact']>) =>
+  contactOf(store, params.teamId, storedContactId(params.contactId, query.get('type')));

@@ -1,0 +1,91 @@
+import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
+import { kind, type Store } from '../server/store.ts';
+
+/** The applicant-tracking system that the sample team has connected, by its integration's key. */
+export const TRACKING_SYSTEM = 'bullhorn';
+
+export interface TrackingRecord {
+  teamId: string;
+  /** The record's number within its own kind, as the outside system counts. */
+  number: string;
+  type: 'candidate' | 'contact' | 'job';
+  name: string;
+  emails: string[];
+  phoneNumbers: string[];
+}
+
+export const trackingRecords = kind<TrackingRecord>('tracking-records');
+
+const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
+
+/** How a meeting names the record that it is linked to: the system's key comes first. */
+export function contactIdOf({ type, number }: Pick<TrackingRecord, 'type' | 'number'>): string {
+  return `${TRACKING_SYSTEM}-${type}-${number}`;
+}
+
+/** Gives any form of a record's id its stored one: "17" with its type, "candidate-17", or the stored one itself. */
+export function storedContactId(given: string, type?: string | null): string {
+  if (given.startsWith(`${TRACKING_SYSTEM}-`)) return given;
+  return type ? `${TRACKING_SYSTEM}-${type}-${given}` : `${TRACKING_SYSTEM}-${given}`;
+}
+
+export function findTrackingRecord(store: Store, teamId: string, contactId: string) {
+  return store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
+}
+
+/** A record as the interface's searches and look-ups receive it. */
+export function toContact(record: TrackingRecord) {
+  const { name, type, emails, phoneNumbers } = record;
+  return { id: contactIdOf(record), name, type, emails, phoneNumbers, source: TRACKING_SYSTEM };
+}
+
+function byName(hint: string) {
+  const wanted = hint.trim().toLowerCase();
+  return ({ name, emails, phoneNumbers }: TrackingRecord) =>
+    [name, ...emails, ...phoneNumbers].some((text) => text.toLowerCase().includes(wanted));
+}
+
+export function searchTrackingRecords(store: Store, teamId: string, types: string[], hint: string) {
+  return store
+    .find(trackingRecords, { teamId })
+    .filter((record) => types.includes(record.type))
+    .filter(byName(hint));
+}
+
+/** What a meeting's details say of its linked record; nothing when the system no longer has it. */
+export function linkedContact(store: Store, teamId: string, contactId: string): LinkedContact | undefined {
+  const record = findTrackingRecord(store, teamId, contactId);
+  if (!record) return undefined;
+  return {
+    id: contactId,
+    name: record.name,
+    link: `https://tracking.example/${record.type}/${record.number}`,
+    source: TRACKING_SYSTEM,
+  };
+}
+
+/** The further records that notes in this system can be linked to, with what was chosen for them. */
+export function noteLinksFor(
+  store: Store,
+  teamId: string,
+  chosen: { id: string; value?: string | null }[] = [],
+): NoteLink[] {
+  const chosenFor = (id: string) => chosen.find((link) => link.id === id)?.value ?? null;
+  const job = chosenFor('jobOrder');
+  const action = chosenFor('noteAction');
+  return [
+    {
+      id: 'jobOrder',
+      label: 'Job Order',
+      value: job,
+      displayValue: job && (findTrackingRecord(store, teamId, job)?.name ?? null),
+    },
+    {
+      id: 'noteAction',
+      label: 'Note Action',
+      value: action,
+      displayValue: action,
+      options: NOTE_ACTIONS.map((name) => ({ value: name, label: name })),
+    },
+  ];
+}

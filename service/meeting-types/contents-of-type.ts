@@ -1,0 +1,39 @@
+import type { NoteCategoryTemplate } from '../../src/meeting-types/meeting-types.ts';
+import type { MeetingNote, MeetingScript } from '../../src/meetings/meeting-details.ts';
+import { newId } from '../server/ids.ts';
+import type { Store } from '../server/store.ts';
+import { meetingTypes } from './meeting-types.ts';
+
+const GENERAL_CATEGORY: NoteCategoryTemplate = {
+  name: 'General',
+  prompt: '',
+  detailLevel: 0.5,
+  manualOnly: false,
+  externalFieldIds: [],
+};
+
+/**
+ * The script and the note categories that a meeting gets from its type. A note stays under its category where
+ * the new type has it too; others that already hold text follow after these.
+ */
+export function contentsOfType(
+  store: Store,
+  meetingTypeId: string | null,
+  notes: MeetingNote[] = [],
+): { meetingScript: MeetingScript | null; meetingNotes: MeetingNote[] } {
+  const type = meetingTypeId ? store.get(meetingTypes, meetingTypeId) : undefined;
+  const categories = type?.noteTemplate?.categories.length
+    ? type.noteTemplate.categories
+    : [GENERAL_CATEGORY];
+  const others = [...notes];
+  const meetingNotes = categories.map((category): MeetingNote => {
+    const place = others.findIndex((note) => note.name === category.name);
+    const [before] = place < 0 ? [] : others.splice(place, 1);
+    return { $id: newId(), manualNote: null, combinedNote: null, ...before, ...category };
+  });
+  const written = others.filter((note) => note.manualNote || note.combinedNote);
+  return {
+    meetingScript: type?.script?.pages.length ? { pages: type.script.pages } : null,
+    meetingNotes: [...meetingNotes, ...written],
+  };
+}

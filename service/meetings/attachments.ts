@@ -1,0 +1,66 @@
+import type { paths } from '../../src/core/api/paths.ts';
+import { newId } from '../server/ids.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { meetingOf } from './meeting-access.ts';
+import { meetings } from './meetings.ts';
+
+type Paths = typeof paths.v1.teams.meetings;
+
+const MOST_ATTACHMENTS = 5;
+const LARGEST_ATTACHMENT = 25 * 1024 * 1024;
+
+/** Where an attachment's content is kept. */
+export const attachmentFile = (meetingId: string, attachmentId: string) =>
+  `attachments/${meetingId}/${attachmentId}`;
+
+export async function addAttachment(call: Call<Paths['uploadContext']>) {
+  const { $id } = meetingOf(call, 'edit');
+  const form = await call.request.formData().catch(() => undefined);
+  const file = form?.get('file');
+  if (!(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');
+  if (file.size > LARGEST_ATTACHMENT) throw new Refusal(413, 'file_too_large');
+  const attachment = {
+    $id: newId(),
+    filename: String(form?.get('filename') ?? file.name),
+    filetype: file.type || 'application/octet-stream',
+    uploadedBy: call.caller.account.$id,
+    $createdAt: new Date().toISOString(),
+  };
+  const name = attachmentFile($id, attachment.$id);
+  await call.files.write(name, new Uint8Array(await file.arrayBuffer()), attachment.filetype);
+  try {
+    call.store.update(meetings, $id, ({ documents }) => {
+      if (documents.length >= MOST_ATTACHMENTS) throw new Refusal(409, 'too_many_attachments');
+      return { documents: [...documents, attachment] };
+    });
+  } catch (error) {
+    await call.files.remove(name);
+    throw error;
+  }
+}
+
+function attachmentOf(call: Call<Paths['getAttachment']>, action: 'view' | 'edit') {
+  const meeting = meetingOf(call, action);
+  const attachment = meeting.documents.find(({ $id }) => $id === call.params.attachmentId);
+  if (!attachment) throw new Refusal(404, 'attachment_not_found');
+  return { ...attachment, file: attachmentFile(meeting.$id, attachment.$id), meetingId: meeting.$id };
+}
+
+export async function readAttachment(call: Call<Paths['getAttachment']>) {
+  const { file, filename } = attachmentOf(call, 'view');
+  return new Response(new Uint8Array(await call.files.read(file)), {
+    headers: {
+      'Content-Type': 'application/octet-stream',
+      'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(filename)}`,
+    },
+  });
+}
+
+export async function deleteAttachment(call: Call<Paths['deleteAttachment']>) {
+  const { $id, file, meetingId } = attachmentOf(call, 'edit');
+  call.store.update(meetings, meetingId, ({ documents }) => ({
+    documents: documents.filter((attachment) => attachment.$id !== $id),
+  }));
+  await call.files.remove(file);
+}

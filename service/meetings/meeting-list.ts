@@ -1,0 +1,86 @@
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { type Condition, field } from '../server/store.ts';
+import { meetings } from './meetings.ts';
+
+const LARGEST_PAGE = 1000;
+
+function readStatuses(text: string): string {
+  try {
+    if (Array.isArray(JSON.parse(text))) return text;
+  } catch {
+    // Told below, like every other text that is no list.
+  }
+  throw new Refusal(400, 'validation_error', 'status must be a list as JSON text');
+}
+
+function readTime(text: string): string {
+  const time = new Date(text);
+  if (Number.isNaN(time.getTime())) throw new Refusal(400, 'validation_error', `"${text}" is no date`);
+  return time.toISOString();
+}
+
+const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
+const holdsOneOf = (list: string) =>
+  `EXISTS (SELECT 1 FROM json_each(data, '$.${list}') AS entry WHERE ${isOneOf('entry.value')})`;
+
+/** What each filter of the request asks of a meeting. */
+const FILTERS: Record<string, (values: string[]) => Condition> = {
+  fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
+  toDate: ([to = '']) => [`${field('startTime')} <= ?`, readTime(to)],
+  status: ([statuses = '']) => [isOneOf(field('status')), readStatuses(statuses)],
+  description: ([text = '']) => [
+    `instr(small_letters(${field('description')}), ?) > 0`,
+    text.trim().toLowerCase(),
+  ],
+  accountId: (ids) => [isOneOf(field('accountId')), JSON.stringify(ids)],
+  // The text "null" asks for the built-in type, and for no linked record.
+  meetingTypeId: (ids) => [isOneOf(`coalesce(${field('meetingTypeId')}, 'null')`), JSON.stringify(ids)],
+  externalContactId: (ids) => [
+    isOneOf(`coalesce(${field('externalContactId')}, 'null')`),
+    JSON.stringify(ids),
+  ],
+  tag: (tags) => [holdsOneOf('tags'), JSON.stringify(tags)],
+  personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
+};
+
+export function listMeetings({ caller, store, params: { teamId }, query }: Call<'{teamId}'>) {
+  const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
+    const values = query.getAll(name).filter((value) => value !== '');
+    return values.length > 0 ? [toCondition(values)] : [];
+  });
+  const isOwn = `${field('accountId')} = ?`;
+  const visible: Condition = [
+    `(${isOwn} AND ?) OR (${field('private')} = 0 AND ?)`,
+    caller.account.$id,
+    Number(caller.may(teamId, 'meetings.view')),
+    Number(caller.may(teamId, 'meetings.view_team')),
+  ];
+  const conditions: Condition[] = [
+    [`${field('teamId')} = ?`, teamId],
+    [`${field('deletionId')} IS NULL`],
+    visible,
+    ...filters,
+  ];
+
+  // A cursor names the last meeting before the page, by time and id, and how many there were in all:
+  // counting thousands takes longer than finding the page.
+  const [time = '0', id = '', known] = query.get('cursor')?.split('_') ?? [];
+  const isFirst = time === '0';
+  const total = isFirst ? store.count(meetings, conditions) : Number(known);
+  const [direction, beyond] = query.get('orderBy') === 'dateASC' ? ['ASC', '>'] : ['DESC', '<'];
+  const after: Condition = [`(${field('startTime')}, id) ${beyond} (?, ?)`, time, id];
+  const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
+  const found = store.findPage(meetings, isFirst ? conditions : [...conditions, after], {
+    orderBy: `${field('startTime')} ${direction}, id ${direction}`,
+    // One more than asked for tells whether there is a next page.
+    limit: limit + 1,
+    offset: Math.max(Number(query.get('page')) || 0, 0) * limit,
+  });
+  const last = found[limit - 1];
+  return {
+    meetings: found.slice(0, limit),
+    total,
+    next: found.length > limit && last ? `${last.startTime}_${last.$id}_${total}` : null,
+  };
+}

@@ -1,0 +1,45 @@
+import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
+import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
+import type { Member } from '../teams/make-team.ts';
+
+export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
+
+/** What a meeting's details hold beside the meeting, apart, so that lists stay quick. The id is the meeting's. */
+export const meetingContents = kind<Omit<MeetingDetails, 'meeting'>>('meeting-contents');
+
+export interface NewMeeting {
+  meeting?: Partial<Meeting>;
+  contents?: Partial<Omit<MeetingDetails, 'meeting'>>;
+}
+
+/** Makes a meeting of a member; what is not given is empty, as for a meeting that was just created. */
+export function makeMeeting(
+  store: Store,
+  owner: Pick<Member, 'teamId' | 'accountId' | 'name'>,
+  { meeting, contents }: NewMeeting = {},
+): Meeting {
+  return store.transaction(() => {
+    const { $id: _id, $createdAt: _created, $updatedAt: _updated, ...empty } = EMPTY_MEETING;
+    const stored = store.insert(meetings, {
+      ...empty,
+      meetingTypeId: null,
+      teamId: owner.teamId,
+      accountId: owner.accountId,
+      hostName: owner.name,
+      startTime: new Date().toISOString(),
+      ...meeting,
+    });
+    store.insert(meetingContents, {
+      $id: stored.$id,
+      meetingNotes: null,
+      meetingScript: null,
+      speechData: null,
+      documents: [],
+      noteLinks: [],
+      ...contents,
+    });
+    return stored;
+  });
+}

@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { integrationFlags } from '../integrations/integration-flags.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeeting, meetingContents, meetings, type NewMeeting } from '../meetings/meetings.ts';
+import { pushedNotes } from '../meetings/notes-push.ts';
+import { finishRecording } from '../recordings/finish-recording.ts';
+import { recordings } from '../recordings/recordings.ts';
+import type { Files } from '../server/files.ts';
+import { readSettings } from '../server/settings.ts';
+import { Store } from '../server/store.ts';
+import { addMember, makeTeam } from '../teams/make-team.ts';
+import { addLateSound, resumeProcessing, startProcessing } from './processing.ts';
+
+vi.mock('../recordings/finish-recording.ts');
+
+function setUp(meeting: NewMeeting['meeting'] = {}) {
+  const store = new Store(':memory:');
+  const teamId = makeTeam(store, 'Team');
+  const owner = addMember(store, teamId, { name: 'Anna', email: 'anna@team.example', role: 'Owner' });
+  const candidate = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
+  store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
+  const note: MeetingNote = {
+    $id: 'notice',
+    name: 'Notice',
+    manualNote: '<p>Four weeks. Holiday in March.</p>',
+    combinedNote: null,
+    prompt: '',
+    detailLevel: 0.5,
+    manualOnly: false,
+    externalFieldIds: [],
+  };
+  const { $id } = makeMeeting(store, owner, {
+    meeting: { status: 'started', externalContactId: contactIdOf(candidate), ...meeting },
+    contents: { meetingNotes: [note, { ...note, $id: 'own', manualOnly: true }] },
+  });
+  const settled = (status: string) =>
+    vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe(status), { timeout: 8000 });
+  return { store, teamId, $id, settled, service: { store, files: {} as Files, settings: readSettings({}) } };
+}
+
+test.concurrent('a finished meeting becomes complete, and its notes leave once', async () => {
+  vi.mocked(finishRecording).mockResolvedValue({ name: 'a.webm', contentType: 'audio/webm', duration: 12.4 });
+  const { store, $id, settled, service } = setUp();
+  startProcessing(service, $id);
+  startProcessing(service, $id);
+  await settled('completed');
+
+  expect(store.get(meetings, $id)).toMatchObject({ duration: 12, statusNotesPush: 'completed' });
+  expect(store.get(recordings, $id)?.name).toBe('a.webm');
+  const contents = store.get(meetingContents, $id);
+  expect(contents?.speechData?.[0]).toMatchObject({ start: 0, end: 12_400 });
+  expect(contents?.meetingNotes?.map((note) => note.combinedNote)).toEqual([
+    '<ul><li><p>Four weeks.</p></li><li><p>Holiday in March.</p></li></ul>',
+    '<p>Four weeks. Holiday in March.</p>',
+  ]);
+  expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
+});
+
+test.concurrent('one that was interrupted goes on; what is pushed by hand or private stays here', async () => {
+  const { store, teamId, $id, settled, service } = setUp({ status: 'summarize' });
+  store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });
+  const hidden = setUp({ status: 'summarize', private: true });
+  resumeProcessing(service);
+  resumeProcessing(hidden.service);
+  await Promise.all([settled('completed'), hidden.settled('completed')]);
+  expect(store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote).toContain('Four weeks');
+  expect([...store.find(pushedNotes), ...hidden.store.find(pushedNotes)]).toEqual([]);
+});
+
+test('sound that comes after the end joins the recording, and what people wrote stays', async () => {
+  vi.mocked(finishRecording).mockResolvedValue({
+    name: 'a',
+    contentType: 'audio/webm',
+    duration: 20,
+    appended: 9,
+    uploaded: 9,
+  });
+  const { store, $id, service } = setUp({ status: 'completed', duration: 10 });
+  const written = [{ speaker: 'Anna', text: 'Hello', start: 0, end: 900 }];
+  store.update(meetingContents, $id, { speechData: written });
+  store.insert(recordings, { $id, name: 'a', contentType: 'audio/webm', duration: 10, appended: 5 });
+  service.files = { size: async () => 9 } as unknown as Files;
+
+  vi.mocked(finishRecording).mockClear();
+  await Promise.all([addLateSound(service, $id), addLateSound(service, $id)]);
+  expect(finishRecording).toHaveBeenCalledOnce();
+  expect(store.get(meetings, $id)).toMatchObject({ status: 'completed', duration: 20 });
+  expect(store.get(meetingContents, $id)?.speechData).toEqual(written);
+});
+
+test('a recording that cannot be read makes the meeting fail, and keeps what was typed', async () => {
+  vi.mocked(finishRecording).mockRejectedValue(new Error('no sound in it'));
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { store, $id, settled, service } = setUp();
+  startProcessing(service, $id);
+  await settled('failed');
+  expect(logged).toHaveBeenCalledOnce();
+  expect(store.get(meetingContents, $id)?.meetingNotes?.[0]?.manualNote).toContain('Four weeks');
+});

@@ -1,0 +1,147 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
+import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
+import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { sendDueNotes } from '../meetings/notes-push.ts';
+import { writeNote } from '../notes/note-styles.ts';
+import { finishRecording } from '../recordings/finish-recording.ts';
+import { recordingName, recordings } from '../recordings/recordings.ts';
+import type { Service } from '../server/routing.ts';
+
+/** A meeting spends this long in each state, so that people and tests can see it pass. */
+const STATE_MS = 500;
+
+type Work = (service: Service, meeting: Meeting) => Promise<void> | void;
+
+async function keepRecording(service: Service, { $id, accountId }: Meeting): Promise<void> {
+  const recording = await finishRecording(service, $id);
+  if (!recording) return;
+  const { store } = service;
+  const others = (recording.others ?? []).map((other, index) => ({
+    $id: other.$id,
+    filename: `Recording ${index + 2}.${other.contentType === 'audio/webm' ? 'webm' : 'm4a'}`,
+    filetype: other.contentType,
+    uploadedBy: accountId,
+    $createdAt: new Date().toISOString(),
+  }));
+  store.transaction(() => {
+    store.remove(recordings, $id);
+    store.insert(recordings, { $id, ...recording });
+    store.update(meetings, $id, ({ documents }) => ({
+      duration: Math.round(recording.duration),
+      documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
+    }));
+  });
+}
+
+const NO_TRANSCRIPT =
+  'This recording has no transcript: the service on this computer does not recognise speech.';
+
+/** Nothing here recognises speech; the transcript says so in its place, as long as nobody has written another. */
+function writeTranscript({ store }: Service, { $id }: Meeting): void {
+  const recording = store.get(recordings, $id);
+  if (!recording) return;
+  const end = Math.round(recording.duration * 1000);
+  store.update(meetingContents, $id, ({ speechData }) => {
+    const [first = { speaker: 'Noterra', text: NO_TRANSCRIPT, start: 0 }] = speechData ?? [];
+    return { speechData: first.text === NO_TRANSCRIPT ? [{ ...first, end }] : speechData };
+  });
+}
+
+function writeNotes({ store }: Service, { $id }: Meeting): void {
+  store.update(meetingContents, $id, ({ meetingNotes }) => ({
+    meetingNotes:
+      meetingNotes?.map((note) => ({ ...note, combinedNote: note.combinedNote ?? writeNote(note) })) ?? null,
+  }));
+}
+
+/** What is done in a state. All of it can be done again, for a service that stopped in between. */
+const WORK: Partial<Record<MeetingStatus, Work>> = {
+  pending: keepRecording,
+  transcrpt: writeTranscript,
+  summarize: writeNotes,
+  'doc-gen': ({ store }, { $id }) => sendDueNotes(store, $id),
+};
+
+async function passStates(service: Service, meetingId: string): Promise<void> {
+  for (;;) {
+    const meeting = service.store.get(meetings, meetingId);
+    const state = meeting ? PROCESSING_STATUSES.indexOf(meeting.status) : -1;
+    if (!meeting || state < 0) return;
+    await WORK[meeting.status]?.(service, meeting);
+    await wait(STATE_MS, undefined, { ref: false });
+    service.store.update(meetings, meetingId, { status: PROCESSING_STATUSES[state + 1] ?? 'completed' });
+  }
+}
+
+/** The work on each meeting, one at a time. */
+const underWay = new Map<string, Promise<void>>();
+
+function work(meetingId: string, task: () => Promise<void>): Promise<void> {
+  const done = task().finally(() => underWay.delete(meetingId));
+  underWay.set(
+    meetingId,
+    done.catch(() => {}),
+  );
+  return done;
+}
+
+async function completeOrFail(service: Service, meetingId: string): Promise<void> {
+  try {
+    await passStates(service, meetingId);
+  } catch (error) {
+    console.error(`Meeting ${meetingId} can't be processed:`, error);
+    service.store.update(meetings, meetingId, { status: 'failed' });
+  }
+}
+
+function processMeeting(service: Service, meetingId: string): void {
+  if (underWay.has(meetingId)) return;
+  work(meetingId, () => completeOrFail(service, meetingId)).catch(console.error);
+}
+
+/**
+ * Takes a meeting whose capture has ended through its states until it is completed or failed. Answers at
+ * once. A second call while the work goes on changes nothing.
+ */
+export function startProcessing(service: Service, meetingId: string): void {
+  if (underWay.has(meetingId)) return;
+  const endTime = new Date().toISOString();
+  service.store.update(meetings, meetingId, { status: 'pending', activeSource: null, endTime });
+  processMeeting(service, meetingId);
+}
+
+/**
+ * Makes the recording of an ended meeting anew when sound has arrived since: from a page that was offline or
+ * closed. Settles once it can be played. Notes and transcript that people have edited stay.
+ */
+export async function addLateSound(service: Service, meetingId: string): Promise<void> {
+  const { files, store } = service;
+  const isWhole = async () => {
+    const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
+    const sizes = [recordingName(meetingId, 'local'), recordingName(meetingId, 'upload')].map((name) =>
+      files.size(name),
+    );
+    const [local, upload] = await Promise.all(sizes);
+    return local === appended && upload === uploaded;
+  };
+  if (await isWhole()) return;
+  while (underWay.has(meetingId)) await underWay.get(meetingId);
+  await work(meetingId, async () => {
+    const meeting = store.get(meetings, meetingId);
+    if (!meeting || (await isWhole())) return;
+    if (meeting.status === 'failed') {
+      store.update(meetings, meetingId, { status: 'pending' });
+      return completeOrFail(service, meetingId);
+    }
+    await keepRecording(service, meeting);
+    writeTranscript(service, meeting);
+  });
+}
+
+/** Goes on with the meetings that were being processed when the service last stopped. */
+export function resumeProcessing(service: Service): void {
+  for (const status of PROCESSING_STATUSES) {
+    for (const { $id } of service.store.find(meetings, { status })) processMeeting(service, $id);
+  }
+}

@@ -1,0 +1,29 @@
+import { object, string } from 'yup';
+import { interfaceLink } from '../server/interface-link.ts';
+import { sendMail } from '../server/mail.ts';
+import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
+import { accounts } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+
+export function mailVerificationLink(call: Call): void {
+  const { $id: userId, email } = call.caller.account;
+  const secret = issueSecret(call.store, 'email', userId);
+  sendMail(call.store, {
+    to: email,
+    subject: 'Verify your e-mail address',
+    text: 'Open this link in the browser in which you use Noterra. It works once, within the next day.',
+    link: interfaceLink(call, '/app/profile', { userId, secret }),
+  });
+}
+
+export async function verifyEmail({ store, caller, body }: Call): Promise<void> {
+  const { userId, secret } = await body(object({ userId: string().required(), secret: string().required() }));
+  // A link that another member opens stays good for its owner.
+  store.transaction(() => {
+    if (redeemSecret(store, 'email', secret) !== userId || userId !== caller.account.$id) {
+      throw new Refusal(400, 'invalid_or_expired_otp');
+    }
+    store.update(accounts, userId, { emailVerification: true });
+  });
+}

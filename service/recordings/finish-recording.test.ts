@@ -1,0 +1,156 @@
+import {
+  BufferSource,
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  EncodedPacketSink,
+  Input,
+  Output,
+  WEBM,
+  WebMOutputFormat,
+} from 'mediabunny';
+import { beforeEach, expect, it } from 'vitest';
+import type { Files } from '../server/files.ts';
+import { checkUpload, finishRecording } from './finish-recording.ts';
+
+const PACKET_SECONDS = 0.06;
+const stored = new Map<string, Buffer>();
+const files = {
+  exists: async (name: string) => stored.has(name),
+  read: async (name: string) => stored.get(name),
+  write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
+  remove: async (name: string) => void stored.delete(name),
+} as unknown as Files;
+
+beforeEach(() => stored.clear());
+
+/** A file as a browser's recorder makes it; each packet holds its mark and its number. */
+async function record(mark: number, from: number, to: number): Promise<Buffer> {
+  const target = new BufferTarget();
+  const output = new Output({ format: new WebMOutputFormat({ appendOnly: true }), target });
+  const source = new EncodedAudioPacketSource('opus');
+  output.addAudioTrack(source, { name: `recorder ${mark}` });
+  await output.start();
+  const meta = { decoderConfig: { codec: 'opus', numberOfChannels: 2, sampleRate: 48_000 } };
+  for (let number = from; number < to; number++) {
+    const data = new Uint8Array([0xfc, mark, number]);
+    await source.add(new EncodedPacket(data, 'key', number * PACKET_SECONDS, PACKET_SECONDS), meta);
+  }
+  await output.finalize();
+  return Buffer.from(target.buffer!);
+}
+
+/** The marks of the finished file's packets, with how many follow each other without a gap. */
+async function listen(name: string): Promise<[number, number][]> {
+  const input = new Input({ formats: [WEBM], source: new BufferSource(stored.get(name)!) });
+  const heard: [number, number][] = [];
+  let end = 0;
+  for await (const packet of new EncodedPacketSink((await input.getPrimaryAudioTrack())!).packets()) {
+    expect(packet.timestamp).toBeCloseTo(end, 2);
+    end = packet.timestamp + packet.duration;
+    const last = heard.at(-1);
+    if (last && last[0] === packet.data[1]) last[1]++;
+    else heard.push([packet.data[1]!, 1]);
+  }
+  return heard;
+}
+
+it('is nothing when nothing was recorded', async () => {
+  expect(await finishRecording({ files }, 'm')).toBeUndefined();
+  stored.set('recordings/m/local', Buffer.alloc(0));
+  expect(await finishRecording({ files }, 'm')).toBeUndefined();
+});
+
+it('joins what was recorded before and after an interruption', async () => {
+  stored.set('recordings/m/local', Buffer.concat([await record(1, 0, 50), await record(2, 0, 50)]));
+  const finished = await finishRecording({ files }, 'm');
+  expect(finished).toMatchObject({ contentType: 'audio/webm' });
+  expect(finished?.duration).toBeCloseTo(100 * PACKET_SECONDS);
+  expect(await listen(finished!.name)).toEqual([
+    [1, 50],
+    [2, 50],
+  ]);
+});
+
+/**
+ * A recording in three pieces, as it arrives when another device writes in between: each has the beginning, and
+ * goes on wherever the last one broke off.
+ */
+function cut(file: Buffer): [Buffer, Buffer, Buffer] {
+  const cluster = Buffer.from('1f43b675', 'hex');
+  const soundStart = file.indexOf(cluster);
+  const head = file.subarray(0, soundStart);
+  const [first, second] = [soundStart + 71, file.indexOf(cluster, soundStart + 1) + 90];
+  return [
+    file.subarray(0, first),
+    Buffer.concat([head, file.subarray(first, second)]),
+    Buffer.concat([head, file.subarray(second)]),
+  ];
+}
+
+it('tells two devices apart that recorded at the same time', async () => {
+  const [one, other] = [cut(await record(1, 0, 40)), cut(await record(2, 0, 40))];
+  stored.set('recordings/m/local', Buffer.concat(one.flatMap((part, index) => [part, other[index]!])));
+  expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([
+    [1, 40],
+    [2, 40],
+  ]);
+});
+
+it('keeps what was recorded when a file is uploaded afterwards', async () => {
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  stored.set('recordings/m/upload', await record(2, 0, 20));
+  expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([
+    [1, 20],
+    [2, 20],
+  ]);
+});
+
+it('leaves out the time in which a sleeping computer recorded nothing', async () => {
+  const awake = await record(1, 0, 20);
+  const later = await record(1, 200, 220);
+  stored.set('recordings/m/local', Buffer.concat([awake, later]));
+  expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([[1, 40]]);
+});
+
+/** A second of silence. */
+function makeWave(): Buffer {
+  const wave = Buffer.alloc(44 + 16_000);
+  wave.write('RIFF', 0);
+  wave.writeUInt32LE(36 + 16_000, 4);
+  wave.write('WAVEfmt ', 8);
+  wave.writeUInt32LE(16, 16);
+  wave.writeUInt16LE(1, 20);
+  wave.writeUInt16LE(1, 22);
+  wave.writeUInt32LE(8000, 24);
+  wave.writeUInt32LE(16_000, 28);
+  wave.writeUInt16LE(2, 32);
+  wave.writeUInt16LE(16, 34);
+  wave.write('data', 36);
+  wave.writeUInt32LE(16_000, 40);
+  return wave;
+}
+
+it('refuses an uploaded file that would take the place of what was recorded', async () => {
+  const upload = async (file: Buffer) => {
+    stored.set('recordings/m/upload', file);
+    await checkUpload({ files }, 'm');
+  };
+  await expect(upload(Buffer.from('no recording'))).rejects.toThrow('recording_unreadable');
+  expect(stored.has('recordings/m/upload')).toBe(false);
+  await upload(makeWave());
+
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  await expect(upload(makeWave())).rejects.toThrow('recording_not_joinable');
+  await upload(await record(2, 0, 20));
+  expect((await finishRecording({ files }, 'm'))?.duration).toBeCloseTo(40 * PACKET_SECONDS);
+});
+
+it('keeps sound that came after a file of another kind beside it', async () => {
+  stored.set('recordings/m/upload', makeWave());
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  const finished = await finishRecording({ files }, 'm');
+  expect(finished?.duration).toBeCloseTo(1);
+  expect(finished?.others).toHaveLength(1);
+  expect(await listen(`attachments/m/${finished!.others![0]!.$id}`)).toEqual([[1, 20]]);
+});

@@ -1,0 +1,28 @@
+/** How the files of recorders begin: WebM with its version 1, MP4 with its brand. */
+const BEGINNINGS = /.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A)/gs;
+
+/** WebM's mark of a cluster, which holds sound. */
+const FIRST_SOUND = '\x1fC\xb6u';
+
+/**
+ * Cuts what was appended into the files it is made of. A recording that was interrupted is several; one made
+ * on two devices at once alternates between them. Each part begins with its device's description, and only the
+ * first has a whole cluster behind it: the next ones go on wherever the last one of their device broke off.
+ */
+export function splitRecording(appended: Buffer): Buffer[] {
+  const starts = [...appended.toString('latin1').matchAll(BEGINNINGS)].map(({ index }) => index);
+  const recorders: { description: Buffer; parts: Buffer[] }[] = [];
+  for (const [count, start] of starts.entries()) {
+    const part = appended.subarray(start, starts[count + 1]);
+    const known = recorders.find(
+      ({ description: { length }, description }) =>
+        length > 0 && part.subarray(0, length).equals(description),
+    );
+    if (known) known.parts.push(part.subarray(known.description.length));
+    else {
+      const soundStart = Math.max(part.indexOf(FIRST_SOUND, 0, 'latin1'), 0);
+      recorders.push({ description: part.subarray(0, soundStart), parts: [part] });
+    }
+  }
+  return recorders.map(({ parts }) => Buffer.concat(parts));
+}

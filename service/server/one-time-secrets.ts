@@ -1,0 +1,36 @@
+import { randomBytes } from 'node:crypto';
+import { digest } from './digest.ts';
+import { Refusal } from './refusal.ts';
+import { kind, type Store } from './store.ts';
+
+type Purpose = 'sign-in' | 'password' | 'email';
+
+const oneTimeSecrets = kind<{ accountId: string; purpose: Purpose; digest: string; expires: number }>(
+  'one-time-secrets',
+);
+
+const LIFETIME_MS: Record<Purpose, number> = {
+  'sign-in': 15 * 60_000,
+  password: 60 * 60_000,
+  email: 24 * 60 * 60_000,
+};
+
+/** Makes the secret of a mailed link. It works once, for its purpose, until it expires. */
+export function issueSecret(store: Store, purpose: Purpose, accountId: string): string {
+  const secret = randomBytes(32).toString('base64url');
+  const expires = Date.now() + LIFETIME_MS[purpose];
+  store.insert(oneTimeSecrets, { accountId, purpose, digest: digest(secret), expires });
+  return secret;
+}
+
+/** Uses up a secret and gives the account for which it was made. */
+export function redeemSecret(store: Store, purpose: Purpose, secret: string): string {
+  const issued = store.transaction(() => {
+    const found = store.first(oneTimeSecrets, { purpose, digest: digest(secret) });
+    return found && store.remove(oneTimeSecrets, found.$id) ? found : undefined;
+  });
+  if (!issued || issued.expires < Date.now()) {
+    throw new Refusal(400, 'invalid_or_expired_otp', 'This link was used before or has expired.');
+  }
+  return issued.accountId;
+}

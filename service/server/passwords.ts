@@ -1,0 +1,27 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { accounts } from './records.ts';
+import { kind, type Store } from './store.ts';
+
+interface StoredPassword {
+  salt: string;
+  hash: string;
+}
+
+/** Kept apart from the account, so that no answer can carry it. The id is the account's. */
+export const passwords = kind<StoredPassword>('passwords');
+
+export function hashPassword(password: string): StoredPassword {
+  const salt = randomBytes(16).toString('base64');
+  return { salt, hash: scryptSync(password, salt, 32).toString('base64') };
+}
+
+export function isPassword(password: string, stored: StoredPassword): boolean {
+  return timingSafeEqual(scryptSync(password, stored.salt, 32), Buffer.from(stored.hash, 'base64'));
+}
+
+export function setPassword(store: Store, accountId: string, password: string): void {
+  store.transaction(() => {
+    store.save(passwords, accountId, hashPassword(password));
+    store.update(accounts, accountId, { passwordUpdate: new Date().toISOString() });
+  });
+}

@@ -1,0 +1,142 @@
+import type { Hono } from 'hono';
+import { type Schema, ValidationError } from 'yup';
+import type { PathParameter } from '../../src/core/api/paths.ts';
+import type { Files } from './files.ts';
+import { Refusal } from './refusal.ts';
+import { type Caller, identify } from './sessions.ts';
+import type { Settings } from './settings.ts';
+import type { Store } from './store.ts';
+
+/** What every route works with. */
+export interface Service {
+  store: Store;
+  files: Files;
+  settings: Settings;
+}
+
+/** One request as a route sees it. */
+export interface Call<Path extends string = string> extends Service {
+  params: Record<PathParameter<Path>, string>;
+  query: URLSearchParams;
+  request: Request;
+  /** The signed-in account and its teams. Routes that are open to anyone must not ask for it. */
+  caller: Caller;
+  /** The JSON body, checked and stripped of what the schema does not know. */
+  body<Content>(schema: Schema<Content>): Promise<Content>;
+}
+
+/** Decides before the route runs; throws a `Refusal`. `anyone` alone works without a session. */
+export type Access = (caller: Caller, params: Record<string, string>) => void;
+
+export interface Route {
+  method: string;
+  path: string;
+  access: Access;
+  answer: (call: Call) => unknown;
+}
+
+type Answer<Path extends string> = (call: Call<Path>) => unknown;
+
+function route(method: string) {
+  return <Path extends string>(path: Path, access: Access, answer: Answer<NoInfer<Path>>): Route => ({
+    method,
+    path,
+    access,
+    answer: answer as Answer<string>,
+  });
+}
+
+export const get = route('GET');
+export const post = route('POST');
+export const put = route('PUT');
+export const patch = route('PATCH');
+export const del = route('DELETE');
+
+export const anyone: Access = () => {};
+export const signedIn: Access = () => {};
+
+/** The account named in the path is the caller's own. */
+export const self: Access = (caller, params) => {
+  if (params.accountId !== caller.account.$id) throw new Refusal(403, 'forbidden');
+};
+
+/** Any member of the team in the path. */
+export const member: Access = (caller, params) => {
+  if (!caller.teams.has(params.teamId ?? '')) throw new Refusal(404, 'team_not_found');
+};
+
+/** The caller's own membership in the team in the path. */
+export const ownMembership: Access = (caller, params) => {
+  member(caller, params);
+  self(caller, params);
+};
+
+/** A member of the team in the path whose role grants one of the scopes. */
+export function may(...scopes: string[]): Access {
+  return (caller, params) => {
+    member(caller, params);
+    if (!scopes.some((scope) => caller.may(params.teamId ?? '', scope))) throw missingPermission();
+  };
+}
+
+/** The member named in the path is the caller, or the caller's role grants the scope over others. */
+export function selfOr(scope: string): Access {
+  return (caller, params) => {
+    member(caller, params);
+    if (params.accountId !== caller.account.$id) may(scope)(caller, params);
+  };
+}
+
+export function missingPermission(): Refusal {
+  return new Refusal(403, 'insufficient_permissions', "Your role doesn't have permission to do this.");
+}
+
+/** An answer with another status than 200. */
+export function reply(status: number, data: unknown): Response {
+  return Response.json({ data }, { status });
+}
+
+async function readBody<Content>(request: Request, schema: Schema<Content>): Promise<Content> {
+  const content = await request.json().catch(() => undefined);
+  try {
+    return (await schema.validate(content, { stripUnknown: true, strict: false })) as Content;
+  } catch (error) {
+    // A value of another kind than the schema expects can fail in other ways than by its rules.
+    const message = error instanceof ValidationError ? error.message : undefined;
+    throw new Refusal(400, 'validation_error', message);
+  }
+}
+
+/** Sorts "/a/fixed" before "/a/{id}", whatever the order in which areas list them. */
+const openSegments = ({ path }: Route) =>
+  path.replace(/\/([^/]?)[^/]*/g, (_, first) => (first === '{' ? '1' : '0'));
+
+export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
+  const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
+  for (const { method, path, access, answer } of inOrder) {
+    const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
+    app.on(method, pattern, async (context) => {
+      const params = context.req.param() as Record<string, string>;
+      const request = context.req.raw;
+      const headers = new Headers();
+      const call = {
+        ...service,
+        params,
+        query: new URL(request.url).searchParams,
+        request,
+        body: <Content>(schema: Schema<Content>) => readBody(request, schema),
+      } as Call;
+      if (access !== anyone) {
+        call.caller = await identify(service.store, request, headers);
+        // Renewed tokens travel on refusals too.
+        for (const [name, value] of headers) context.header(name, value);
+        access(call.caller, params);
+      }
+      const result = await answer(call);
+      if (result === undefined) return context.body(null, 204);
+      if (!(result instanceof Response)) return context.json({ data: result });
+      for (const [name, value] of headers) result.headers.set(name, value);
+      return result;
+    });
+  }
+}

@@ -1,0 +1,159 @@
+import { randomBytes } from 'node:crypto';
+import { jwtVerify, SignJWT } from 'jose';
+import type { AccessTokenClaims, Account } from '../../src/core/records.ts';
+import {
+  ACTION_ABBR_MAP,
+  FEATURE_ABBR_MAP,
+  hasScopeWithHierarchy,
+  parseScope,
+} from '../../src/core/scopes.ts';
+import { digest } from './digest.ts';
+import { accounts, memberships, roles } from './records.ts';
+import { Refusal } from './refusal.ts';
+import { kind, type Store, type Stored } from './store.ts';
+
+export const sessions = kind<{
+  accountId: string;
+  userAgent: string;
+  /** The refresh tokens that were handed out and still count, by their digests, oldest first. */
+  refreshTokens: { digest: string; endsAt?: number }[];
+  lastUsed: string;
+}>('sessions');
+
+const ACCESS_TOKEN_LIFETIME = '15m';
+/** Requests overlap, so a refresh token still counts for a moment after a newer one was used. */
+const REPLACED_TOKEN_GRACE_MS = 60_000;
+
+export interface Tokens {
+  access: string;
+  refresh: string;
+}
+
+export interface Caller {
+  account: Account & Stored;
+  sessionId: string;
+  /** The scopes of each team in which the caller may work. */
+  teams: Map<string, string[]>;
+  may(teamId: string, scope: string): boolean;
+}
+
+function encodeScope(scope: string): string {
+  if (scope === '*') return scope;
+  const { resource, action } = parseScope(scope) ?? { resource: '', action: '' };
+  const keyOf = (table: Record<string, string>, name: string) =>
+    Object.keys(table).find((key) => table[key] === name);
+  return `${keyOf(FEATURE_ABBR_MAP, resource)}.${keyOf(ACTION_ABBR_MAP, action)}`;
+}
+
+function teamScopes(store: Store, accountId: string): Map<string, string[]> {
+  const active = store.find(memberships, { accountId }).filter((membership) => !membership.inactive);
+  return new Map(active.map(({ teamId, roleId }) => [teamId, store.get(roles, roleId)?.scopes ?? []]));
+}
+
+function claimsOf(accountId: string, teams: Map<string, string[]>): AccessTokenClaims {
+  return {
+    accountId,
+    instance: 'local',
+    teams: Object.fromEntries([...teams].map(([id, scopes]) => [id, { scopes: scopes.map(encodeScope) }])),
+  };
+}
+
+function signingKey(store: Store): Uint8Array {
+  return Buffer.from(store.secret('session-tokens'), 'base64');
+}
+
+async function accessToken(store: Store, sessionId: string, claims: AccessTokenClaims): Promise<string> {
+  return new SignJWT({ ...claims })
+    .setProtectedHeader({ alg: 'HS256' })
+    .setJti(sessionId)
+    .setIssuedAt()
+    .setExpirationTime(ACCESS_TOKEN_LIFETIME)
+    .sign(signingKey(store));
+}
+
+/** The session's id stands before the point, so that its record is found without a search. */
+function newRefreshToken(sessionId: string): string {
+  return `${sessionId}.${randomBytes(32).toString('base64url')}`;
+}
+
+export async function openSession(store: Store, accountId: string, userAgent = ''): Promise<Tokens> {
+  const lastUsed = new Date().toISOString();
+  const { $id } = store.insert(sessions, { accountId, userAgent, refreshTokens: [], lastUsed });
+  const refresh = newRefreshToken($id);
+  store.update(sessions, $id, { refreshTokens: [{ digest: digest(refresh) }] });
+  return {
+    access: await accessToken(store, $id, claimsOf(accountId, teamScopes(store, accountId))),
+    refresh,
+  };
+}
+
+/** Ends the account's sessions, all or all but one. */
+export function endSessions(store: Store, accountId: string, exceptId?: string): void {
+  for (const session of store.find(sessions, { accountId })) {
+    if (session.$id !== exceptId) store.remove(sessions, session.$id);
+  }
+}
+
+async function readAccessToken(store: Store, token: string | null) {
+  if (!token) return undefined;
+  try {
+    const { payload } = await jwtVerify(token, signingKey(store), { algorithms: ['HS256'] });
+    return payload as unknown as AccessTokenClaims & { jti: string };
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Takes a refresh token for a new one. The old one ends only once a newer one has been used: an answer can
+ * get lost, and whoever missed the new token comes back with the old.
+ */
+function renew(store: Store, token: string | null): { sessionId: string; refresh: string } | undefined {
+  const [sessionId = ''] = token?.split('.') ?? [];
+  return store.transaction(() => {
+    const session = store.get(sessions, sessionId);
+    if (!session || !token) return undefined;
+    const now = Date.now();
+    const valid = session.refreshTokens.filter(({ endsAt }) => endsAt === undefined || now < endsAt);
+    const used = valid.findIndex((each) => each.digest === digest(token));
+    if (used < 0) return undefined;
+    const kept = valid.map((each, index) =>
+      index < used ? { ...each, endsAt: each.endsAt ?? now + REPLACED_TOKEN_GRACE_MS } : each,
+    );
+    const refresh = newRefreshToken(sessionId);
+    store.update(sessions, sessionId, {
+      refreshTokens: [...kept, { digest: digest(refresh) }],
+      lastUsed: new Date(now).toISOString(),
+    });
+    return { sessionId, refresh };
+  });
+}
+
+/**
+ * Finds out who sends a request. An expired access token is renewed in the same answer, and one whose
+ * rights have changed since is replaced: `answer` receives the new tokens as headers.
+ */
+export async function identify(store: Store, request: Request, answer: Headers): Promise<Caller> {
+  const claims = await readAccessToken(store, request.headers.get('x-access-token'));
+  let sessionId = claims?.jti;
+  if (!sessionId) {
+    const renewed = renew(store, request.headers.get('x-refresh-token'));
+    if (renewed) answer.set('x-refresh-token', renewed.refresh);
+    sessionId = renewed?.sessionId;
+  }
+  const session = sessionId ? store.get(sessions, sessionId) : undefined;
+  const account = session && store.get(accounts, session.accountId);
+  if (!session || !account) throw new Refusal(401, 'unauthorized', 'Please sign in again.');
+
+  const teams = teamScopes(store, account.$id);
+  const current = claimsOf(account.$id, teams);
+  if (JSON.stringify(claims?.teams) !== JSON.stringify(current.teams)) {
+    answer.set('x-access-token', await accessToken(store, session.$id, current));
+  }
+  return {
+    account,
+    sessionId: session.$id,
+    teams,
+    may: (teamId, scope) => hasScopeWithHierarchy(teams.get(teamId) ?? [], scope),
+  };
+}

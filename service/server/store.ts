@@ -1,0 +1,183 @@
+import { randomBytes } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import path from 'node:path';
+import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import { newId } from './ids.ts';
+
+export interface Stored {
+  $id: string;
+  $createdAt: string;
+  $updatedAt: string;
+}
+
+/** Names a kind of record and the type of its content. */
+export interface Kind<Content extends object> {
+  readonly name: string;
+  readonly content?: Content;
+}
+
+const declared = new Set<string>();
+
+/** Declares a kind of record, once: two kinds of one name would read each other's records. */
+export function kind<Content extends object>(name: string): Kind<Content> {
+  if (declared.has(name)) throw new Error(`Two kinds of record are named "${name}"`);
+  declared.add(name);
+  return { name };
+}
+
+type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string };
+
+/** Fields by which records are often looked up; each has its own index. */
+const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
+
+/** SQL over `field('name')` with question marks, and the values for them. */
+export type Condition = [text: string, ...values: SQLInputValue[]];
+
+/** A record's field in a condition. */
+export const field = (name: string) => `json_extract(data, '$.${name}')`;
+
+const secrets = kind<{ value: string }>('secrets');
+
+/**
+ * The service's data: JSON records by kind in one SQLite file. Nothing is cached, so that several
+ * processes (the service, a test that prepares a team) can work on the same file.
+ */
+export class Store {
+  #database: DatabaseSync;
+  #depth = 0;
+
+  constructor(file: string) {
+    if (file !== ':memory:') mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
+    this.#database = new DatabaseSync(file, { timeout: 10_000 });
+    this.#database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;');
+    this.#database.exec(
+      'CREATE TABLE IF NOT EXISTS records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID',
+    );
+    for (const name of INDEXED) {
+      this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
+    }
+    // SQLite's own lower() knows only the letters from A to Z.
+    this.#database.function('small_letters', { deterministic: true }, (text) => String(text).toLowerCase());
+  }
+
+  get<Content extends object>(kind: Kind<Content>, id: string): (Content & Stored) | undefined {
+    const row = this.#database
+      .prepare('SELECT data FROM records WHERE kind = ? AND id = ?')
+      .get(kind.name, id);
+    return row && JSON.parse(row.data as string);
+  }
+
+  /** The records whose fields equal the given ones, in the order of their creation. */
+  find<Content extends object>(kind: Kind<Content>, match: Match<Content> = {}): (Content & Stored)[] {
+    const fields = Object.entries(match).filter(([, value]) => value !== undefined);
+    const conditions = fields.map(([field]) => {
+      if (!/^[$\w]+$/.test(field)) throw new Error(`"${field}" is no field name`);
+      // The text must equal that of the index, hence the field's name in its place.
+      return ` AND json_extract(data, '$.${field.startsWith('$') ? `"${field}"` : field}') = ?`;
+    });
+    const values = fields.map(
+      ([, value]) => (typeof value === 'boolean' ? Number(value) : value) as SQLInputValue,
+    );
+    const rows = this.#database
+      .prepare(`SELECT data FROM records WHERE kind = ?${conditions.join('')}`)
+      .all(kind.name, ...values);
+    return rows
+      .map((row) => JSON.parse(row.data as string) as Content & Stored)
+      .sort((a, b) => (a.$createdAt < b.$createdAt ? -1 : a.$createdAt > b.$createdAt ? 1 : 0));
+  }
+
+  first<Content extends object>(kind: Kind<Content>, match: Match<Content>): (Content & Stored) | undefined {
+    return this.find(kind, match)[0];
+  }
+
+  #select(columns: string, kind: Kind<object>, conditions: Condition[], end = '') {
+    const where = conditions.map(([text]) => ` AND (${text})`).join('');
+    return this.#database
+      .prepare(`SELECT ${columns} FROM records WHERE kind = ?${where} ${end}`)
+      .all(kind.name, ...conditions.flatMap(([, ...values]) => values));
+  }
+
+  /** One page of a list that may be too long to be read whole. */
+  findPage<Content extends object>(
+    kind: Kind<Content>,
+    conditions: Condition[],
+    { orderBy, limit, offset = 0 }: { orderBy: string; limit: number; offset?: number },
+  ): (Content & Stored)[] {
+    const end = `ORDER BY ${orderBy} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
+    return this.#select('data', kind, conditions, end).map((row) => JSON.parse(row.data as string));
+  }
+
+  count(kind: Kind<object>, conditions: Condition[]): number {
+    return Number(this.#select('count(*) AS total', kind, conditions)[0]?.total);
+  }
+
+  /** Stores a new record. `$id` and the times may be given, otherwise they are made. */
+  insert<Content extends object>(kind: Kind<Content>, content: Content & Partial<Stored>): Content & Stored {
+    const now = new Date().toISOString();
+    const record = { $id: newId(), $createdAt: now, $updatedAt: now, ...content };
+    this.#database
+      .prepare('INSERT INTO records (kind, id, data) VALUES (?, ?, ?)')
+      .run(kind.name, record.$id, JSON.stringify(record));
+    return record;
+  }
+
+  /** Changes some fields, or all that a function of the stored record gives. Undefined when it is gone. */
+  update<Content extends object>(
+    kind: Kind<Content>,
+    id: string,
+    change: Partial<Content> | ((record: Content & Stored) => Partial<Content>),
+  ): (Content & Stored) | undefined {
+    return this.transaction(() => {
+      const record = this.get(kind, id);
+      if (!record) return undefined;
+      const fields = typeof change === 'function' ? change(record) : change;
+      const changed = { ...record, ...fields, $updatedAt: new Date().toISOString() };
+      this.#database
+        .prepare('UPDATE records SET data = ? WHERE kind = ? AND id = ?')
+        .run(JSON.stringify(changed), kind.name, id);
+      return changed;
+    });
+  }
+
+  /** Changes the record with this id, or makes it. */
+  save<Content extends object>(kind: Kind<Content>, id: string, content: Content): Content & Stored {
+    return this.transaction(
+      () => this.update(kind, id, content) ?? this.insert(kind, { ...content, $id: id }),
+    );
+  }
+
+  remove(kind: Kind<object>, id: string): boolean {
+    return (
+      this.#database.prepare('DELETE FROM records WHERE kind = ? AND id = ?').run(kind.name, id).changes > 0
+    );
+  }
+
+  /** All of it or nothing; a transaction within another joins it. */
+  transaction<Result>(work: () => Result): Result {
+    if (this.#depth > 0) return work();
+    this.#database.exec('BEGIN IMMEDIATE');
+    this.#depth++;
+    try {
+      const result = work();
+      this.#database.exec('COMMIT');
+      return result;
+    } catch (error) {
+      this.#database.exec('ROLLBACK');
+      throw error;
+    } finally {
+      this.#depth--;
+    }
+  }
+
+  /** A random secret of this installation, made when it is first asked for. */
+  secret(name: string): string {
+    return this.transaction(() => {
+      const known = this.get(secrets, name);
+      return (known ?? this.insert(secrets, { $id: name, value: randomBytes(32).toString('base64') })).value;
+    });
+  }
+
+  close(): void {
+    this.#database.close();
+  }
+}

@@ -1,0 +1,98 @@
+import { randomUUID } from 'node:crypto';
+import { object, string } from 'yup';
+import { paths } from '../../src/core/api/paths.ts';
+import { interfaceLink } from '../server/interface-link.ts';
+import { sendMail } from '../server/mail.ts';
+import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
+import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
+import { accounts } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { anyone, type Call, del, post, type Route, signedIn } from '../server/routing.ts';
+import { endSessions, openSession, sessions } from '../server/sessions.ts';
+
+const { session } = paths.v1;
+
+async function signIn({ store, request }: Call, accountId: string): Promise<Response> {
+  const tokens = await openSession(store, accountId, request.headers.get('user-agent') ?? '');
+  const headers = { 'x-access-token': tokens.access, 'x-refresh-token': tokens.refresh };
+  return new Response(null, { status: 204, headers });
+}
+
+const anEmail = object({ email: string().trim().lowercase().required() });
+
+const NO_PASSWORD = hashPassword(randomUUID());
+
+async function signInWithPassword(call: Call): Promise<Response> {
+  const { store, body } = call;
+  const { email, password } = await body(anEmail.shape({ password: string().required() }));
+  const found = store.first(accounts, { email });
+  const stored = found && store.get(passwords, found.$id);
+  // An unknown address takes as long as a known one.
+  if (!isPassword(password, stored ?? NO_PASSWORD) || !stored) {
+    throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
+  }
+  return signIn(call, found.$id);
+}
+
+function signOut({ store, caller }: Call): void {
+  store.remove(sessions, caller.sessionId);
+}
+
+async function mailLoginLink(call: Call): Promise<void> {
+  const { email } = await call.body(anEmail);
+  const found = call.store.first(accounts, { email });
+  if (!found) return;
+  const token = issueSecret(call.store, 'sign-in', found.$id);
+  sendMail(call.store, {
+    to: email,
+    subject: 'Your login link for Noterra',
+    text: 'Open this link to log in. It works once, within the next 15 minutes.',
+    link: interfaceLink(call, '/auth/magic-link', { token }),
+  });
+}
+
+async function signInWithLink(call: Call): Promise<Response> {
+  const { token } = await call.body(object({ token: string().required() }));
+  return signIn(call, redeemSecret(call.store, 'sign-in', token));
+}
+
+async function mailPasswordLink(call: Call): Promise<void> {
+  const { email } = await call.body(anEmail);
+  const found = call.store.first(accounts, { email });
+  if (!found) return;
+  const secret = issueSecret(call.store, 'password', found.$id);
+  sendMail(call.store, {
+    to: email,
+    subject: 'Reset your Noterra password',
+    text: 'Open this link to choose a new password. It works once, within the next hour.',
+    link: interfaceLink(call, '/reset-password', { userId: found.$id, secret }),
+  });
+}
+
+async function replacePassword({ store, body }: Call): Promise<void> {
+  // A link that lost a part of its address is refused like one that is used up.
+  const { accountId, secret, password } = await body(
+    object({
+      accountId: string().nullable(),
+      secret: string().nullable(),
+      password: string().min(8).required(),
+    }),
+  );
+  store.transaction(() => {
+    if (redeemSecret(store, 'password', secret ?? '') !== accountId) {
+      throw new Refusal(400, 'invalid_or_expired_otp');
+    }
+    setPassword(store, accountId, password);
+    endSessions(store, accountId);
+  });
+}
+
+/** Signing in and out, and the mails that help people in. Nobody learns here which addresses are known. */
+export const signInRoutes: Route[] = [
+  post(session.createEmailSession, anyone, signInWithPassword),
+  del(session.getCurrentSession, signedIn, signOut),
+  post(session.magicLinkRequest, anyone, mailLoginLink),
+  post(session.verifyMagicLink, anyone, signInWithLink),
+  post(session.resetPasswordRequest, anyone, mailPasswordLink),
+  post(session.resetPasswordConfirmation, anyone, replacePassword),
+];
