@@ -24,7 +24,7 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     viewport: { width: 1280, height: 800 },
     baseURL: `http://localhost:${interfacePort}`,
-    trace: 'retain-on-failure',
+    trace: 'off',
     launchOptions: {
       executablePath: findBrowser(),
       args: [

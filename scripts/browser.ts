@@ -1,31 +1,45 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
-import { chromium } from '@playwright/test';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+// The headless shell needs half the time of a full Chromium, so it comes first.
+const NAMES = [
+  'chromium-headless-shell',
+  'chrome-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+];
 
-/** The Chromium for the browser tests: the one from the setting, the system's or Playwright's own. */
+/** The Chromium for the browser tests: the one from the setting or the system's. Without one, Playwright takes its own. */
 export function findBrowser(): string | undefined {
-  const onPath = (process.env.PATH ?? '')
-    .split(path.delimiter)
-    .flatMap((folder) => NAMES.map((name) => path.join(folder, name)));
-  return [process.env.NOTERRA_CHROMIUM ?? '', ...onPath, chromium.executablePath()].find(
-    (file) => file !== '' && existsSync(file),
-  );
+  const folders = (process.env.PATH ?? '').split(path.delimiter);
+  const onPath = NAMES.flatMap((name) => folders.map((folder) => path.join(folder, name)));
+  return [process.env.NOTERRA_CHROMIUM ?? '', ...onPath].find((file) => file !== '' && existsSync(file));
 }
 
-function run(command: string, ...args: string[]): boolean {
-  return spawnSync(command, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status === 0;
+function run(command: string, ...args: string[]): Promise<boolean> {
+  return new Promise((resolve) => {
+    const child = spawn(command, args, { stdio: ['ignore', 'ignore', 'inherit'] });
+    child.on('error', () => resolve(false)).on('exit', (code) => resolve(code === 0));
+  });
 }
 
 /** Installs Chromium where there is none: with the system's packages as root on Debian, else Playwright's. */
-export function installBrowser(): void {
+export async function installBrowser(): Promise<void> {
   if (findBrowser()) return;
-  console.log('Installing Chromium …');
-  const debian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
-  if (debian && run('apt-get', 'update') && run('apt-get', 'install', '-y', 'chromium') && findBrowser())
-    return;
-  run(process.execPath, 'node_modules/@playwright/test/cli.js', 'install', 'chromium');
-  if (!findBrowser()) throw new Error('No Chromium found. Install it, or name it in NOTERRA_CHROMIUM.');
+  console.log('Installing Chromium for the browser tests …');
+  const isDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
+  const packages = [
+    'install',
+    '-y',
+    '--no-install-recommends',
+    'chromium-headless-shell',
+    'fonts-liberation',
+  ];
+  if (isDebian && (await run('apt-get', 'update')) && (await run('apt-get', ...packages))) return;
+  const playwright = 'node_modules/@playwright/test/cli.js';
+  if (await run(process.execPath, playwright, 'install', '--only-shell', 'chromium')) return;
+  throw new Error('Chromium could not be installed. Install it, or name it in NOTERRA_CHROMIUM.');
 }

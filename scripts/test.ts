@@ -27,7 +27,7 @@ function count(output: string, word: string): number {
   return Number(output.match(new RegExp(`(\\d+) ${word}`))?.[1] ?? 0);
 }
 
-installBrowser();
+await installBrowser();
 const [types, lint, units, build, desktop] = await Promise.all([
   run('Types', 'typescript/bin/tsc', '-p', '.'),
   run('Lint', '@biomejs/biome/bin/biome', 'check', '--error-on-warnings'),
