@@ -1,6 +1,6 @@
 import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { meetingOf } from '../meetings/meeting-access.ts';
+import { findMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { type Call, post, type Route, self } from '../server/routing.ts';
 import { feedback } from './feedback.ts';
@@ -20,7 +20,7 @@ async function keepFeedback(call: Call<typeof postFeedback>): Promise<void> {
       contactMe: boolean().default(false),
     }),
   );
-  const { $id } = meetingOf({ ...call, params: { teamId, meetingId: given.meetingId } }, 'view');
+  const { $id } = findMeeting(call, 'view', { teamId, meetingId: given.meetingId });
   call.store.transaction(() => {
     call.store.insert(feedback, { accountId, teamId, ...given });
     call.store.update(meetings, $id, ({ tags }) => ({ tags: [...new Set([...tags, 'feedbackSubmitted'])] }));

@@ -1,11 +1,7 @@
-import type { paths } from '../../src/core/api/paths.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
-import { meetingOf } from './meeting-access.ts';
+import type { MeetingCall } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
-
-type Paths = typeof paths.v1.teams.meetings;
 
 const MOST_ATTACHMENTS = 5;
 const LARGEST_ATTACHMENT = 25 * 1024 * 1024;
@@ -14,8 +10,8 @@ const LARGEST_ATTACHMENT = 25 * 1024 * 1024;
 export const attachmentFile = (meetingId: string, attachmentId: string) =>
   `attachments/${meetingId}/${attachmentId}`;
 
-export async function addAttachment(call: Call<Paths['uploadContext']>) {
-  const { $id } = meetingOf(call, 'edit');
+export async function addAttachment(call: MeetingCall): Promise<void> {
+  const { $id } = call.meeting;
   const form = await call.request.formData().catch(() => undefined);
   const file = form?.get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');
@@ -40,15 +36,16 @@ export async function addAttachment(call: Call<Paths['uploadContext']>) {
   }
 }
 
-function attachmentOf(call: Call<Paths['getAttachment']>, action: 'view' | 'edit') {
-  const meeting = meetingOf(call, action);
-  const attachment = meeting.documents.find(({ $id }) => $id === call.params.attachmentId);
+type AttachmentCall = MeetingCall<'{attachmentId}'>;
+
+function attachmentOf({ meeting, params }: AttachmentCall) {
+  const attachment = meeting.documents.find(({ $id }) => $id === params.attachmentId);
   if (!attachment) throw new Refusal(404, 'attachment_not_found');
-  return { ...attachment, file: attachmentFile(meeting.$id, attachment.$id), meetingId: meeting.$id };
+  return { ...attachment, file: attachmentFile(meeting.$id, attachment.$id) };
 }
 
-export async function readAttachment(call: Call<Paths['getAttachment']>) {
-  const { file, filename } = attachmentOf(call, 'view');
+export async function readAttachment(call: AttachmentCall): Promise<Response> {
+  const { file, filename } = attachmentOf(call);
   return new Response(new Uint8Array(await call.files.read(file)), {
     headers: {
       'Content-Type': 'application/octet-stream',
@@ -57,9 +54,9 @@ export async function readAttachment(call: Call<Paths['getAttachment']>) {
   });
 }
 
-export async function deleteAttachment(call: Call<Paths['deleteAttachment']>) {
-  const { $id, file, meetingId } = attachmentOf(call, 'edit');
-  call.store.update(meetings, meetingId, ({ documents }) => ({
+export async function deleteAttachment(call: AttachmentCall): Promise<void> {
+  const { $id, file } = attachmentOf(call);
+  call.store.update(meetings, call.meeting.$id, ({ documents }) => ({
     documents: documents.filter((attachment) => attachment.$id !== $id),
   }));
   await call.files.remove(file);

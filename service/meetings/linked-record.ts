@@ -7,22 +7,21 @@ import {
   toContact,
 } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type MeetingCall, meetingOf } from './meeting-access.ts';
+import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { sendDueNotes } from './notes-push.ts';
 
 /** Links the meeting to a record of the tracking system, or to none, and what belongs to its notes there. */
-export async function linkRecord(call: MeetingCall): Promise<void> {
-  const { store, params } = call;
-  const meeting = meetingOf(call, 'edit');
-  const { contactId, noteLinks } = await call.body(
+export async function linkRecord({ store, meeting, body }: MeetingCall): Promise<void> {
+  const { teamId } = meeting;
+  const { contactId, noteLinks } = await body(
     object({
       contactId: string().nullable().defined(),
       noteLinks: array(object({ id: string().required(), value: string().nullable() })).default([]),
     }),
   );
   const externalContactId = contactId ? storedContactId(contactId) : null;
-  if (externalContactId && !findTrackingRecord(store, params.teamId, externalContactId)) {
+  if (externalContactId && !findTrackingRecord(store, teamId, externalContactId)) {
     throw new Refusal(404, 'contact_not_found');
   }
   store.transaction(() => {
@@ -30,15 +29,14 @@ export async function linkRecord(call: MeetingCall): Promise<void> {
     const isOther = externalContactId !== meeting.externalContactId;
     store.update(meetings, meeting.$id, { externalContactId, ...(isOther && { statusNotesPush: null }) });
     store.update(meetingContents, meeting.$id, {
-      noteLinks: externalContactId ? noteLinksFor(store, params.teamId, noteLinks) : [],
+      noteLinks: externalContactId ? noteLinksFor(store, teamId, noteLinks) : [],
     });
   });
   sendDueNotes(store, meeting.$id);
 }
 
 /** The open positions to which the meeting's notes can be linked as well. */
-export function searchNoteLinks(call: MeetingCall): { value: string; displayValue: string }[] {
-  const { teamId } = meetingOf(call, 'view');
-  const found = searchTrackingRecords(call.store, teamId, ['job'], call.query.get('hint') ?? '');
+export function searchNoteLinks({ store, meeting, query }: MeetingCall) {
+  const found = searchTrackingRecords(store, meeting.teamId, ['job'], query.get('hint') ?? '');
   return found.slice(0, 10).map((record) => ({ value: toContact(record).id, displayValue: record.name }));
 }

@@ -1,13 +1,10 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, missingPermission } from '../server/routing.ts';
+import { type Access, type Call, may, member, missingPermission } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { meetings } from './meetings.ts';
 
-/** A request about the meeting in its path. */
-export type MeetingCall = Call<'{teamId}/{meetingId}'>;
-
-export type MeetingAction = 'view' | 'edit' | 'delete';
+type MeetingAction = 'view' | 'edit' | 'delete';
 
 /** Whether the caller's role allows this with the meeting. Nobody but its owner reaches a private one. */
 export function mayWithMeeting(caller: Caller, action: MeetingAction, meeting: Meeting): boolean {
@@ -16,15 +13,43 @@ export function mayWithMeeting(caller: Caller, action: MeetingAction, meeting: M
   return caller.may(meeting.teamId, own ? `meetings.${action}` : `meetings.${action}_team`);
 }
 
-/** The meeting named in the path, for callers who may do this with it. */
-export function meetingOf(
-  { store, caller, params }: Pick<MeetingCall, 'store' | 'caller' | 'params'>,
+/** A meeting of the team, for callers who may do this with it. */
+export function findMeeting(
+  { store, caller }: Pick<Call, 'store' | 'caller'>,
   action: MeetingAction,
+  { teamId, meetingId = '' }: { teamId?: string; meetingId?: string },
 ): Meeting {
-  const meeting = store.get(meetings, params.meetingId);
-  if (!meeting || meeting.teamId !== params.teamId || !mayWithMeeting(caller, 'view', meeting)) {
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting || meeting.teamId !== teamId || !mayWithMeeting(caller, 'view', meeting)) {
     throw new Refusal(404, 'meeting_not_found');
   }
   if (!mayWithMeeting(caller, action, meeting)) throw missingPermission();
   return meeting;
 }
+
+type MeetingAccess = Access<{ meeting: Meeting }>;
+
+const mayDo =
+  (action: MeetingAction): MeetingAccess =>
+  (call) => {
+    member(call);
+    return { meeting: findMeeting(call, action, call.params) };
+  };
+
+/** These let in who may do this with the meeting in the path, and hand it to the answer as `meeting`. */
+export const mayView = mayDo('view');
+export const mayEdit = mayDo('edit');
+export const mayDelete = mayDo('delete');
+
+/** Only its owner makes a meeting private or public. */
+export const mayChangePrivacy: MeetingAccess = (call) => {
+  may('meetings:private.edit')(call);
+  const found = mayEdit(call);
+  if (found.meeting.accountId !== call.caller.account.$id) throw missingPermission();
+  return found;
+};
+
+/** A request about one meeting, which the right beside its route has found, with further parameters of its path. */
+export type MeetingCall<More extends string = ''> = Call<`{teamId}/{meetingId}/${More}`> & {
+  meeting: Meeting;
+};

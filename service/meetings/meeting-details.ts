@@ -1,13 +1,11 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type MeetingCall, meetingOf } from './meeting-access.ts';
+import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 
 /** A meeting with everything that its page shows. */
-export function readDetails(call: MeetingCall) {
-  const { store } = call;
-  const meeting = meetingOf(call, 'view');
+export function readDetails({ store, meeting }: MeetingCall) {
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
   const { $id, $createdAt, $updatedAt, ...contents } = stored;

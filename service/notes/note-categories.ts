@@ -1,8 +1,7 @@
 import { array, boolean, number, object, string } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import { type MeetingCall, meetingOf } from '../meetings/meeting-access.ts';
+import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { newId } from '../server/ids.ts';
-import type { Call } from '../server/routing.ts';
 import { changeNote, changeNotes, styled } from './notes.ts';
 
 const aCategory = object({
@@ -14,25 +13,22 @@ const aCategory = object({
 });
 
 /** Adds a category with an empty note to the meeting. */
-export async function createCategory(call: MeetingCall): Promise<MeetingNote> {
-  const { $id } = meetingOf(call, 'edit');
-  const { noteCategory } = await call.body(object({ noteCategory: aCategory.required() }));
+export async function createCategory({ store, meeting, body }: MeetingCall): Promise<MeetingNote> {
+  const { noteCategory } = await body(object({ noteCategory: aCategory.required() }));
   const note: MeetingNote = { $id: newId(), manualNote: null, combinedNote: null, ...noteCategory };
-  changeNotes(call, $id, (notes) => [...notes, note]);
+  changeNotes(store, meeting.$id, (notes) => [...notes, note]);
   return note;
 }
 
-type CategoryCall = Call<'{teamId}/{meetingId}/{noteCategoryId}'>;
+type CategoryCall = MeetingCall<'{noteCategoryId}'>;
 
-export async function updateCategory(call: CategoryCall): Promise<void> {
-  const { $id } = meetingOf(call, 'edit');
+export async function updateCategory({ store, meeting, params, body }: CategoryCall): Promise<void> {
   // Without this mark a note that was typed by hand alone would be restyled.
   const changed = aCategory.shape({ manualOnly: boolean().required() });
-  const { noteCategory } = await call.body(object({ noteCategory: changed.required() }));
-  changeNote(call, $id, call.params.noteCategoryId, (note) => styled({ ...note, ...noteCategory }));
+  const { noteCategory } = await body(object({ noteCategory: changed.required() }));
+  changeNote(store, meeting.$id, params.noteCategoryId, (note) => styled({ ...note, ...noteCategory }));
 }
 
-export function deleteCategory(call: CategoryCall): void {
-  const { $id } = meetingOf(call, 'delete');
-  changeNotes(call, $id, (notes) => notes.filter((note) => note.$id !== call.params.noteCategoryId));
+export function deleteCategory({ store, meeting, params }: CategoryCall): void {
+  changeNotes(store, meeting.$id, (notes) => notes.filter((note) => note.$id !== params.noteCategoryId));
 }

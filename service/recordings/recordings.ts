@@ -1,6 +1,6 @@
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { type MeetingCall, meetingOf } from '../meetings/meeting-access.ts';
+import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind } from '../server/store.ts';
 
@@ -27,38 +27,35 @@ export function recordingName(meetingId: string, source: 'local' | 'upload'): st
 }
 
 /** Only a meeting that has not ended can be fed. */
-export function liveMeetingOf(call: MeetingCall): Meeting {
-  const meeting = meetingOf(call, 'edit');
+export function refuseEnded(meeting: Meeting): void {
   if (!isLive(meeting)) throw new Refusal(409, 'meeting_not_live');
-  return meeting;
 }
 
 /** Types of files that may hold sound as recorders make it. Browsers call a WebM file a video whatever is in it. */
 const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
 
 /** The address to which a page sends what it records, or an uploaded file. */
-export async function uploadAddress(call: MeetingCall): Promise<string> {
-  const type = call.query.get('type') === 'upload' ? 'upload' : 'local';
+export async function uploadAddress({ meeting, files, query }: MeetingCall): Promise<string> {
+  const type = query.get('type') === 'upload' ? 'upload' : 'local';
   // A recording begins while the meeting is live; what was recorded may also arrive after its end.
-  const isGoingOn = type === 'local' && call.query.get('createIfNotExists') === 'false';
-  const { $id } = isGoingOn ? meetingOf(call, 'edit') : liveMeetingOf(call);
+  const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
+  if (!isGoingOn) refuseEnded(meeting);
   // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
-  const isStrange = type === 'upload' && !MAY_FOLLOW.test(call.query.get('contentType') ?? '');
-  if (isStrange && (await call.files.size(recordingName($id, 'local'))) > 0) {
+  const isStrange = type === 'upload' && !MAY_FOLLOW.test(query.get('contentType') ?? '');
+  if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {
     throw new Refusal(422, 'recording_not_joinable');
   }
-  return call.files.address(recordingName($id, type), 'write');
+  return files.address(recordingName(meeting.$id, type), 'write');
 }
 
 /** Longer than anybody works with one meeting's page. */
 const PLAYING_MS = 12 * 3_600_000;
 
 /** The address from which a player reads the finished recording. */
-export function playingAddress(call: MeetingCall): string {
-  const { $id } = meetingOf(call, 'view');
-  const recording = call.store.get(recordings, $id);
+export function playingAddress({ meeting, store, files }: MeetingCall): string {
+  const recording = store.get(recordings, meeting.$id);
   if (!recording) throw new Refusal(404, 'recording_not_found');
   // A player doesn't mind the name; a browser that opens the address saves the recording under it.
   const download = recording.contentType.startsWith('video/') ? 'audio.mp4' : 'audio.mp3';
-  return call.files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });
+  return files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });
 }

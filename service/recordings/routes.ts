@@ -1,5 +1,6 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { del, get, member, post, type Route } from '../server/routing.ts';
+import { mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { del, get, post, type Route } from '../server/routing.ts';
 import { playingAddress, uploadAddress } from './recordings.ts';
 import { connectConferenceCall, controlBot, disconnectSource, readSource, sendBot } from './sources.ts';
 
@@ -7,11 +8,11 @@ const { recordings, sources } = paths.v1.teams.meetings;
 
 /** What feeds a meeting (a recording made here, an uploaded file, a bot, a call), and what came of it. */
 export const recordingRoutes: Route[] = [
-  get(sources.getActiveSource, member, readSource),
-  del(sources.getActiveSource, member, disconnectSource),
-  get(sources.getUploadSourceUrl, member, uploadAddress),
-  post(sources.connectMeetingBot, member, sendBot),
-  post(sources.controlMeetingBot, member, controlBot),
-  post(sources.connectConferenceCall, member, connectConferenceCall),
-  get(recordings.getRecordingUrl, member, playingAddress),
+  get(sources.getActiveSource, mayView, readSource),
+  del(sources.getActiveSource, mayEdit, disconnectSource),
+  get(sources.getUploadSourceUrl, mayEdit, uploadAddress),
+  post(sources.connectMeetingBot, mayEdit, sendBot),
+  post(sources.controlMeetingBot, mayEdit, controlBot),
+  post(sources.connectConferenceCall, mayEdit, connectConferenceCall),
+  get(recordings.getRecordingUrl, mayView, playingAddress),
 ];

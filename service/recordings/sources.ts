@@ -1,26 +1,29 @@
 import { boolean, object, string } from 'yup';
 import type { ActiveSource, Meeting } from '../../src/meetings/meetings.ts';
-import { type MeetingCall, meetingOf } from '../meetings/meeting-access.ts';
+import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
-import { liveMeetingOf } from './recordings.ts';
+import { refuseEnded } from './recordings.ts';
 
 /** The bots and calls that were connected to meetings; the id is the source's. */
 const connectedSources = kind<{ teamId: string; meetingId: string; accountId: string; details: object }>(
   'connected-sources',
 );
 
-function connect(call: MeetingCall, source: Pick<ActiveSource, 'type' | 'options'>, details: object): void {
-  const { $id, teamId } = liveMeetingOf(call);
-  const accountId = call.caller.account.$id;
-  const { $id: sourceId } = call.store.insert(connectedSources, {
-    teamId,
-    meetingId: $id,
-    accountId,
-    details,
+function connect(
+  { store, caller, meeting: { $id: meetingId, teamId } }: MeetingCall,
+  source: Pick<ActiveSource, 'type' | 'options'>,
+  details: object,
+): void {
+  const accountId = caller.account.$id;
+  store.transaction(() => {
+    const { $id: sourceId } = store.insert(connectedSources, { teamId, meetingId, accountId, details });
+    store.update(meetings, meetingId, (meeting) => {
+      refuseEnded(meeting);
+      return { activeSource: { ...source, sourceId } };
+    });
   });
-  call.store.update(meetings, $id, { activeSource: { ...source, sourceId } });
 }
 
 export async function connectConferenceCall(call: MeetingCall): Promise<void> {
@@ -65,23 +68,22 @@ function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSour
   return source;
 }
 
-export const readSource = (call: MeetingCall) => currentSource(call.store, meetingOf(call, 'view'));
+export const readSource = ({ store, meeting }: MeetingCall) => currentSource(store, meeting);
 
-export function disconnectSource(call: MeetingCall): void {
-  call.store.update(meetings, meetingOf(call, 'edit').$id, { activeSource: null });
+export function disconnectSource({ store, meeting }: MeetingCall): void {
+  store.update(meetings, meeting.$id, { activeSource: null });
 }
 
 /** Pauses a bot that records, or lets it go on. */
-export async function controlBot(call: MeetingCall): Promise<void> {
-  const { action } = await call.body(
+export async function controlBot({ store, meeting, body }: MeetingCall): Promise<void> {
+  const { action } = await body(
     object({ action: string<'pause' | 'resume'>().oneOf(['pause', 'resume']).required() }),
   );
-  const meeting = meetingOf(call, 'edit');
-  const source = currentSource(call.store, meeting);
+  const source = currentSource(store, meeting);
   const [from, to] =
     action === 'pause' ? (['recording', 'paused'] as const) : (['paused', 'recording'] as const);
   if (source?.type !== 'bot' || ![from, to].includes(source.options?.status as 'paused')) {
     throw new Refusal(409, 'bot_not_recording');
   }
-  call.store.update(meetings, meeting.$id, { activeSource: { ...source, options: { status: to } } });
+  store.update(meetings, meeting.$id, { activeSource: { ...source, options: { status: to } } });
 }

@@ -25,8 +25,15 @@ export interface Call<Path extends string = string> extends Service {
   body<Content>(schema: Schema<Content>): Promise<Content>;
 }
 
-/** Decides before the route runs; throws a `Refusal`. `anyone` alone works without a session. */
-export type Access = (caller: Caller, params: Record<string, string>) => void;
+/**
+ * Decides before the route runs; throws a `Refusal`. What it finds on the way, such as the record in the path, it
+ * hands to the answer. `anyone` alone works without a session.
+ */
+export type Access<Found = unknown> = (call: AccessCall) => Found;
+
+interface AccessCall extends Pick<Call, 'caller' | 'store'> {
+  params: Record<string, string>;
+}
 
 export interface Route {
   method: string;
@@ -35,15 +42,14 @@ export interface Route {
   answer: (call: Call) => unknown;
 }
 
-type Answer<Path extends string> = (call: Call<Path>) => unknown;
+type Answer<Path extends string, Found> = (call: Call<Path> & Found) => unknown;
 
 function route(method: string) {
-  return <Path extends string>(path: Path, access: Access, answer: Answer<NoInfer<Path>>): Route => ({
-    method,
-    path,
-    access,
-    answer: answer as Answer<string>,
-  });
+  return <Path extends string, Found>(
+    path: Path,
+    access: Access<Found>,
+    answer: Answer<NoInfer<Path>, NoInfer<Found>>,
+  ): Route => ({ method, path, access, answer: answer as Route['answer'] });
 }
 
 export const get = route('GET');
@@ -56,34 +62,35 @@ export const anyone: Access = () => {};
 export const signedIn: Access = () => {};
 
 /** The account named in the path is the caller's own. */
-export const self: Access = (caller, params) => {
+export const self: Access = ({ caller, params }) => {
   if (params.accountId !== caller.account.$id) throw new Refusal(403, 'forbidden');
 };
 
 /** Any member of the team in the path. */
-export const member: Access = (caller, params) => {
+export const member: Access = ({ caller, params }) => {
   if (!caller.teams.has(params.teamId ?? '')) throw new Refusal(404, 'team_not_found');
 };
 
 /** The caller's own membership in the team in the path. */
-export const ownMembership: Access = (caller, params) => {
-  member(caller, params);
-  self(caller, params);
+export const ownMembership: Access = (call) => {
+  member(call);
+  self(call);
 };
 
 /** A member of the team in the path whose role grants one of the scopes. */
 export function may(...scopes: string[]): Access {
-  return (caller, params) => {
-    member(caller, params);
-    if (!scopes.some((scope) => caller.may(params.teamId ?? '', scope))) throw missingPermission();
+  return (call) => {
+    member(call);
+    const teamId = call.params.teamId ?? '';
+    if (!scopes.some((scope) => call.caller.may(teamId, scope))) throw missingPermission();
   };
 }
 
 /** The member named in the path is the caller, or the caller's role grants the scope over others. */
 export function selfOr(scope: string): Access {
-  return (caller, params) => {
-    member(caller, params);
-    if (params.accountId !== caller.account.$id) may(scope)(caller, params);
+  return (call) => {
+    member(call);
+    if (call.params.accountId !== call.caller.account.$id) may(scope)(call);
   };
 }
 
@@ -130,7 +137,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         call.caller = await identify(service.store, request, headers);
         // Renewed tokens travel on refusals too.
         for (const [name, value] of headers) context.header(name, value);
-        access(call.caller, params);
+        Object.assign(call, access(call));
       }
       const result = await answer(call);
       if (result === undefined) return context.body(null, 204);
