@@ -10,17 +10,11 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import { beforeEach, expect, it } from 'vitest';
-import type { Files } from '../server/files.ts';
+import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { checkUpload, finishRecording } from './finish-recording.ts';
 
 const PACKET_SECONDS = 0.06;
-const stored = new Map<string, Buffer>();
-const files = {
-  exists: async (name: string) => stored.has(name),
-  read: async (name: string) => stored.get(name),
-  write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
-  remove: async (name: string) => void stored.delete(name),
-} as unknown as Files;
+const { stored, files } = filesInMemory();
 
 beforeEach(() => stored.clear());
 

@@ -1,26 +1,22 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { paths } from '../../src/core/api/paths.ts';
-import { createApp } from '../app.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { addMember, type Member, makeTeam } from '../teams/make-team.ts';
-import type { Files } from './files.ts';
 import { memberships, roles } from './records.ts';
-import type { Tokens } from './sessions.ts';
-import { sessions } from './sessions.ts';
-import { readSettings } from './settings.ts';
-import { Store } from './store.ts';
+import { sessions, type Tokens } from './sessions.ts';
+import type { Store } from './store.ts';
 
 const EMAIL = 'olga@tests.example';
 const PASSWORD = 'Correct-Horse-1';
 
 let store: Store;
-let app: ReturnType<typeof createApp>;
+let app: ReturnType<typeof serviceInMemory>['app'];
 let teamId: string;
 let owner: Member;
 
 beforeEach(() => {
-  store = new Store(':memory:');
-  app = createApp({ store, files: undefined as unknown as Files, settings: readSettings({}) });
+  ({ store, app } = serviceInMemory());
   teamId = makeTeam(store, 'Team');
   owner = addMember(store, teamId, { name: 'Olga', email: EMAIL, role: 'Owner', password: PASSWORD });
 });

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeeting } from './meetings.ts';
+
+const { store, ask, add } = serviceInMemory();
+const { integrations, meetings: calls } = endpoints.v1.teams;
+
+it('links a record of the tracking system and what belongs to it', async () => {
+  const ben = add('Contributor');
+  const { teamId } = ben;
+  const person = { teamId, emails: ['ada@example.com'], phoneNumbers: [] };
+  store.insert(trackingRecords, { ...person, type: 'candidate', number: '17', name: 'Ada Byron' });
+  store.insert(trackingRecords, { ...person, type: 'job', number: '4', name: 'Engineer', emails: [] });
+  const found = await ask(ben, 'GET', `${integrations.contacts.getContacts(teamId)}?limit=5&hint=byr`);
+  expect(found.content).toEqual({ deals: [expect.objectContaining({ id: 'bullhorn-candidate-17' })] });
+
+  const { $id } = makeMeeting(store, ben);
+  const details = async () => (await ask(ben, 'GET', calls.meetingDetails(teamId, $id))).data;
+  const link = (contactId: string | null, noteLinks: object[] = []) =>
+    ask(ben, 'POST', calls.functions.linkContact(teamId, $id), { contactId, noteLinks });
+  const jobs = await ask(ben, 'GET', `${calls.notes.searchNoteLinks(teamId, $id, 'jobOrder')}?hint=`);
+  await link('candidate-17', [{ id: 'jobOrder', value: jobs.data[0].value }, { id: 'noteAction' }]);
+  expect(await details()).toMatchObject({
+    meeting: { externalContactId: 'bullhorn-candidate-17' },
+    contact: { id: 'bullhorn-candidate-17', name: 'Ada Byron', source: 'bullhorn' },
+    noteLinks: [{ displayValue: 'Engineer' }, { value: null }],
+  });
+
+  expect((await link('candidate-99')).status).toBe(404);
+  await link(null);
+  const unlinked = await details();
+  expect(unlinked).toMatchObject({ meeting: { externalContactId: null }, noteLinks: [] });
+  expect(unlinked.contact).toBeUndefined();
+});

@@ -1,0 +1,81 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import type { Member } from '../teams/make-team.ts';
+import { makeMeeting } from './meetings.ts';
+
+const { store, ask, add } = serviceInMemory();
+const { functions, meetingDetails } = endpoints.v1.teams.meetings;
+
+let anna: Member;
+let teamId: string;
+
+beforeEach(() => {
+  anna = add('Admin');
+  teamId = anna.teamId;
+});
+
+const details = async (meetingId: string): Promise<MeetingDetails> =>
+  (await ask(anna, 'GET', meetingDetails(teamId, meetingId))).data;
+
+it('shows changed settings in the details', async () => {
+  const type = makeMeetingType(store, anna, {
+    name: 'Intake',
+    script: { pages: ['<p>Hello</p>'] },
+    noteTemplate: {
+      email: false,
+      categories: ['Skills', 'Salary'].map((name) => ({
+        name,
+        prompt: '',
+        detailLevel: 1,
+        manualOnly: false,
+        externalFieldIds: [],
+      })),
+    },
+  });
+  const { $id } = makeMeeting(store, anna, {
+    contents: {
+      meetingNotes: [
+        {
+          $id: 'n1',
+          name: 'General',
+          manualNote: '<p>Typed</p>',
+          combinedNote: null,
+          prompt: '',
+          detailLevel: -1,
+          manualOnly: false,
+          externalFieldIds: [],
+        },
+      ],
+    },
+  });
+  await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: type.$id });
+  await ask(anna, 'POST', functions.setMeetingAutojoin(teamId, $id), { autoJoinEnabled: true });
+  await ask(anna, 'POST', functions.privacySetupForMeetings(teamId, $id), { private: true });
+
+  const changed = await details($id);
+  expect(changed.meeting).toMatchObject({ meetingTypeId: type.$id, tags: ['autoJoin'], private: true });
+  expect(changed.meetingScript).toEqual({ pages: ['<p>Hello</p>'] });
+  // What was typed before the type changed is still there.
+  expect(changed.meetingNotes?.map(({ name, manualNote }) => [name, manualNote])).toEqual([
+    ['Skills', null],
+    ['Salary', null],
+    ['General', '<p>Typed</p>'],
+  ]);
+  // A page that shows a category goes on knowing it by its id.
+  await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: type.$id });
+  expect((await details($id)).meetingNotes).toEqual(changed.meetingNotes);
+  await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: null });
+  expect((await details($id)).meetingNotes?.map(({ name }) => name)).toEqual(['General']);
+});
+
+it('lets nobody change settings without the right, nor privacy but the owner', async () => {
+  const ofAnother = makeMeeting(store, add('Contributor', teamId));
+  const privacy = functions.privacySetupForMeetings(teamId, ofAnother.$id);
+  expect((await ask(anna, 'POST', privacy, { private: true })).code).toBe('insufficient_permissions');
+  const viewer = add('Viewer', teamId);
+  const own = makeMeeting(store, viewer);
+  expect((await ask(viewer, 'POST', functions.changeMeetingType(teamId, own.$id), {})).status).toBe(403);
+});

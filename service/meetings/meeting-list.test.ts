@@ -1,0 +1,102 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import type { Member } from '../teams/make-team.ts';
+import { makeMeeting } from './meetings.ts';
+
+const { store, ask, add } = serviceInMemory();
+const { getMeetings, deleteMeeting, restoreMeeting, meetingDetails } = endpoints.v1.teams.meetings;
+
+let anna: Member;
+let ben: Member;
+let teamId: string;
+
+beforeEach(() => {
+  anna = add('Admin');
+  teamId = anna.teamId;
+  ben = add('Contributor', teamId);
+});
+
+function meeting(owner: Member, description: string, more: Partial<Meeting> = {}) {
+  return makeMeeting(store, owner, { meeting: { description, status: 'completed', ...more } });
+}
+
+async function list(member: Member, query = ''): Promise<string[]> {
+  const { data } = await ask(member, 'GET', `${getMeetings(teamId)}${query}`);
+  return data.meetings.map((found: Meeting) => found.description);
+}
+
+it('takes every filter', async () => {
+  const type = makeMeetingType(store, anna, { name: 'Intake' });
+  meeting(anna, 'Intake with Ada', {
+    startTime: '2026-03-01T09:00:00Z',
+    meetingTypeId: type.$id,
+    tags: ['autoJoin'],
+  });
+  meeting(anna, 'Call with Bo', {
+    startTime: '2026-03-02T09:00:00Z',
+    status: 'failed',
+    externalContactId: 'bullhorn-candidate-1',
+  });
+  meeting(ben, 'Chat', { startTime: '2026-03-03T09:00:00Z', tags: ['voicemail', 'phone'] });
+  const cases: [string, string[]][] = [
+    ['', ['Chat', 'Call with Bo', 'Intake with Ada']],
+    ['orderBy=dateASC', ['Intake with Ada', 'Call with Bo', 'Chat']],
+    ['fromDate=2026-03-02T00:00:00Z&toDate=2026-03-02T23:59:59Z', ['Call with Bo']],
+    [`status=${encodeURIComponent('["failed","created"]')}`, ['Call with Bo']],
+    [`accountId=${anna.accountId}`, ['Call with Bo', 'Intake with Ada']],
+    [`accountId=${anna.accountId}&accountId=${ben.accountId}`, ['Chat', 'Call with Bo', 'Intake with Ada']],
+    [`meetingTypeId=${type.$id}`, ['Intake with Ada']],
+    ['meetingTypeId=null', ['Chat', 'Call with Bo']],
+    ['tag=autoJoin&tag=voicemail', ['Chat', 'Intake with Ada']],
+    ['description=WITH%20b', ['Call with Bo']],
+    ['description=', ['Chat', 'Call with Bo', 'Intake with Ada']],
+    ['externalContactId=null', ['Chat', 'Intake with Ada']],
+    ['externalContactId=bullhorn-candidate-1', ['Call with Bo']],
+    ['page=1&limit=2', ['Intake with Ada']],
+  ];
+  for (const [query, found] of cases) expect(await list(ben, query), query).toEqual(found);
+  expect((await ask(ben, 'GET', `${getMeetings(teamId)}status=failed`)).status).toBe(400);
+});
+
+it('pages through all meetings once, also when one is added meanwhile', async () => {
+  for (let minute = 10; minute < 17; minute++) {
+    // Two of the same minute: a page may end between them.
+    meeting(anna, `Meeting ${minute}`, { startTime: `2026-03-01T09:${minute & ~1}:00Z` });
+  }
+  const seen: string[] = [];
+  let cursor: string | null = '0';
+  while (cursor !== null) {
+    const query = new URLSearchParams({ limit: '3', cursor });
+    const { data } = await ask(anna, 'GET', `${getMeetings(teamId)}${query}`);
+    seen.push(...data.meetings.map((found: Meeting) => found.description));
+    if (cursor === '0') {
+      expect(data.total).toBe(7);
+      meeting(anna, 'New', { startTime: '2026-03-01T10:00:00Z' });
+    }
+    cursor = data.next;
+  }
+  expect(seen.sort()).toEqual(Array.from({ length: 7 }, (_, index) => `Meeting ${10 + index}`));
+});
+
+it("leaves out colleagues' private meetings, deleted ones and other teams'", async () => {
+  const secret = meeting(anna, 'Private', { private: true });
+  const old = meeting(anna, 'Old');
+  const stranger = add('Owner');
+  const remove = async (member: Member) =>
+    (await ask(member, 'DELETE', deleteMeeting(teamId, old.$id))).status;
+  expect(await remove(ben)).toBe(403);
+  expect(await remove(anna)).toBe(204);
+  expect(await remove(anna)).toBe(404);
+  expect(await list(anna)).toEqual(['Private']);
+  expect(await list(ben)).toEqual([]);
+  const refused = { status: 404, code: 'meeting_not_found' };
+  expect(await ask(ben, 'GET', meetingDetails(teamId, secret.$id))).toMatchObject(refused);
+  expect(await ask(stranger, 'GET', meetingDetails(stranger.teamId, old.$id))).toMatchObject(refused);
+  expect((await ask(stranger, 'GET', getMeetings(teamId))).code).toBe('team_not_found');
+
+  await ask(anna, 'POST', restoreMeeting(teamId, old.$id));
+  expect(await list(ben)).toEqual(['Old']);
+});

@@ -1,0 +1,85 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { integrationFlags } from '../integrations/integration-flags.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import type { Member } from '../teams/make-team.ts';
+import { makeMeeting, meetingContents, meetings } from './meetings.ts';
+import { pushedNotes } from './notes-push.ts';
+
+const { store, ask, add } = serviceInMemory();
+const { meetings: calls } = endpoints.v1.teams;
+
+let teamId: string;
+let owner: Member;
+let meetingId: string;
+
+const note = { name: 'Pay', combinedNote: '<p>Earns 155k. Wants 170k.</p>' } as MeetingNote;
+
+beforeEach(() => {
+  owner = add('Contributor');
+  teamId = owner.teamId;
+  const candidate = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
+  store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
+  const meeting = {
+    description: 'Screening',
+    status: 'completed',
+    externalContactId: contactIdOf(candidate),
+  };
+  meetingId = makeMeeting(store, owner, {
+    meeting: meeting as object,
+    contents: { meetingNotes: [note] },
+  }).$id;
+});
+
+it('pushes notes to the linked record, and says when that is gone', async () => {
+  const path = calls.functions.pushDealNotes(teamId, meetingId);
+  await ask(owner, 'POST', path);
+  // As after an answer that was lost: the record has these notes.
+  await ask(owner, 'POST', path);
+  const [pushed, ...more] = store.find(pushedNotes, { meetingId });
+  expect(more).toEqual([]);
+  expect(pushed?.notes[0]).toEqual({ name: 'Pay', text: note.combinedNote });
+
+  store.update(meetings, meetingId, { externalContactId: 'bullhorn-candidate-404' });
+  expect(await ask(owner, 'POST', path)).toMatchObject({ status: 400, code: 'contact_not_found' });
+  expect(store.get(meetings, meetingId)?.statusNotesPush).toBe('failed');
+});
+
+it('sends what a record lacks once the meeting is linked to it or made public', async () => {
+  const { linkContact, privacySetupForMeetings } = calls.functions;
+  const grace = { teamId, number: '8', type: 'candidate', name: 'Grace' } as const;
+  store.insert(trackingRecords, { ...grace, emails: [], phoneNumbers: [] });
+  const link = (contactId: string) =>
+    ask(owner, 'POST', linkContact(teamId, meetingId), { contactId, noteLinks: [] });
+  const setPrivate = (isPrivate: boolean) =>
+    ask(owner, 'POST', privacySetupForMeetings(teamId, meetingId), { private: isPrivate });
+  const received = () => store.find(pushedNotes, { meetingId }).map(({ contactId }) => contactId.slice(-1));
+  const state = async () => {
+    const { data } = await ask(owner, 'GET', calls.meetingDetails(teamId, meetingId));
+    return [Boolean(data.meeting.notesPushedAt), data.isPushDue];
+  };
+
+  expect(await state()).toEqual([false, true]);
+  await link('candidate-8');
+  expect(received()).toEqual(['8']);
+  expect(await state()).toEqual([true, false]);
+  await setPrivate(true);
+  await link('candidate-7');
+  expect(received()).toEqual(['8']);
+  expect(await state()).toEqual([false, false]);
+  await setPrivate(false);
+  expect(received()).toEqual(['8', '7']);
+  await link('candidate-8');
+  expect(received()).toEqual(['8', '7']);
+
+  // Where a member presses the button, the notes are due until then.
+  store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });
+  store.update(meetingContents, meetingId, {
+    meetingNotes: [{ ...note, combinedNote: '<p>Wants 180k.</p>' }],
+  });
+  await link('candidate-7');
+  expect(received()).toEqual(['8', '7']);
+  expect(await state()).toEqual([true, true]);
+});

@@ -1,0 +1,102 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { mails } from '../server/mail.ts';
+import type { Member } from '../teams/make-team.ts';
+
+const { store, ask, add } = serviceInMemory();
+const { meetings: calls } = endpoints.v1.teams;
+
+let teamId: string;
+let owner: Member;
+let meetingId: string;
+
+const note: MeetingNote = {
+  $id: 'pay',
+  name: 'Pay',
+  manualNote: null,
+  combinedNote: '<p>Earns 155k. Wants 170k.</p>',
+  prompt: '',
+  detailLevel: 1,
+  manualOnly: false,
+  externalFieldIds: [],
+};
+
+beforeEach(() => {
+  owner = add('Contributor');
+  teamId = owner.teamId;
+  meetingId = makeMeeting(store, owner, {
+    meeting: { description: 'Screening', status: 'completed' },
+    contents: { meetingNotes: [note, { ...note, $id: 'own', name: 'Own', manualOnly: true }] },
+  }).$id;
+});
+
+const notes = () => store.get(meetingContents, meetingId)?.meetingNotes;
+
+it('gives the notes another style, and leaves those written by hand', async () => {
+  const path = calls.functions.changeNoteDetailLevel(teamId, meetingId);
+  expect(await ask(owner, 'POST', path, { detailLevel: 0.5 })).toMatchObject({ status: 204 });
+  expect(notes()?.map(({ combinedNote }) => combinedNote)).toEqual([
+    '<ul><li><p>Earns 155k.</p></li><li><p>Wants 170k.</p></li></ul>',
+    note.combinedNote,
+  ]);
+});
+
+it('changes only the text of a note that was sent', async () => {
+  const note = { $id: 'n1', name: 'General', manualNote: 'a', combinedNote: 'b' };
+  const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [note as never] } });
+  await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n1'), { manualNote: '' });
+  expect(store.get(meetingContents, $id)?.meetingNotes).toEqual([{ ...note, manualNote: '' }]);
+  expect((await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n2'), {})).status).toBe(404);
+});
+
+it('adds typed words that arrive after the notes were written', async () => {
+  const note = { name: 'General', manualNote: '<p>a</p>', detailLevel: 1 };
+  const { $id } = makeMeeting(store, owner, {
+    meeting: { status: 'completed' },
+    contents: {
+      meetingNotes: [
+        { ...note, $id: 'untouched', combinedNote: '<p>a</p>' },
+        { ...note, $id: 'extended', combinedNote: '<p>a</p><p>Z</p>' },
+        { ...note, $id: 'edited', combinedNote: '<p>A.</p>' },
+      ] as never,
+    },
+  });
+  for (const manualNote of ['<p>a b</p>', '<p>a b</p>', '<p>a b c</p>']) {
+    for (const noteId of ['untouched', 'extended', 'edited']) {
+      await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, noteId), { manualNote });
+    }
+  }
+  const notes = store.get(meetingContents, $id)?.meetingNotes;
+  expect(notes?.map(({ combinedNote }) => combinedNote)).toEqual([
+    '<p>a b c</p>',
+    '<p>a b c</p><p>Z</p>',
+    '<p>A.</p><p>a b c</p>',
+  ]);
+});
+
+it('mails the notes to whoever asks, unless the meeting is private', async () => {
+  const path = calls.notes.emailNote(teamId, meetingId);
+  await ask(owner, 'POST', path);
+  expect(store.first(mails, { to: owner.email.toLowerCase() })).toMatchObject({
+    subject: 'Notes: Screening',
+    text: 'Pay\nEarns 155k. Wants 170k.\n\nOwn\nEarns 155k. Wants 170k.',
+  });
+  store.update(meetings, meetingId, { private: true });
+  expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
+});
+
+it('lets members who may only look change nothing', async () => {
+  const viewer = add('Viewer', teamId);
+  const category = calls.noteCategories.updateNoteCategory(teamId, meetingId, 'pay');
+  for (const [method, path] of [
+    ['POST', calls.functions.pushDealNotes(teamId, meetingId)],
+    ['POST', calls.notes.emailNote(teamId, meetingId)],
+    ['DELETE', category],
+  ] as const) {
+    expect(await ask(viewer, method, path)).toMatchObject({ status: 403 });
+  }
+  expect(notes()).toHaveLength(2);
+});

@@ -1,0 +1,56 @@
+import { createApp } from '../service/app.ts';
+import type { Files } from '../service/server/files.ts';
+import { readSettings } from '../service/server/settings.ts';
+import { Store } from '../service/server/store.ts';
+import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
+import type { RoleName } from '../service/teams/predefined-roles.ts';
+
+/** Files by their names, with the calls of the real storage. */
+export function filesInMemory() {
+  const stored = new Map<string, Buffer>();
+  const files = {
+    address: (name: string) => `https://storage.example/${name}?sig=1`,
+    exists: async (name: string) => stored.has(name),
+    size: async (name: string) => stored.get(name)?.length ?? 0,
+    read: async (name: string) => stored.get(name)!,
+    write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
+    remove: async (name: string) => void stored.delete(name),
+  } satisfies Partial<Files>;
+  return { stored, files: files as unknown as Files };
+}
+
+/** The whole service with data of its own, called without a socket. */
+export function serviceInMemory() {
+  const store = new Store(':memory:');
+  const { stored, files } = filesInMemory();
+  const app = createApp({ store, files, settings: readSettings({}) });
+
+  /** Sends a request, as a member or as a stranger. */
+  async function ask(member: Member | undefined, method: string, path: string, body?: object) {
+    const isForm = body instanceof FormData;
+    const headers = new Headers(isForm ? {} : { 'content-type': 'application/json' });
+    if (member) headers.set('x-access-token', (await member.signIn()).access);
+    const answer = await app.request(path, {
+      method,
+      headers,
+      body: isForm ? body : body && JSON.stringify(body),
+    });
+    const isJson = answer.headers.get('content-type')?.includes('json');
+    const content = isJson ? await answer.json() : undefined;
+    return {
+      status: answer.status,
+      headers: answer.headers,
+      content,
+      data: content?.data,
+      code: content?.code,
+    };
+  }
+
+  /** Adds a member to the team, or to a new one. */
+  function add(role: RoleName, teamId = makeTeam(store, 'Team'), name: string = role): Member {
+    const email = `${name.toLowerCase()}@${teamId.toLowerCase()}.example`;
+    return addMember(store, teamId, { name, email, role });
+  }
+
+  return { store, stored, app, ask, add };
+}
