@@ -1,9 +1,6 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
-import DialogContent from '@mui/material/DialogContent';
-import DialogTitle from '@mui/material/DialogTitle';
-import IconButton from '@mui/material/IconButton';
 import LinearProgress from '@mui/material/LinearProgress';
 import MenuItem from '@mui/material/MenuItem';
 import Select from '@mui/material/Select';
@@ -13,8 +10,8 @@ import { useEffect, useId, useState, useSyncExternalStore } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { useLocalStorage } from '../ui/local-storage.ts';
-import { StyledDialog } from '../ui/styled-dialog.tsx';
 import { LevelBar } from './level-bar.tsx';
 import { MicrophoneTest } from './microphone-test.ts';
 import { INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
@@ -41,7 +38,6 @@ interface Props {
 
 /** Chooses the microphone and the speaker, and lets the member hear both. */
 export function AudioDevicesSettingsDialog({ open, onClose }: Props) {
-  const titleId = useId();
   const { showAlert } = useAlertContext();
   const [test] = useState(() => new MicrophoneTest((text) => showAlert(text, 'error')));
   const close = () => {
@@ -50,13 +46,9 @@ export function AudioDevicesSettingsDialog({ open, onClose }: Props) {
   };
   useEffect(() => () => test.cancel(), [test]);
   return (
-    <StyledDialog open={open} onClose={close} aria-labelledby={titleId}>
-      <DialogTitle id={titleId}>Audio Device Settings</DialogTitle>
-      <IconButton aria-label="close" onClick={close} sx={{ position: 'absolute', right: 12, top: 12 }}>
-        <AppIcon icon="mdi:close" />
-      </IconButton>
-      {open && <DeviceSettings test={test} onCancel={close} />}
-    </StyledDialog>
+    <DialogFrame open={open} title="Audio Device Settings" onClose={close}>
+      <DeviceSettings test={test} onCancel={close} />
+    </DialogFrame>
   );
 }
 
@@ -65,7 +57,7 @@ function DeviceSettings({ test, onCancel }: { test: MicrophoneTest; onCancel: ()
   const inputs = devices.filter(({ kind }) => kind === 'audioinput');
   const outputs = devices.filter(({ kind }) => kind === 'audiooutput');
   return (
-    <DialogContent sx={{ display: 'grid', gap: 2 }}>
+    <Box sx={{ display: 'grid', gap: 2 }}>
       <DeviceSelect label="Microphone" storageKey={INPUT_DEVICE_KEY} devices={inputs} />
       <DeviceSelect label="Speaker" storageKey={OUTPUT_DEVICE_KEY} devices={outputs} />
       <TestArea test={test} onCancel={onCancel} />
@@ -75,7 +67,7 @@ function DeviceSettings({ test, onCancel }: { test: MicrophoneTest; onCancel: ()
           function optimally.
         </Typography>
       )}
-    </DialogContent>
+    </Box>
   );
 }
 

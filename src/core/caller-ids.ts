@@ -1,8 +1,7 @@
-import { queryOptions, skipToken, useMutation, useQuery } from '@tanstack/react-query';
-import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
+import { useChange } from './change.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
 /** A phone number from which calls can be placed. */
@@ -65,10 +64,4 @@ export async function registerCallerId({ teamId, phoneNumber, extension, scope }
   return status === 201 ? { data: {} as CallerIdRegistration } : data;
 }
 
-export function useRegisterCallerId() {
-  const { showAlert } = useAlertContext();
-  return useMutation({
-    mutationFn: registerCallerId,
-    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
-  });
-}
+export const useRegisterCallerId = () => useChange(registerCallerId);

@@ -1,13 +1,15 @@
 import { type MutateOptions, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
-import { useAlertContext } from '../ui/alerts.tsx';
+import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 
-interface Options<Request> {
+export interface ChangeOptions<Request> {
   /** Told once the change has succeeded and what it touches has been read again. */
   success?: string;
+  /** Of the text above. */
+  severity?: AlertSeverity;
   /** Takes the place of the reason that the service gave. */
   failure?: string;
   /** Where the keys begin of all that is read again, also after a failure: its answer alone may have been lost. */
@@ -18,11 +20,11 @@ interface Options<Request> {
 
 /**
  * Sends a change and tells what came of it. While one is under way, `mutate` does nothing; it never fails, and
- * calls its own `onSuccess` only while the screen is there.
+ * calls its own handlers only while the screen is there.
  */
 export function useChange<Request = void, Result = unknown>(
   send: (request: Request) => Promise<Result>,
-  { success, failure, refresh, showsError = false }: Options<Request> = {},
+  { success, severity = 'success', failure, refresh, showsError = false }: ChangeOptions<Request> = {},
 ) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
@@ -40,7 +42,7 @@ export function useChange<Request = void, Result = unknown>(
     mutationFn: send,
     onSuccess: async (_, request) => {
       await readAgain(request);
-      if (success) showAlert(success, 'success');
+      if (success) showAlert(success, severity);
     },
     onError: (reason, request) => {
       Logger.error(reason);
@@ -49,14 +51,14 @@ export function useChange<Request = void, Result = unknown>(
     },
   });
   const mutate = useOneAtATime(
-    (request: Request, then?: Pick<MutateOptions<Result, Error, Request>, 'onSuccess'>) =>
+    (request: Request, then?: Pick<MutateOptions<Result, Error, Request>, 'onSuccess' | 'onSettled'>) =>
       mutateAsync(request, then).catch(() => {}),
   );
   return {
     mutate,
     isPending,
-    /** The request under way, or the last one. */
-    variables,
+    /** What is being sent. */
+    variables: isPending ? variables : undefined,
     errorText: error ? (failure ?? formatErrorMessage(error)) : undefined,
   };
 }

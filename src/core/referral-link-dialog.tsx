@@ -2,13 +2,13 @@ import Button from '@mui/material/Button';
 import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
-import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { CloseButton } from '../ui/close-button.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
 import { useCreateReferralLink } from './referral-link.ts';
@@ -58,7 +58,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
       // Opened from a menu, which would take the keys for its own.
       onKeyDown={(event) => event.stopPropagation()}
       aria-labelledby="referral-title"
-      sx={{ '& .MuiDialog-paper': { minWidth: { xs: 300, md: 492 } } }}
+      sx={{ '& .MuiDialog-paper': { width: 492 } }}
     >
       <DialogTitle component="div">
         <Typography id="referral-title" variant="h2">
@@ -68,9 +68,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
           Love Noterra? Spread the word and earn rewards when your friends subscribe.
         </Typography>
       </DialogTitle>
-      <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', top: 16, right: 16 }}>
-        <AppIcon icon="mdi:close" />
-      </IconButton>
+      <CloseButton onClick={onClose} sx={{ position: 'absolute', top: 16, right: 16 }} />
       {referralLink ? (
         <>
           <DialogContent>

@@ -15,6 +15,7 @@ import { getDefaultEndTime, type Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { CloseButton } from '../ui/close-button.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
 import { CALENDAR_HEADER_COLORS, CLOSE_ICON_COLORS, getEventStatus } from './event-status.ts';
 import { MeetingSettings } from './meeting-settings.tsx';
@@ -60,14 +61,7 @@ export function MeetingDetailsDialog({ details, onClose }: Props) {
           ...CALENDAR_HEADER_COLORS[status],
         }}
       >
-        <IconButton
-          size="small"
-          aria-label="close"
-          onClick={onClose}
-          sx={{ color: CLOSE_ICON_COLORS[status] }}
-        >
-          <AppIcon icon="mdi:close" />
-        </IconButton>
+        <CloseButton size="small" onClick={onClose} sx={{ color: CLOSE_ICON_COLORS[status] }} />
       </Stack>
       <Stack divider={<Divider />} sx={{ gap: 2, p: 3, overflowY: 'auto' }}>
         <Typography id={titleId} variant="h3" component="h2" sx={{ overflowWrap: 'anywhere' }}>

@@ -20,9 +20,7 @@ import {
   useSetPrivacy,
 } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import type { EventStatus } from './event-status.ts';
 
@@ -123,14 +121,14 @@ interface SettingProps {
 }
 
 function AutoJoinRow({ details: { meeting }, readOnly }: SettingProps) {
-  const { mutate, isPending, variables } = useMeetingAutojoin();
+  const { mutate, variables } = useMeetingAutojoin();
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   return (
     <Row label="Bot Auto Joins" readOnly={readOnly}>
       <Toggle
         label="Bot Auto Joins"
         checked={meeting.tags.includes('autoJoin')}
-        saving={isPending ? variables.autoJoinEnabled : undefined}
+        saving={variables?.autoJoinEnabled}
         disabled={readOnly}
         onChange={(autoJoinEnabled) => mutate({ ...ids, autoJoinEnabled })}
       />
@@ -139,16 +137,12 @@ function AutoJoinRow({ details: { meeting }, readOnly }: SettingProps) {
 }
 
 function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
-  const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
-  const { mutateAsync, isPending, variables } = useSetPrivacy();
+  const { mutate, variables } = useSetPrivacy();
   const canToggle = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
-  // The dialog may be closed by the time the answer comes, hence no handler of the hook's.
   const change = (isPrivate: boolean) =>
-    mutateAsync({ teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate }).catch((error) =>
-      showAlert(formatErrorMessage(error), 'error'),
-    );
+    mutate({ teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate });
   return (
     <Row label="Make Meeting Private" hint={meeting.private ? PRIVATE_HINT : PUBLIC_HINT}>
       <Tooltip
@@ -158,7 +152,7 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
           <Toggle
             label="Make Meeting Private"
             checked={meeting.private}
-            saving={isPending ? variables.private : undefined}
+            saving={variables?.private}
             disabled={!canToggle}
             onChange={change}
           />

@@ -1,13 +1,13 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { downloadBlob } from '../ui/downloads.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
-import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
-import { type MeetingNote, meetingDetailsQuery } from './meeting-details.ts';
+import { detailsKeys, type MeetingNote, meetingDetailsQuery } from './meeting-details.ts';
 import { type MeetingAttachment, refreshMeetingLists, updateMeetingName } from './meetings.ts';
 
 /** What members write and add to a single meeting: notes, note categories and attachments. */
@@ -74,51 +74,15 @@ export async function deleteAttachment({ teamId, meetingId, attachmentId }: Atta
   await instance.delete(meetingPaths.deleteAttachment(teamId, meetingId, attachmentId));
 }
 
-function useReportedFailure() {
-  const { showAlert } = useAlertContext();
-  return (error: Error) => {
-    Logger.error(error);
-    showAlert(formatErrorMessage(error), 'error');
-  };
-}
+export const useDeleteAttachment = () =>
+  useChange(deleteAttachment, { success: 'Attachment deleted successfully', refresh: detailsKeys });
 
-/** The host tells of success and has the meeting's details read again. */
-export const useCreateNoteCategory = () =>
-  useMutation({ mutationFn: createNoteCategory, onError: useReportedFailure() });
-
-/** Removes attachments and tells what came of it; a second press while one is removed does nothing. */
-export function useDeleteAttachment({ teamId, meetingId }: MeetingIds) {
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  const { isPending, mutateAsync } = useMutation({
-    mutationFn: (attachmentId: string) => deleteAttachment({ teamId, meetingId, attachmentId }),
-    onError: useReportedFailure(),
-    // Also after a failure: a colleague may have removed it before.
-    onSettled: async (_, error) => {
-      await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-      if (!error) showAlert('Attachment deleted successfully', 'success');
-    },
+export const useUploadContext = () =>
+  useChange(uploadContext, {
+    success: 'Attachment uploaded successfully',
+    failure: 'Error uploading attachment',
+    refresh: detailsKeys,
   });
-  const remove = useOneAtATime((attachmentId: string) => mutateAsync(attachmentId).catch(() => {}));
-  return { remove, isPending };
-}
-
-/** Uploads a document to a meeting and tells what came of it. Fails when it did not work. */
-export function useAttachmentUpload({ teamId, meetingId }: MeetingIds) {
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  return async (file: File) => {
-    try {
-      await uploadContext({ teamId, meetingId, file, fileName: file.name });
-    } catch (error) {
-      Logger.error('Upload failed:', error);
-      showAlert('Error uploading attachment', 'error');
-      throw error;
-    }
-    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-    showAlert('Attachment uploaded successfully', 'success');
-  };
-}
 
 /** Gives a meeting another name and tells what came of it. Fails when it did not work. */
 export function useRenameMeeting({ teamId, meetingId }: MeetingIds) {
@@ -136,15 +100,6 @@ export function useRenameMeeting({ teamId, meetingId }: MeetingIds) {
     await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
     showAlert('Meeting name has been updated successfully', 'success');
   };
-}
-
-/** A handler of failures given here takes the place of the alert. */
-export function useUpdateMeetingNote({ onError }: { onError?: (error: Error) => void } = {}) {
-  const report = useReportedFailure();
-  return useMutation({
-    mutationFn: updateMeetingNote,
-    onError: onError ?? report,
-  });
 }
 
 /** What a browser shows without running anything that the file brings along. */

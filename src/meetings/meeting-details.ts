@@ -1,19 +1,10 @@
-import {
-  queryOptions,
-  skipToken,
-  type UseQueryOptions,
-  useMutation,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { useMemo, useRef } from 'react';
+import { queryOptions, skipToken, type UseQueryOptions, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
+import { type ChangeOptions, useChange } from '../core/change.ts';
 import { debounce } from '../ui/debounce.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
-import { Logger } from '../ui/logger.ts';
-import { type Meeting, refreshMeetingLists } from './meetings.ts';
+import { type Meeting, meetingListKeys } from './meetings.ts';
 
 /** One database-note category of a meeting. */
 export interface MeetingNote {
@@ -119,14 +110,13 @@ export function useMeetingDetails(teamId?: string, meetingId?: string, config: D
   >);
 }
 
-/** The details are read again before a change counts as done, so that no screen falls back to the old value. */
-function useMeetingRefresh() {
-  const queryClient = useQueryClient();
-  return (_: unknown, { teamId, meetingId }: MeetingIds) => {
-    refreshMeetingLists(queryClient, teamId);
-    return queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-  };
-}
+/** What a change of a meeting's own content touches. */
+export const detailsKeys = ({ teamId, meetingId }: MeetingIds) => [
+  meetingDetailsQuery(teamId, meetingId).queryKey,
+];
+
+/** What a change touches that lists show too. */
+export const meetingKeys = (ids: MeetingIds) => [...detailsKeys(ids), ...meetingListKeys(ids)];
 
 /** No type id stands for the built-in type "General". */
 export async function changeMeetingType({
@@ -137,21 +127,8 @@ export async function changeMeetingType({
   await instance.post(meetingPaths.functions.changeMeetingType(teamId, meetingId), { meetingTypeId });
 }
 
-export function useChangeMeetingType() {
-  const { showAlert } = useAlertContext();
-  const refresh = useMeetingRefresh();
-  return useMutation({
-    mutationFn: changeMeetingType,
-    onSuccess: async (result, ids) => {
-      await refresh(result, ids);
-      showAlert('Meeting type updated successfully', 'success');
-    },
-    onError: (error) => {
-      Logger.error(error);
-      showAlert(formatErrorMessage(error), 'error');
-    },
-  });
-}
+export const useChangeMeetingType = () =>
+  useChange(changeMeetingType, { success: 'Meeting type updated successfully', refresh: meetingKeys });
 
 export async function setMeetingAutojoin({
   teamId,
@@ -162,14 +139,7 @@ export async function setMeetingAutojoin({
 }
 
 /** Whether the bot joins the meeting by itself. */
-export function useMeetingAutojoin() {
-  const { showAlert } = useAlertContext();
-  return useMutation({
-    mutationFn: setMeetingAutojoin,
-    onSuccess: useMeetingRefresh(),
-    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
-  });
-}
+export const useMeetingAutojoin = () => useChange(setMeetingAutojoin, { refresh: meetingKeys });
 
 export async function privacySettings({
   teamId,
@@ -181,40 +151,8 @@ export async function privacySettings({
   });
 }
 
-/** The caller tells of success and failure. */
-export function useSetPrivacy() {
-  return useMutation({ mutationFn: privacySettings, onSuccess: useMeetingRefresh() });
-}
-
-/** Changes a meeting's privacy from a dialog. It shows a failure itself; once it is closed, an alert does. */
-export function usePrivacyDialog(
-  { teamId, $id: meetingId, private: isPrivate }: Meeting,
-  onDone: () => void,
-) {
-  const { showAlert } = useAlertContext();
-  const { mutateAsync, isPending, error, reset } = useSetPrivacy();
-  const dialog = useRef<HTMLDivElement>(null);
-
-  const onPrivacyToggle = async () => {
-    try {
-      await mutateAsync({ teamId, meetingId, private: !isPrivate });
-    } catch (failure) {
-      if (dialog.current) return;
-      showAlert(formatErrorMessage(failure as Error), 'error');
-      reset();
-      return;
-    }
-    showAlert('Meeting privacy updated successfully', 'success');
-    if (dialog.current) onDone();
-  };
-  return {
-    ref: dialog,
-    isPrivate,
-    isPrivacySettingLoading: isPending,
-    privacyErrorCode: error ? formatErrorMessage(error) : undefined,
-    onPrivacyToggle,
-  };
-}
+export const useSetPrivacy = (told: Pick<ChangeOptions<void>, 'success' | 'showsError'> = {}) =>
+  useChange(privacySettings, { ...told, refresh: meetingKeys });
 
 /** A meeting's privacy is its owner's matter alone, whatever rights others have. */
 export function canToggleMeetingPrivacy(
@@ -238,25 +176,12 @@ export async function linkContact({
   });
 }
 
-export function useLinkContact() {
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  const refresh = useMeetingRefresh();
-  return useMutation({
-    mutationFn: linkContact,
-    onSuccess: (result, ids) => {
-      // Another record has other fields to suggest values for.
-      queryClient.invalidateQueries({
-        queryKey: ['meeting-fields-suggestions', ids.teamId, ids.meetingId],
-      });
-      return refresh(result, ids);
-    },
-    onError: (error) => {
-      Logger.error(error);
-      showAlert('Failed to link record', 'error');
-    },
+export const useLinkContact = (failure = 'Failed to link record') =>
+  useChange(linkContact, {
+    failure,
+    // Another record has other fields to suggest values for.
+    refresh: (ids) => [['meeting-fields-suggestions', ids.teamId, ids.meetingId], ...meetingKeys(ids)],
   });
-}
 
 /** Finds what one of a meeting's note links can be set to. */
 export async function searchNoteLinks(

@@ -11,10 +11,10 @@ import {
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
+import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
-import { Logger } from '../ui/logger.ts';
 
 /** What feeds a meeting now, as the service last knew it. */
 export interface ActiveSource {
@@ -248,10 +248,15 @@ export function useScheduledMeetings({
   return query;
 }
 
+/** Where the keys of a team's lists and calendars begin. */
+export const meetingListKeys = ({ teamId }: { teamId: string }) => [
+  ['meetings', teamId],
+  ['scheduled-meetings', teamId],
+];
+
 /** Has every list and calendar on screen read a team's meetings again. */
 export function refreshMeetingLists(queryClient: QueryClient, teamId: string): void {
-  queryClient.invalidateQueries({ queryKey: ['meetings', teamId] });
-  queryClient.invalidateQueries({ queryKey: ['scheduled-meetings', teamId] });
+  for (const queryKey of meetingListKeys({ teamId })) queryClient.invalidateQueries({ queryKey });
 }
 
 interface NewMeeting {
@@ -312,18 +317,12 @@ export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<
   await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
 }
 
-export function useDeleteMeeting() {
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  return useMutation({
-    mutationFn: deleteMeeting,
-    onSuccess: (_, { teamId }) => refreshMeetingLists(queryClient, teamId),
-    onError: (error) => {
-      Logger.error(error);
-      showAlert(formatErrorMessage(error), 'error');
-    },
+export const useDeleteMeeting = () =>
+  useChange(deleteMeeting, {
+    success: 'Meeting deleted successfully',
+    severity: 'info',
+    refresh: meetingListKeys,
   });
-}
 
 export async function getMeetingStatus({ teamId, meetingId }: MeetingIds) {
   const path = endpoints.v1.teams.meetings.status.getStatus(teamId, meetingId);

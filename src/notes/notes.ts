@@ -1,13 +1,11 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { createNoteCategory } from '../meetings/meeting-additions.ts';
-import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { detailsKeys } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
-import { Logger } from '../ui/logger.ts';
 import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
@@ -66,45 +64,27 @@ export async function regenerateExistingNoteCategories({
   return (await instance.post<ApiResponse<NoteText[]>>(path, request)).data;
 }
 
-/** A change to a meeting's notes: what came of it is told once the notes have been read again. */
-function useNotesChange<Request extends MeetingIds>(
-  mutationFn: (request: Request) => Promise<unknown>,
-  successText: string,
-) {
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  return useMutation({
-    mutationFn,
-    onSuccess: async (_, { teamId, meetingId }) => {
-      await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-      showAlert(successText, 'success');
-    },
-    onError: (error) => {
-      Logger.error(error);
-      showAlert(formatErrorMessage(error), 'error');
-    },
-  });
-}
+export const useAddNoteCategory = (success = 'Category added successfully') =>
+  useChange(createNoteCategory, { success, refresh: detailsKeys });
 
-export const useAddNoteCategory = () => useNotesChange(createNoteCategory, 'Category added successfully');
 export const useChangeNoteDetailLevel = () =>
-  useNotesChange(changeNoteDetailLevel, 'Note detail level changed');
+  useChange(changeNoteDetailLevel, { success: 'Note detail level changed', refresh: detailsKeys });
+
 /** What was typed into the note goes with it. */
 export const useDeleteNoteCategory = (drafts: NoteDrafts) =>
-  useNotesChange(async (category: CategoryIds) => {
-    await deleteNoteCategory(category);
-    dropDraft(drafts, category.noteCategoryId);
-  }, 'Category deleted successfully');
-export const useUpdateNoteCategory = () => useNotesChange(updateNoteCategory, 'Successfully updated');
+  useChange(
+    async (category: CategoryIds) => {
+      await deleteNoteCategory(category);
+      dropDraft(drafts, category.noteCategoryId);
+    },
+    { success: 'Category deleted successfully', refresh: detailsKeys },
+  );
 
-export function useEmailMeetingNote() {
-  const { showAlert } = useAlertContext();
-  return useMutation({
-    mutationFn: emailMeetingNote,
-    onSuccess: () => showAlert('Notes emailed successfully', 'success'),
-    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
-  });
-}
+export const useUpdateNoteCategory = () =>
+  useChange(updateNoteCategory, { success: 'Successfully updated', refresh: detailsKeys });
+
+export const useEmailMeetingNote = () =>
+  useChange(emailMeetingNote, { success: 'Notes emailed successfully' });
 
 /** The dialog that asks for the rewriting tells of a failure. */
 export const useRegenerateExistingNoteCategories = () =>

@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { CanAccess } from '../core/permissions.tsx';
 import { DeleteAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
-import { openAttachment, useDeleteAttachment } from '../meetings/meeting-additions.ts';
+import { openAttachment } from '../meetings/meeting-additions.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import type { Meeting, MeetingAttachment } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -26,7 +26,6 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
   const { account } = useAccountContext();
   const { showAlert } = useAlertContext();
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const removal = useDeleteAttachment(ids);
   const [isRemoving, setIsRemoving] = useState(false);
 
   const view = () =>
@@ -75,13 +74,9 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
           </IconButtonTooltip>
         </CanAccess>
       </Stack>
-      <DeleteAttachmentDialog
-        open={isRemoving}
-        attachment={attachment}
-        isDeleteAttachmentPending={removal.isPending}
-        onRemoveAttachment={(id) => removal.remove(id).then(() => setIsRemoving(false))}
-        onClose={() => setIsRemoving(false)}
-      />
+      {isRemoving && (
+        <DeleteAttachmentDialog meeting={ids} attachment={attachment} onClose={() => setIsRemoving(false)} />
+      )}
     </Box>
   );
 }

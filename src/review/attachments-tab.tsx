@@ -5,11 +5,9 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { UploadAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
-import { useAttachmentUpload } from '../meetings/meeting-additions.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { AttachmentRow } from './attachment-row.tsx';
@@ -19,10 +17,8 @@ const MOST_ATTACHMENTS = 5;
 
 /** The documents that members added to the meeting. */
 export function AttachmentsTab({ meeting, readOnly = false }: { meeting: Meeting; readOnly?: boolean }) {
-  const { showAlert } = useAlertContext();
   const { data: members } = useListTeamMembers(meeting.teamId, 0, MEMBER_OPTIONS_LIMIT);
   const [isUploading, setIsUploading] = useState(false);
-  const upload = useAttachmentUpload({ teamId: meeting.teamId, meetingId: meeting.$id });
   const isFull = meeting.documents.length >= MOST_ATTACHMENTS;
   const uploadTooltip = isFull ? 'You can upload upto 5 documents per meeting' : 'Upload attachment';
 
@@ -55,12 +51,12 @@ export function AttachmentsTab({ meeting, readOnly = false }: { meeting: Meeting
           }
         />
       ))}
-      <UploadAttachmentDialog
-        open={isUploading}
-        onClose={() => setIsUploading(false)}
-        onUpload={upload}
-        onMissingFile={() => showAlert('Please select a file', 'warning')}
-      />
+      {isUploading && (
+        <UploadAttachmentDialog
+          meeting={{ teamId: meeting.teamId, meetingId: meeting.$id }}
+          onClose={() => setIsUploading(false)}
+        />
+      )}
     </Paper>
   );
 }

@@ -1,9 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
-import DialogActions from '@mui/material/DialogActions';
-import DialogContent from '@mui/material/DialogContent';
-import DialogTitle from '@mui/material/DialogTitle';
 import IconButton from '@mui/material/IconButton';
 import InputAdornment from '@mui/material/InputAdornment';
 import Typography from '@mui/material/Typography';
@@ -14,12 +10,11 @@ import type { MeetingIds } from '../meetings/meetings.ts';
 import { type NoteText, useRegenerateExistingNoteCategories } from '../notes/notes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
-import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { Logger } from '../ui/logger.ts';
-import { StyledDialog } from '../ui/styled-dialog.tsx';
 import { hasText } from '../ui/text.ts';
 
 const LONGEST_PROMPT = 255;
@@ -38,7 +33,7 @@ interface Props extends NoteText {
 
 /** Edits one note by hand or by a prompt for the service. */
 export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props) {
-  const titleId = useId();
+  const id = useId();
   const { showAlert } = useAlertContext();
   const rewriting = useRegenerateExistingNoteCategories();
   const methods = useForm({ resolver: yupResolver(schema), defaultValues: { note, prompt: '' } });
@@ -65,66 +60,58 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
   };
 
   return (
-    <StyledDialog open onClose={onClose} maxWidth="md" fullWidth aria-labelledby={titleId}>
-      <FormProvider
-        methods={methods}
-        onSubmit={(values) => {
-          onSave(values.note);
-          onClose();
+    <DialogFrame
+      title="Edit Notes"
+      onClose={onClose}
+      methods={methods}
+      submitLabel="Save"
+      canSubmit={!rewriting.isPending}
+      onSubmit={(values) => {
+        onSave(values.note);
+        onClose();
+      }}
+      width={900}
+    >
+      <Typography sx={{ mb: 2, color: 'text.secondary' }}>
+        Write a prompt to change any details. You can change names, misspelled words, or even the formatting
+        of the notes.
+      </Typography>
+      <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
+        {name}
+      </Typography>
+      <RHFTextEditor
+        name="note"
+        label={name}
+        disabled={rewriting.isPending}
+        style={{ height: 'min(35vh, 100vh - 550px)', minHeight: 96 }}
+      />
+      <Typography component="label" htmlFor={`${id}-prompt`} sx={{ display: 'block', mt: 2, mb: 1 }}>
+        <strong>AI</strong> Edit
+      </Typography>
+      <RHFTextField
+        id={`${id}-prompt`}
+        name="prompt"
+        placeholder="Ask Noterra AI to edit the notes"
+        onKeyDown={rewriteOnEnter}
+        slotProps={{
+          input: {
+            endAdornment: (
+              <InputAdornment position="end">
+                <IconButton aria-label="Rewrite" disabled={rewriting.isPending} onClick={rewrite}>
+                  {rewriting.isPending ? (
+                    <CircularProgress size={20} aria-label="Rewriting" />
+                  ) : (
+                    <AppIcon icon="mdi:send-outline" />
+                  )}
+                </IconButton>
+              </InputAdornment>
+            ),
+          },
         }}
-      >
-        <DialogTitle id={titleId}>Edit Notes</DialogTitle>
-        <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
-          <AppIcon icon="mdi:close" />
-        </IconButton>
-        <DialogContent>
-          <Typography sx={{ mb: 2, color: 'text.secondary' }}>
-            Write a prompt to change any details. You can change names, misspelled words, or even the
-            formatting of the notes.
-          </Typography>
-          <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
-            {name}
-          </Typography>
-          <RHFTextEditor
-            name="note"
-            label={name}
-            disabled={rewriting.isPending}
-            style={{ height: 'min(35vh, 100vh - 500px)', minHeight: 96 }}
-          />
-          <Typography component="label" htmlFor={`${titleId}-prompt`} sx={{ display: 'block', mt: 2, mb: 1 }}>
-            <strong>AI</strong> Edit
-          </Typography>
-          <RHFTextField
-            id={`${titleId}-prompt`}
-            name="prompt"
-            placeholder="Ask Noterra AI to edit the notes"
-            onKeyDown={rewriteOnEnter}
-            slotProps={{
-              input: {
-                endAdornment: (
-                  <InputAdornment position="end">
-                    <IconButton aria-label="Rewrite" disabled={rewriting.isPending} onClick={rewrite}>
-                      {rewriting.isPending ? (
-                        <CircularProgress size={20} aria-label="Rewriting" />
-                      ) : (
-                        <AppIcon icon="mdi:send-outline" />
-                      )}
-                    </IconButton>
-                  </InputAdornment>
-                ),
-              },
-            }}
-          />
-          <Typography variant="subtitle1" sx={{ textAlign: 'right', color: 'text.secondary' }}>
-            {promptLength} / {LONGEST_PROMPT}
-          </Typography>
-        </DialogContent>
-        <DialogActions>
-          <Button type="submit" size="small" variant="contained" disabled={rewriting.isPending}>
-            Save
-          </Button>
-        </DialogActions>
-      </FormProvider>
-    </StyledDialog>
+      />
+      <Typography variant="subtitle1" sx={{ textAlign: 'right', color: 'text.secondary' }}>
+        {promptLength} / {LONGEST_PROMPT}
+      </Typography>
+    </DialogFrame>
   );
 }

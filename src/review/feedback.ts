@@ -1,8 +1,7 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
+import { useChange } from '../core/change.ts';
+import { detailsKeys } from '../meetings/meeting-details.ts';
 import type { IconName } from '../ui/app-icon.tsx';
 
 export type FeedbackMode = 'GOOD' | 'NEUTRAL' | 'BAD';
@@ -71,15 +70,9 @@ export async function submitFeedback({ teamId, accountId, ...feedback }: Feedbac
   await instance.post(endpoints.v1.teams.members.postFeedback(teamId, accountId), feedback);
 }
 
-/** The survey shows a failure itself. */
-export function useSubmitFeedback() {
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  return useMutation({
-    mutationFn: submitFeedback,
-    onSuccess: (_, { teamId, meetingId }) => {
-      queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-      showAlert('Thank you for your feedback', 'success');
-    },
+export const useSubmitFeedback = () =>
+  useChange(submitFeedback, {
+    success: 'Thank you for your feedback',
+    refresh: detailsKeys,
+    showsError: true,
   });
-}

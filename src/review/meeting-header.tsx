@@ -6,9 +6,11 @@ import { useAccountContext } from '../core/account.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { CanAccess, usePermissions } from '../core/permissions.tsx';
+import { DeleteMeetingDialog } from '../meetings/delete-meeting-dialog.tsx';
 import { EditMeetingNameField } from '../meetings/edit-name-field.tsx';
 import { useRenameMeeting } from '../meetings/meeting-additions.ts';
 import { canToggleMeetingPrivacy } from '../meetings/meeting-details.ts';
+import { SettingMeetingPrivateDialog } from '../meetings/meeting-privacy-dialog.tsx';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -16,7 +18,6 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { FeedbackButton } from './feedback-button.tsx';
-import { DeleteDialog, PrivacyDialog } from './header-dialogs.tsx';
 import { HeaderOverflowMenu } from './header-overflow-menu.tsx';
 import { getPrivacyContent } from './privacy.ts';
 
@@ -75,8 +76,14 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
       ) : (
         <HeaderOverflowMenu {...actions} isMeetingPrivate={meeting.private} />
       )}
-      {openDialog === 'privacy' && <PrivacyDialog meeting={meeting} onClose={close} />}
-      {openDialog === 'delete' && <DeleteDialog meeting={meeting} onClose={close} />}
+      {openDialog === 'privacy' && (
+        <SettingMeetingPrivateDialog
+          meeting={meeting}
+          dialogContent={getPrivacyContent(meeting.private).dialogContent}
+          onClose={close}
+        />
+      )}
+      {openDialog === 'delete' && <DeleteMeetingDialog meeting={meeting} onClose={close} />}
     </Stack>
   );
 }

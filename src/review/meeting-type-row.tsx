@@ -24,7 +24,7 @@ export function MeetingTypeRow({ meeting, readOnly, saveDrafts }: Props) {
     findTeamPreference(preferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
   const { mutate, isPending, variables } = useChangeMeetingType();
   // The chosen type shows at once, and the stored one again when the change has failed.
-  const currentId = (isPending ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
+  const currentId = (variables ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
   const current = choices.find(({ id }) => id === currentId);
   const change = async (id: string) => {
     // The service keeps the notes that it knows to be written.

@@ -1,13 +1,11 @@
-import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
-import { AddCategoryDialog, type NewCategory } from '../notes/add-category-dialog.tsx';
+import { AddCategoryDialog, UpdateCategoryDialog } from '../notes/category-dialog.tsx';
 import { currentText, editNote, type NoteDrafts } from '../notes/note-drafts.ts';
-import { useAddNoteCategory, useDeleteNoteCategory, useUpdateNoteCategory } from '../notes/notes.ts';
+import { useDeleteNoteCategory } from '../notes/notes.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
 import { NotesConfirmDialog } from './notes-confirm-dialog.tsx';
-import { UpdateCategoryDialog } from './update-category-dialog.tsx';
 
 export type OpenDialog =
   | { action: Exclude<NoteAction, 'copy'>; note: MeetingNote }
@@ -25,10 +23,7 @@ interface DialogProps {
 
 /** The dialog that a note's button or the choice of a style opens. */
 export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
-  const { mutateAsync: addCategory } = useAddNoteCategory();
-  const add = (noteCategory: NewCategory) => addCategory({ ...ids, noteCategory });
   const deletion = useDeleteNoteCategory(drafts);
-  const update = useUpdateNoteCategory();
   if (dialog.action === 'level') {
     return (
       <NotesConfirmDialog
@@ -39,31 +34,20 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
     );
   }
   if (dialog.action === 'add') {
-    return <AddCategoryDialog open noteStyles={DETAIL_BUTTONS} onClose={onClose} onAddCategory={add} />;
+    return <AddCategoryDialog meeting={ids} onClose={onClose} />;
   }
   const { note } = dialog;
-  const category = { ...ids, noteCategoryId: note.$id };
   switch (dialog.action) {
     case 'delete':
       return (
         <NotesConfirmDialog
           question="deleteCategory"
           onClose={onClose}
-          onConfirm={() => deletion.mutate(category)}
+          onConfirm={() => deletion.mutate({ ...ids, noteCategoryId: note.$id })}
         />
       );
     case 'update':
-      return (
-        <UpdateCategoryDialog
-          category={note}
-          isUpdating={update.isPending}
-          onClose={onClose}
-          onUpdate={async (noteCategory) => {
-            if (!(await saveDrafts())) throw new Error('The notes could not be saved first');
-            await update.mutateAsync({ ...category, noteCategory });
-          }}
-        />
-      );
+      return <UpdateCategoryDialog meeting={ids} category={note} saveDrafts={saveDrafts} onClose={onClose} />;
     case 'edit':
       return (
         <EditNotesDialog

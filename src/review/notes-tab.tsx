@@ -61,16 +61,11 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const changeLevel = async (level: number) => {
     // The service rewrites what it has, so it gets the latest words first.
     if (!(await saving.saveDrafts())) return;
-    levelChange.mutate(
-      { ...ids, detailLevel: level },
-      {
-        onSuccess: () => setDetailLevel(level),
-      },
-    );
+    levelChange.mutate({ ...ids, detailLevel: level }, { onSuccess: () => setDetailLevel(level) });
   };
   const sendMail = useOneAtATime(async () => {
     // The service mails what is saved.
-    if (await saving.saveDrafts()) await mail.mutateAsync(ids).catch(() => {});
+    if (await saving.saveDrafts()) await mail.mutate(ids);
   });
   const save = () => {
     trackDatabaseNotesEdited(hadPriorContent);

@@ -1,11 +1,11 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Collapse from '@mui/material/Collapse';
-import IconButton from '@mui/material/IconButton';
 import Portal from '@mui/material/Portal';
 import Snackbar from '@mui/material/Snackbar';
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
+import { CloseButton } from './close-button.tsx';
 
 export type AlertSeverity = 'success' | 'error' | 'warning' | 'info';
 export type AlertTheme = 'dark' | 'light';
@@ -133,9 +133,7 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
                   {action.label}
                 </Button>
               )}
-              <IconButton size="small" aria-label="close" onClick={onClose} sx={{ color: colors.close }}>
-                <AppIcon icon="mdi:close" />
-              </IconButton>
+              <CloseButton size="small" onClick={onClose} sx={{ color: colors.close }} />
             </>
           }
           sx={{

@@ -1,13 +1,13 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
-import IconButton from '@mui/material/IconButton';
 import Popover from '@mui/material/Popover';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { type DefaultValues, type FieldValues, useForm } from 'react-hook-form';
 import { AppIcon } from './app-icon.tsx';
+import { CloseButton } from './close-button.tsx';
 import { FormProvider } from './form/form-provider.tsx';
 import { useResponsive } from './use-responsive.ts';
 
@@ -119,9 +119,7 @@ function FiltersForm<Filters extends FieldValues>({
         <Typography variant="h3" component="h2">
           Filters
         </Typography>
-        <IconButton aria-label="close" onClick={onClose}>
-          <AppIcon icon="mdi:close" />
-        </IconButton>
+        <CloseButton onClick={onClose} />
       </Stack>
       <Stack sx={{ gap: 2, p: 2, flexGrow: 1, overflowY: 'auto' }}>{children}</Stack>
       <Box sx={{ display: 'flex', gap: 1, p: 2, borderTop: 1, borderColor: 'divider' }}>

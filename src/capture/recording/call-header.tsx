@@ -84,15 +84,10 @@ export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props)
 /** Links a record of the applicant-tracking system. It shows what the service has stored. */
 function RecordSelector({ details: { meeting, contact } }: { details: MeetingDetails }) {
   const { teamId, $id: meetingId } = meeting;
-  const { showAlert } = useAlertContext();
-  const { mutate, isPending } = useLinkContact();
+  const { mutate, isPending } = useLinkContact('Unable to connect record');
   const search = async (hint: string, signal: AbortSignal) =>
     formatContactList((await getContacts({ teamId, limit: 5, hint }, signal)).data);
-  const link = (record: MenuOption | null) =>
-    mutate(
-      { teamId, meetingId, contactId: record?.id ?? null },
-      { onError: () => showAlert('Unable to connect record', 'error') },
-    );
+  const link = (record: MenuOption | null) => mutate({ teamId, meetingId, contactId: record?.id ?? null });
   return (
     <ContactRecordSelector selectedContact={contact} onSearch={search} onSelect={link} isSaving={isPending} />
   );

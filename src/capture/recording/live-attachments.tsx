@@ -6,11 +6,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../../meetings/attachment-dialogs.tsx';
-import {
-  openAttachment,
-  useAttachmentUpload,
-  useDeleteAttachment,
-} from '../../meetings/meeting-additions.ts';
+import { openAttachment } from '../../meetings/meeting-additions.ts';
 import type { Meeting, MeetingAttachment } from '../../meetings/meetings.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -24,8 +20,6 @@ export const MOST_ATTACHMENTS = 5;
 export function LiveAttachments({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const { showAlert } = useAlertContext();
-  const upload = useAttachmentUpload(ids);
-  const removal = useDeleteAttachment(ids);
   const [isUploadOpen, setIsUploadOpen] = useState(false);
   const [toRemove, setToRemove] = useState<MeetingAttachment>();
   const isFull = meeting.documents.length >= MOST_ATTACHMENTS;
@@ -68,20 +62,9 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
           onRemove={() => setToRemove(attachment)}
         />
       ))}
-      <UploadAttachmentDialog
-        open={isUploadOpen}
-        onClose={() => setIsUploadOpen(false)}
-        onUpload={upload}
-        onMissingFile={() => showAlert('Please select a file', 'warning')}
-      />
+      {isUploadOpen && <UploadAttachmentDialog meeting={ids} onClose={() => setIsUploadOpen(false)} />}
       {toRemove && (
-        <DeleteAttachmentDialog
-          open
-          attachment={toRemove}
-          isDeleteAttachmentPending={removal.isPending}
-          onRemoveAttachment={(id) => removal.remove(id).then(() => setToRemove(undefined))}
-          onClose={() => setToRemove(undefined)}
-        />
+        <DeleteAttachmentDialog meeting={ids} attachment={toRemove} onClose={() => setToRemove(undefined)} />
       )}
     </Box>
   );

@@ -3,18 +3,11 @@ import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useQueryClient } from '@tanstack/react-query';
 import { memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
-import { DETAIL_BUTTONS } from '../../meeting-types/meeting-types.ts';
-import { useCreateNoteCategory } from '../../meetings/meeting-additions.ts';
-import {
-  type MeetingDetails,
-  type MeetingNote,
-  meetingDetailsQuery,
-} from '../../meetings/meeting-details.ts';
-import { AddCategoryDialog, type NewCategory } from '../../notes/add-category-dialog.tsx';
+import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
+import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
 import { currentNote, followOtherWindows, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
 import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
@@ -140,26 +133,18 @@ interface CategoriesProps {
   disabled: boolean;
 }
 
-function Categories({ details, ...selector }: CategoriesProps) {
-  const { teamId, $id: meetingId } = details.meeting;
-  const { showAlert } = useAlertContext();
-  const queryClient = useQueryClient();
-  const { mutateAsync } = useCreateNoteCategory();
+function Categories({ details: { meeting }, ...selector }: CategoriesProps) {
   const [isAdding, setIsAdding] = useState(false);
-  const add = async (noteCategory: NewCategory) => {
-    await mutateAsync({ teamId, meetingId, noteCategory });
-    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-    showAlert('Category added successfully.', 'success');
-  };
   return (
     <>
       <CategorySelector onAdd={() => setIsAdding(true)} {...selector} />
-      <AddCategoryDialog
-        open={isAdding}
-        onClose={() => setIsAdding(false)}
-        onAddCategory={add}
-        noteStyles={DETAIL_BUTTONS}
-      />
+      {isAdding && (
+        <AddCategoryDialog
+          meeting={{ teamId: meeting.teamId, meetingId: meeting.$id }}
+          success="Category added successfully."
+          onClose={() => setIsAdding(false)}
+        />
+      )}
     </>
   );
 }

@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
 import Popover from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
@@ -8,6 +7,7 @@ import { useState } from 'react';
 import { useAppSelector } from '../../core/store.ts';
 import { phoneCalls } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
+import { CloseButton } from '../../ui/close-button.tsx';
 import { isTelnyxCallActive } from './phone-call-state.ts';
 import { BarButton } from './source-popover.tsx';
 
@@ -83,9 +83,7 @@ function PhoneDialPad() {
         slotProps={{ paper: { role: 'dialog', 'aria-label': 'Dial Pad', sx: { p: 1.5, maxWidth: 262 } } }}
       >
         <Box sx={{ textAlign: 'right' }}>
-          <IconButton size="small" aria-label="close" onClick={() => setAnchor(null)}>
-            <AppIcon icon="mdi:close" />
-          </IconButton>
+          <CloseButton size="small" onClick={() => setAnchor(null)} />
         </Box>
         <TextField
           fullWidth

@@ -1,11 +1,10 @@
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Tooltip from '@mui/material/Tooltip';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
-import { canToggleMeetingPrivacy, usePrivacyDialog } from '../../meetings/meeting-details.ts';
+import { canToggleMeetingPrivacy } from '../../meetings/meeting-details.ts';
 import { SettingMeetingPrivateDialog } from '../../meetings/meeting-privacy-dialog.tsx';
 import type { Meeting } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -33,7 +32,6 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   const { hasScope } = usePermissions();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
-  const change = usePrivacyDialog(meeting, close);
   const content = meeting.private ? PRIVATE : NOT_PRIVATE;
   const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
   // Beside the selectors of a small window the meeting's facts would need a second line.
@@ -53,20 +51,16 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
             size="small"
             disabled={!isAllowed}
             aria-label={content.button}
-            startIcon={
-              change.isPrivacySettingLoading ? (
-                <CircularProgress size={16} color="inherit" aria-label="Saving" />
-              ) : (
-                <AppIcon icon={content.icon} fontSize="small" />
-              )
-            }
+            startIcon={<AppIcon icon={content.icon} fontSize="small" />}
             onClick={() => setIsOpen(true)}
           >
             {!isCompact && content.button}
           </Button>
         </span>
       </Tooltip>
-      {isOpen && <SettingMeetingPrivateDialog {...change} onClose={close} dialogContent={content.dialog} />}
+      {isOpen && (
+        <SettingMeetingPrivateDialog meeting={meeting} dialogContent={content.dialog} onClose={close} />
+      )}
     </>
   );
 }

@@ -2,7 +2,6 @@ import Box from '@mui/material/Box';
 import Button, { type ButtonProps } from '@mui/material/Button';
 import ClickAwayListener from '@mui/material/ClickAwayListener';
 import Divider from '@mui/material/Divider';
-import IconButton from '@mui/material/IconButton';
 import Paper from '@mui/material/Paper';
 import Popper from '@mui/material/Popper';
 import Stack from '@mui/material/Stack';
@@ -10,6 +9,7 @@ import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type KeyboardEvent, type ReactNode, useId, useState } from 'react';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
+import { CloseButton } from '../../ui/close-button.tsx';
 
 interface BarButtonProps extends Omit<ButtonProps, 'startIcon' | 'variant'> {
   icon: ReactNode;
@@ -115,9 +115,7 @@ export function SourcePopover({
               '@media (max-width: 491.95px)': { maxWidth: 325 },
             }}
           >
-            <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 8, top: 8 }}>
-              <AppIcon icon="mdi:close" />
-            </IconButton>
+            <CloseButton onClick={onClose} sx={{ position: 'absolute', right: 8, top: 8 }} />
             <Typography id={headingId} variant="h3" component="h2" sx={{ mb: 1, pr: 5 }}>
               {heading}
             </Typography>

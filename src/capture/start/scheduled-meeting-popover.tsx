@@ -5,11 +5,9 @@ import MenuItem from '@mui/material/MenuItem';
 import Switch from '@mui/material/Switch';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { DeleteMeetingDialog } from '../../meetings/delete-meeting-dialog.tsx';
 import { useChangeMeetingType, useMeetingAutojoin } from '../../meetings/meeting-details.ts';
-import { type Meeting, useDeleteMeeting } from '../../meetings/meetings.ts';
-import { useAlertContext } from '../../ui/alerts.tsx';
+import type { Meeting } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLocalStorage } from '../../ui/local-storage.ts';
 import { MeetingTypeSelectDialog } from './meeting-type-select-dialog.tsx';
@@ -22,11 +20,8 @@ export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [dialog, setDialog] = useState<Dialog>();
   const queryClient = useQueryClient();
-  const navigate = useNavigate();
-  const { showAlert } = useAlertContext();
   const autoJoin = useMeetingAutojoin();
   const typeChange = useChangeMeetingType();
-  const deletion = useDeleteMeeting();
   const isJoined = meeting.tags.includes('autoJoin');
 
   const refresh = () => queryClient.invalidateQueries({ queryKey: ['suggested-meetings'] });
@@ -35,14 +30,6 @@ export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
     setDialog(next);
   };
   const close = () => setDialog(undefined);
-  const remove = () =>
-    deletion.mutate(ids, {
-      onSuccess: () => {
-        navigate('/app', { replace: true });
-        showAlert('Meeting deleted successfully', 'info');
-      },
-      onSettled: close,
-    });
   return (
     <>
       <IconButton
@@ -99,14 +86,7 @@ export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
           onChange={(meetingTypeId) => typeChange.mutate({ ...ids, meetingTypeId }, { onSuccess: refresh })}
         />
       )}
-      <DeleteMeetingDialog
-        open={dialog === 'delete'}
-        meetingDescription={meeting.description}
-        meetingStartTime={meeting.startTime}
-        handleClose={close}
-        handleDeleteMeeting={remove}
-        deleting={deletion.isPending}
-      />
+      {dialog === 'delete' && <DeleteMeetingDialog meeting={meeting} onClose={close} />}
     </>
   );
 }

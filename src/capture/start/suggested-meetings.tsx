@@ -1,19 +1,15 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
-import DialogContent from '@mui/material/DialogContent';
-import DialogTitle from '@mui/material/DialogTitle';
 import Divider from '@mui/material/Divider';
-import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
-import { useId } from 'react';
 import { useNavigate } from 'react-router';
 import type { Meeting } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { StyledDialog } from '../../ui/styled-dialog.tsx';
+import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { ScheduledMeetingPopover } from './scheduled-meeting-popover.tsx';
 
 interface ItemProps {
@@ -115,24 +111,16 @@ interface ModalProps {
 }
 
 export function SuggestedMeetingsModal({ open, teamId, meetings, onClose }: ModalProps) {
-  const titleId = useId();
   return (
-    <StyledDialog open={open} onClose={onClose} aria-labelledby={titleId}>
-      <DialogTitle id={titleId}>Suggested Meetings</DialogTitle>
-      <IconButton aria-label="close" onClick={onClose} sx={{ position: 'absolute', right: 12, top: 12 }}>
-        <AppIcon icon="mdi:close" />
-      </IconButton>
-      <DialogContent sx={{ maxWidth: 640 }}>
-        <Typography sx={{ mb: 2, color: 'text.secondary' }}>
-          These are fetched from your scheduled meetings within the next 30 minutes and the previous 30
-          minutes.
-        </Typography>
-        <Stack divider={<Divider />} sx={{ gap: 1 }}>
-          {meetings.map((meeting) => (
-            <MeetingItem key={meeting.$id} teamId={teamId} meeting={meeting} />
-          ))}
-        </Stack>
-      </DialogContent>
-    </StyledDialog>
+    <DialogFrame open={open} title="Suggested Meetings" onClose={onClose}>
+      <Typography sx={{ mb: 2, color: 'text.secondary' }}>
+        These are fetched from your scheduled meetings within the next 30 minutes and the previous 30 minutes.
+      </Typography>
+      <Stack divider={<Divider />} sx={{ gap: 1 }}>
+        {meetings.map((meeting) => (
+          <MeetingItem key={meeting.$id} teamId={teamId} meeting={meeting} />
+        ))}
+      </Stack>
+    </DialogFrame>
   );
 }

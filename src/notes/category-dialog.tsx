@@ -1,0 +1,174 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Stack from '@mui/material/Stack';
+import ToggleButton from '@mui/material/ToggleButton';
+import Typography from '@mui/material/Typography';
+import { useId } from 'react';
+import { useForm } from 'react-hook-form';
+import { array, boolean, number, object, string } from 'yup';
+import { DETAIL_BUTTONS, type NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import type { MeetingNote } from '../meetings/meeting-details.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { ContentPanel } from '../ui/content-panel.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
+import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { RHFToggleButtonGroup } from '../ui/form/rhf-toggle-button-group.tsx';
+import { hasText } from '../ui/text.ts';
+import { useAddNoteCategory, useUpdateNoteCategory } from './notes.ts';
+
+const NO_STYLE = -1;
+
+const schema = object({
+  name: string().trim().required('Category name is required'),
+  manualOnly: boolean().required(),
+  prompt: string()
+    .default('')
+    .when('manualOnly', ([isManual], prompt) =>
+      isManual ? prompt : prompt.test('filled', 'Prompt is required', hasText),
+    ),
+  // A style that was taken back is sent as none.
+  detailLevel: number()
+    .transform((value, given) => (given === null ? NO_STYLE : value))
+    .default(NO_STYLE),
+  externalFieldIds: array(string().required()).required(),
+});
+
+const NEW_CATEGORY: NoteCategoryTemplate = {
+  name: '',
+  prompt: '',
+  detailLevel: 0.5,
+  manualOnly: false,
+  externalFieldIds: [],
+};
+
+interface AddProps {
+  meeting: MeetingIds;
+  /** Told once the category is there. */
+  success?: string;
+  onClose: () => void;
+}
+
+export function AddCategoryDialog({ meeting, success, onClose }: AddProps) {
+  const { mutate } = useAddNoteCategory(success);
+  return (
+    <CategoryDialog
+      onClose={onClose}
+      onSubmit={(noteCategory) => mutate({ ...meeting, noteCategory }, { onSuccess: onClose })}
+    />
+  );
+}
+
+interface UpdateProps {
+  meeting: MeetingIds;
+  category: MeetingNote;
+  /** The service writes the note anew from what is saved. False when that failed, which has then been told. */
+  saveDrafts: () => Promise<boolean>;
+  onClose: () => void;
+}
+
+/** Changes what one category's note is about and how it is written. */
+export function UpdateCategoryDialog({ meeting, category, saveDrafts, onClose }: UpdateProps) {
+  const { mutate } = useUpdateNoteCategory();
+  const update = async (noteCategory: NoteCategoryTemplate) => {
+    if (!(await saveDrafts())) return;
+    await mutate({ ...meeting, noteCategoryId: category.$id, noteCategory }, { onSuccess: onClose });
+  };
+  return <CategoryDialog category={category} onClose={onClose} onSubmit={update} />;
+}
+
+interface Props {
+  /** Absent for a new one. */
+  category?: MeetingNote;
+  onClose: () => void;
+  onSubmit: (category: NoteCategoryTemplate) => Promise<unknown>;
+}
+
+function CategoryDialog({ category, onClose, onSubmit }: Props) {
+  const nameId = useId();
+  const { name, prompt, manualOnly, detailLevel, externalFieldIds } = category ?? NEW_CATEGORY;
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { name, prompt: prompt ?? '', manualOnly, detailLevel, externalFieldIds },
+  });
+  const isManual = methods.watch('manualOnly');
+  return (
+    <DialogFrame
+      title={category ? 'Update Note' : 'Add a Database Note'}
+      onClose={onClose}
+      methods={methods}
+      submitLabel={category ? 'Update' : 'Add Note'}
+      onSubmit={onSubmit}
+      width={category ? 900 : 600}
+    >
+      <Stack sx={{ gap: 2 }}>
+        {category ? (
+          <ContentPanel color="warning" title="Attention!">
+            Any manual notes added after the call may be lost if you update this category.
+          </ContentPanel>
+        ) : (
+          <Typography sx={{ color: 'text.secondary' }}>
+            Add a database note just for this call. We will takes notes for you.
+          </Typography>
+        )}
+        <div>
+          <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', mb: 1 }}>
+            <Typography component="label" htmlFor={nameId} sx={{ fontWeight: 600 }}>
+              Note Title
+            </Typography>
+            <FormControlLabel
+              control={<RHFSwitch name="manualOnly" />}
+              label="Manual Only"
+              sx={{ gap: 1, mx: 0 }}
+            />
+          </Stack>
+          <RHFTextField
+            id={nameId}
+            name="name"
+            placeholder={category ? 'Enter a name for your category' : 'Enter a title of your note'}
+          />
+        </div>
+        <div>
+          <Typography sx={{ mb: 1, fontWeight: 600 }}>Prompt</Typography>
+          {category ? (
+            <RHFTextEditor
+              name="prompt"
+              label="Prompt"
+              placeholder="Enter a prompt for your category"
+              disabled={isManual}
+              style={{ height: 'max(72px, 100vh - 700px)' }}
+            />
+          ) : (
+            <RHFTextField
+              name="prompt"
+              multiline
+              rows={5}
+              disabled={isManual}
+              slotProps={{ htmlInput: { 'aria-label': 'Prompt' } }}
+              placeholder="Describe what you want this note to be about? e.g What is the participants expected compensation range?"
+            />
+          )}
+        </div>
+        <div>
+          <Typography sx={{ fontWeight: 600, mb: 1 }}>Note Style</Typography>
+          <RHFToggleButtonGroup
+            name="detailLevel"
+            aria-label="Note Style"
+            size="large"
+            fullWidth
+            disabled={isManual}
+          >
+            {DETAIL_BUTTONS.map(({ value, label, icon }) => (
+              <ToggleButton key={value} value={value} sx={{ gap: 1 }}>
+                <AppIcon icon={icon} />
+                {label}
+              </ToggleButton>
+            ))}
+          </RHFToggleButtonGroup>
+        </div>
+      </Stack>
+    </DialogFrame>
+  );
+}
