@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { app } from 'electron';
+import { appPaths } from '../src/core/app-paths.ts';
 import { settings } from '../src/core/settings.ts';
 
 const HOST_PAGE = path.join(import.meta.dirname, 'index.html');
@@ -27,6 +28,6 @@ export function callbackRoute(address: string): string | undefined {
   const own = [settings.appUrl, interfaceAddress()].map((each) => new URL(each).origin);
   // Files and unknown protocols, the installed interface among them, all have the origin "null".
   if (!url || url.origin === 'null' || !own.includes(url.origin)) return undefined;
-  if (!/^\/oauth-callback(\/|$)/.test(url.pathname)) return undefined;
+  if (!`${url.pathname}/`.startsWith(`${appPaths.oauthCallback}/`)) return undefined;
   return url.pathname + url.search;
 }

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
-import { Navigate, type RouteObject, useRoutes } from 'react-router';
+import { Navigate, Outlet, type RouteObject, useRoutes } from 'react-router';
+import { appPaths } from '../core/app-paths.ts';
+import { appRoutes, toRoutePath } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import {
   AuthorizedMinimal,
@@ -36,125 +38,82 @@ const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'P
 
 const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
 
-const SETTINGS_TABS = [
-  'general',
-  'general/custom-dictionary',
-  'integrations',
-  'integrations/:integrationName',
-  'meeting-types',
-  'team-members',
-  'document-branding',
-  'notifications',
-  'billing',
-  'voip',
-  'packages',
-  'webhooks',
-  'configure-person-records',
-  'webhooks/:webhookId',
-  'roles',
-  'roles/:roleId/members',
-  'roles/:roleId',
-  'team-defaults',
-];
+const screen = (path: string, element: ReactNode, children?: RouteObject[]): RouteObject => ({
+  path: toRoutePath(path),
+  element,
+  children,
+});
 
-function settingsRoutes(page: (tab: string) => ReactNode): RouteObject[] {
-  return [
-    { path: 'teams/:teamId/settings', element: page('general') },
-    ...SETTINGS_TABS.map((tab) => ({ path: `teams/:teamId/settings/${tab}`, element: page(tab) })),
-  ];
-}
-
-/** The signed-in area; paths are below "/app". */
+/** The signed-in area. */
 const signedInRoutes: RouteObject[] = [
   { index: true, element: <Dashboard /> },
-  { path: 'calls', element: <ComingPage title="Calls" /> },
-  { path: 'profile', element: <Profile /> },
-  { path: 'teams/:teamId/onboarding', element: <ComingPage title="Onboarding" /> },
-  { path: 'start-meeting/steps/*', element: <StartMeeting /> },
-  // An older address that the browser extension opens.
-  { path: 'start-meeting', element: <RedirectWithParams to="/app/start-meeting/steps" /> },
-  { path: 'team/:teamId/meetings/:meetingId/history', element: <MeetingHistory /> },
-  { path: 'teams/:teamId/meetings/:meetingId/history', element: <MeetingHistory /> },
-  ...settingsRoutes(() => <ComingPage title="Team Settings" />),
-  { path: 'teams/:teamId/analytics', element: <ComingPage title="Analytics" /> },
-  { path: 'teams/:teamId/people', element: <ComingPage title="People" /> },
-  { path: 'teams/:teamId/persons/:personId', element: <ComingPage title="Person" /> },
-  {
-    path: 'teams/:teamId/settings/training-data/:trainingDataId?',
-    element: <ComingPage title="Training Data" />,
-  },
-  { path: 'teams/:teamId/settings/training-data/complete', element: <ComingPage title="Training Data" /> },
-  { path: 'teams/:teamId/settings/meeting-types/create', element: <ComingPage title="Meeting Type" /> },
-  {
-    path: 'teams/:teamId/settings/meeting-types/:meetingTypeId?',
-    element: <ComingPage title="Meeting Type" />,
-  },
-  { path: 'teams/:teamId/meetings/:meetingId', element: <MeetingCall /> },
-  { path: 'teams/:teamId/meetings/:meetingId/completed', element: <MeetingCallCompleted /> },
-  { path: 'team/:teamId/meetings/:meetingId/companion', element: <MeetingCall /> },
-  { path: 'teams/:teamId/sharable-pages', element: <ComingPage title="Submittal" /> },
-  { path: 'teams/:teamId/sharable-pages/view/:referenceId', element: <ComingPage title="Submittal" /> },
-  { path: 'teams/:teamId/sharable-pages/edit/:sharablePageId', element: <ComingPage title="Submittal" /> },
-  { path: '*', element: <Navigate to="/404" /> },
+  screen(appPaths.calls, <ComingPage title="Calls" />),
+  screen(appPaths.profile, <Profile />),
+  screen(appPaths.onboarding, <ComingPage title="Onboarding" />),
+  screen(`${appPaths.startMeeting}/*`, <StartMeeting />),
+  screen(appPaths.startMeetingLink, <RedirectWithParams to={appRoutes.startMeeting} />),
+  screen(appPaths.meetingHistorySingular, <MeetingHistory />),
+  screen(appPaths.meetingHistory, <MeetingHistory />),
+  ...Object.values(appPaths.settings).map((path) => screen(path, <ComingPage title="Team Settings" />)),
+  screen(appPaths.analytics, <ComingPage title="Analytics" />),
+  screen(appPaths.people, <ComingPage title="People" />),
+  screen(appPaths.person, <ComingPage title="Person" />),
+  screen(appPaths.trainingDataList, <ComingPage title="Training Data" />),
+  screen(appPaths.trainingData, <ComingPage title="Training Data" />),
+  screen(appPaths.trainingDataComplete, <ComingPage title="Training Data" />),
+  screen(appPaths.createMeetingType, <ComingPage title="Meeting Type" />),
+  screen(appPaths.meetingType, <ComingPage title="Meeting Type" />),
+  screen(appPaths.meeting, <MeetingCall />),
+  screen(appPaths.meetingCompleted, <MeetingCallCompleted />),
+  screen(appPaths.meetingCompanion, <MeetingCall />),
+  screen(appPaths.sharablePage, <ComingPage title="Submittal" />),
+  screen(appPaths.sharablePageView, <ComingPage title="Submittal" />),
+  screen(appPaths.sharablePageEdit, <ComingPage title="Submittal" />),
+  screen('*', <Navigate to={appRoutes.notFound} />),
 ];
 
 /** Every screen by its address. In the desktop form the addresses stand after "#". */
-const routes: RouteObject[] = [
-  { path: '/app', element: <AuthorizedDashboard />, children: signedInRoutes },
-  {
-    path: '/app/teams/:teamId/sharable-pages/view/:referenceId/external',
-    element: <ComingPage title="Submittal" />,
-  },
-  {
-    path: '/login',
-    element: <Login />,
-    children: [
-      {
-        element: <RedirectAuthenticated />,
-        children: [
-          { index: true, element: isDesktopApp ? <LoginWithPassword /> : <LoginWithEmail /> },
-          { path: 'password', element: <LoginWithPassword /> },
-          { path: 'magic-link-sent', element: <MagicLinkStep /> },
-        ],
-      },
-      // A tab comes here once another one has signed in.
-      { path: 'magic-link-confirmation', element: <MagicLinkConfirmation /> },
-    ],
-  },
+export const routes: RouteObject[] = [
+  screen(appPaths.dashboard, <AuthorizedDashboard />, signedInRoutes),
+  screen(appPaths.sharablePageExternal, <ComingPage title="Submittal" />),
+  screen(appPaths.login, <Login />, [
+    {
+      element: <RedirectAuthenticated />,
+      children: [
+        { index: true, element: isDesktopApp ? <LoginWithPassword /> : <LoginWithEmail /> },
+        screen(appPaths.loginWithPassword, <LoginWithPassword />),
+        screen(appPaths.magicLinkSent, <MagicLinkStep />),
+      ],
+    },
+    // A tab comes here once another one has signed in.
+    screen(appPaths.magicLinkConfirmation, <MagicLinkConfirmation />),
+  ]),
   {
     element: <RedirectAuthenticated />,
     children: [
-      { path: '/forgot-password', element: <PasswordRecovery /> },
-      { path: '/reset-password', element: <PasswordReset /> },
+      screen(appPaths.forgotPassword, <PasswordRecovery />),
+      screen(appPaths.resetPassword, <PasswordReset />),
     ],
   },
-  { path: '/auth/magic-link', element: <MagicLinkHandler /> },
-  { path: '/oauth-callback', element: <ComingPage title="Connecting" /> },
-  {
-    path: '/oauth-callback/teams/:teamId/accounts/:accountId/integrations/:integrationId',
-    element: <ComingPage title="Connecting" />,
-  },
-  { path: '/desktop-routing', element: <DesktopRouting /> },
-  {
-    path: '/oauth2/authorize',
-    element: <AuthorizedMinimal />,
-    children: [{ index: true, element: <ComingPage title="Authorize" /> }],
-  },
+  screen(appPaths.magicLink, <MagicLinkHandler />),
+  screen(appPaths.oauthCallback, <ComingPage title="Connecting" />),
+  screen(appPaths.oauthIntegrationCallback, <ComingPage title="Connecting" />),
+  screen(appPaths.desktopRouting, <DesktopRouting />),
+  screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [
+    { index: true, element: <ComingPage title="Authorize" /> },
+  ]),
   {
     element: <LogoOnlyLayout />,
     children: [
-      { path: '/', element: <IndexRouting /> },
+      screen(appPaths.home, <IndexRouting />),
       // Mails with an invitation lead here.
-      { path: '/accept-invite', element: <IndexRouting /> },
-      { path: '/404', element: <Page404 /> },
-      {
-        path: '/integrations',
-        children: [
-          { path: 'zoom-video', element: <ComingPage title="Zoom Video" /> },
-          { path: 'zoom-phone', element: <ComingPage title="Zoom Phone" /> },
-        ],
-      },
-      { path: '*', element: <Navigate to="/404" /> },
+      screen(appPaths.acceptInvite, <IndexRouting />),
+      screen(appPaths.notFound, <Page404 />),
+      screen(appPaths.integrationLanding, <Outlet />, [
+        screen(appPaths.zoomVideoLanding, <ComingPage title="Zoom Video" />),
+        screen(appPaths.zoomPhoneLanding, <ComingPage title="Zoom Phone" />),
+      ]),
+      screen('*', <Navigate to={appRoutes.notFound} />),
     ],
   },
 ];

@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
+
 import { expect, test } from 'vitest';
 import {
-  appRoutes,
   desktopToBrowserUrl,
   getCanonicalAppUrl,
   getSafeRedirectUrl,
   isActiveMeetingPath,
 } from './app-addresses.ts';
+import { appRoutes } from './app-routes.ts';
 
 const own = window.location.origin;
 

@@ -8,12 +8,6 @@ import { settings } from './settings.ts';
 
 export const APP_BASE_URL = settings.appUrl;
 
-export const appRoutes = {
-  meeting: (teamId: string, meetingId: string) => `/app/teams/${teamId}/meetings/${meetingId}`,
-  sharablePageExternal: (teamId: string, referenceId: string, token: string) =>
-    `/app/teams/${teamId}/sharable-pages/view/${referenceId}/external?token=${encodeURIComponent(token)}`,
-};
-
 export function getBaseCanonicalAppUrl(): string {
   return isDesktopApp ? APP_BASE_URL : window.location.origin;
 }

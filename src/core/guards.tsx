@@ -4,6 +4,7 @@ import Container from '@mui/material/Container';
 import type { ReactNode } from 'react';
 import { Navigate, Outlet, useLocation, useSearchParams } from 'react-router';
 import { AccountProvider, useAccountContext } from './account.tsx';
+import { appRoutes } from './app-routes.ts';
 import { isSignedIn } from './session.ts';
 import { getSignInTarget } from './sign-in-target.ts';
 
@@ -37,7 +38,7 @@ export function AuthorizedMinimal() {
   const { pathname, search } = useLocation();
   // Asked before any account is read, which would lead a visitor to the login page without the way back.
   if (!isSignedIn())
-    return <Navigate to={`/login?returnUrl=${encodeURIComponent(pathname + search)}`} replace />;
+    return <Navigate to={`${appRoutes.login}?returnUrl=${encodeURIComponent(pathname + search)}`} replace />;
   return (
     <AccountProvider>
       <AccountLoadingWrapper>
@@ -55,7 +56,7 @@ export function AuthorizedMinimal() {
 
 export function IndexRouting() {
   const isKnown = isSignedIn() || Boolean(localStorage.getItem('loggedIn'));
-  return <Navigate to={isKnown ? '/app' : '/login'} replace />;
+  return <Navigate to={isKnown ? appRoutes.dashboard : appRoutes.login} replace />;
 }
 
 /** Only a path within the interface; browsers read "//host", "/\\host" and the like as another site. */
@@ -64,9 +65,9 @@ function toOwnPath(resource: string): string {
   try {
     const path = decodeURIComponent(resource);
     const { origin, pathname, search, hash } = new URL(path, here);
-    return path.startsWith('/') && origin === here ? pathname + search + hash : '/app';
+    return path.startsWith('/') && origin === here ? pathname + search + hash : appRoutes.dashboard;
   } catch {
-    return '/app';
+    return appRoutes.dashboard;
   }
 }
 

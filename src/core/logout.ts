@@ -1,4 +1,5 @@
 import { logOutWith, setAccountHeader } from './api/client.ts';
+import { appRoutes } from './app-routes.ts';
 import { desktopBridge } from './desktop-bridge.ts';
 import { openRoute } from './desktop-form.ts';
 import { useTeamStore } from './selected-team.ts';
@@ -44,5 +45,5 @@ logOutWith(performLogout);
 /** Ends the session and returns to the login screen. */
 export async function resetApplication(): Promise<void> {
   await performLogout();
-  openRoute('/login');
+  openRoute(appRoutes.login);
 }

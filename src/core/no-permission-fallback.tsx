@@ -2,6 +2,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useNavigate } from 'react-router';
+import { appRoutes } from './app-routes.ts';
 
 interface NoPermissionFallbackProps {
   title?: string;
@@ -24,7 +25,7 @@ export function NoPermissionFallback({
         size="small"
         variant="outlined"
         color="grey"
-        onClick={() => navigate('/app', { replace: true })}
+        onClick={() => navigate(appRoutes.dashboard, { replace: true })}
       >
         Back To Dashboard
       </Button>

@@ -3,7 +3,8 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { Link, Outlet } from 'react-router';
-import { Logo } from '../ui/logo.tsx';
+import { appRoutes } from './app-routes.ts';
+import { Logo } from './logo.tsx';
 import { Page } from './page.tsx';
 
 export function LogoOnlyLayout() {
@@ -34,7 +35,7 @@ export function Page404() {
           src={`${import.meta.env.BASE_URL}static/illustrations/illustration_404.svg`}
           sx={{ height: 260 }}
         />
-        <Button component={Link} to="/" size="large" variant="contained">
+        <Button component={Link} to={appRoutes.home} size="large" variant="contained">
           Go Home
         </Button>
       </Stack>

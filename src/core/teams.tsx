@@ -4,6 +4,8 @@ import { useMatch } from 'react-router';
 import { useAccountContext } from './account.tsx';
 import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
+import { teamPaths } from './app-paths.ts';
+import { toRoutePath } from './app-routes.ts';
 import { resetApplication } from './logout.ts';
 import type { Team } from './records.ts';
 import { LoadingFailedCard } from './retry-card.tsx';
@@ -64,8 +66,8 @@ export function findTeamById(teamId: string | null | undefined, teams: readonly 
 
 /** Selects the team that the address names, or the first one while none is selected. Gives the address's id. */
 export function useSyncTeamFromUrl(): string | null {
-  const plural = useMatch('/app/teams/:teamId/*');
-  const singular = useMatch('/app/team/:teamId/*');
+  const plural = useMatch(toRoutePath(teamPaths.plural));
+  const singular = useMatch(toRoutePath(teamPaths.singular));
   const teamId = (plural ?? singular)?.params.teamId ?? null;
   const { teams, isInitialized } = useTeamsContext();
 

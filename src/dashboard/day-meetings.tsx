@@ -5,6 +5,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys } from '../integrations/integration-groups.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
@@ -114,7 +115,7 @@ function EmptyDay() {
   const isConnected = calendarKeys.some((key) => integrations?.[key]?.connected);
   const connect = () => {
     if (!teamId) return;
-    navigate(`/app/teams/${teamId}/settings/integrations`, { state: { scrollTo: 'communications' } });
+    navigate(appRoutes.settings.integrations(teamId), { state: { scrollTo: 'communications' } });
   };
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, textAlign: 'center' }}>

@@ -10,6 +10,7 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useId } from 'react';
 import { useNavigate } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { getDefaultEndTime, type Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -34,9 +35,8 @@ export function MeetingDetailsDialog({ details, onClose }: Props) {
   const titleId = useId();
   const navigate = useNavigate();
   const open = () => {
-    const livePage = `/app/teams/${meeting.teamId}/meetings/${meeting.$id}`;
-    if (status === 'past') navigate(`${livePage}/history`);
-    else if (status !== 'default') navigate(livePage);
+    if (status === 'past') navigate(appRoutes.meetingHistory(meeting.teamId, meeting.$id));
+    else if (status !== 'default') navigate(appRoutes.meeting(meeting.teamId, meeting.$id));
   };
 
   return (

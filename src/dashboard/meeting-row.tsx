@@ -3,6 +3,7 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
 import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { MeetingLinkWithTooltip, NOT_THE_OWNER } from '../meetings/meeting-link.tsx';
 import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
@@ -91,12 +92,9 @@ function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
       </Tooltip>
     );
   }
-  const path =
-    status === 'created'
-      ? `/app/teams/${teamId}/meetings/${$id}`
-      : `/app/team/${teamId}/meetings/${$id}/history`;
+  const open = status === 'created' ? appRoutes.meeting : appRoutes.meetingHistorySingular;
   return (
-    <Link className="open" to={path} aria-label={label}>
+    <Link className="open" to={open(teamId, $id)} aria-label={label}>
       {icon}
     </Link>
   );

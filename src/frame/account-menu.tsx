@@ -11,6 +11,7 @@ import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { killAnnounceKitBoosters, useAnnounceKitRouteCleanup } from '../core/announcements.ts';
+import { appRoutes } from '../core/app-routes.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
@@ -28,7 +29,7 @@ import { ReferralMenuItem } from './referral-menu-item.tsx';
 import { useOnboardingProgress } from './use-onboarding-progress.ts';
 
 const MENU_ITEMS: { title: string; path: string; icon: IconName }[] = [
-  { title: 'Profile', path: '/app/profile', icon: 'mdi:account-circle-outline' },
+  { title: 'Profile', path: appRoutes.profile, icon: 'mdi:account-circle-outline' },
 ];
 
 function QuietModeSwitch() {

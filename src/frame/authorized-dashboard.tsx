@@ -1,5 +1,6 @@
 import { Navigate, useLocation } from 'react-router';
 import { AccountProvider } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
 import { isWorkOngoing } from '../core/ongoing-work.ts';
 import { isSignedIn } from '../core/session.ts';
 import { TeamsProvider } from '../core/teams.tsx';
@@ -11,7 +12,7 @@ import { PostHogTracker } from './posthog-tracker.tsx';
 export function AuthorizedDashboard() {
   // Asked again at every change of address: Back must not lead into the frame after a logout.
   useLocation();
-  if (!isSignedIn() && !isWorkOngoing()) return <Navigate to="/login" replace />;
+  if (!isSignedIn() && !isWorkOngoing()) return <Navigate to={appRoutes.login} replace />;
   return (
     <AccountProvider>
       <TeamsProvider>

@@ -6,6 +6,7 @@ import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useRecordRequests } from '../capture/recording/record-requests.ts';
 import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { performLogout } from '../core/logout.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
@@ -25,7 +26,7 @@ function useLogout(): () => Promise<void> {
   return useCallback(async () => {
     await deleteCurrentSession().catch(() => {});
     await performLogout();
-    navigate('/login', { replace: true });
+    navigate(appRoutes.login, { replace: true });
     queryClient.clear();
   }, [navigate, queryClient]);
 }
@@ -39,7 +40,7 @@ function useAccountGate(): void {
     const redirect = encodeURIComponent(window.location.pathname);
     const leave = async () => {
       if (isSignedIn()) await performLogout();
-      navigate(`/login?redirect=${redirect}`, { replace: true });
+      navigate(`${appRoutes.login}?redirect=${redirect}`, { replace: true });
     };
     leave();
   }, [account, navigate]);
@@ -53,10 +54,10 @@ function useOnboardingLead(): void {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   useEffect(() => {
-    if (!status?.onboardingRequested || !teamId || pathname !== '/app') return;
+    if (!status?.onboardingRequested || !teamId || pathname !== appRoutes.dashboard) return;
     if (sessionStorage.getItem(ONBOARDING_REDIRECTED)) return;
     sessionStorage.setItem(ONBOARDING_REDIRECTED, 'true');
-    navigate(`/app/teams/${teamId}/onboarding`);
+    navigate(appRoutes.onboarding(teamId));
   }, [status, teamId, pathname, navigate]);
 }
 

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useSessionRefusal } from '../core/api/client.ts';
+import { appRoutes } from '../core/app-routes.ts';
 import { openRoute } from '../core/desktop-form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { ACCESS_TOKEN } from '../core/session.ts';
@@ -27,7 +28,7 @@ export function useFollowSession(accountId: string | undefined): void {
       const current = findSignedInAccount();
       if (current === accountId) return;
       sessionStorage.clear();
-      openRoute(current ? '/app' : '/login');
+      openRoute(current ? appRoutes.dashboard : appRoutes.login);
     };
     const hear = ({ key }: StorageEvent) => {
       if (key === ACCESS_TOKEN || key === null) follow();

@@ -1,3 +1,5 @@
+import { appPaths } from '../core/app-paths.ts';
+import { anyOf, appRoutes, exactly } from '../core/app-routes.ts';
 import type { IconName } from '../ui/app-icon.tsx';
 
 export interface NavItemConfig {
@@ -11,20 +13,29 @@ export interface NavItemConfig {
 }
 
 export function getNavItems(teamId: string, prefetchSettings: () => void): NavItemConfig[] {
-  const team = `/app/teams/${teamId}`;
   return [
-    { title: 'Meetings', match: /\/app$/, action: '/app', ariaLabel: 'meetings' },
-    { title: 'Calls', match: /\/app\/calls$/, action: '/app/calls', ariaLabel: 'calls' },
-    { title: 'People', match: /\/app\/teams\/.*\/people$/, action: `${team}/people`, ariaLabel: 'People' },
+    {
+      title: 'Meetings',
+      match: exactly(appPaths.dashboard),
+      action: appRoutes.dashboard,
+      ariaLabel: 'meetings',
+    },
+    { title: 'Calls', match: exactly(appPaths.calls), action: appRoutes.calls, ariaLabel: 'calls' },
+    {
+      title: 'People',
+      match: exactly(appPaths.people),
+      action: appRoutes.people(teamId),
+      ariaLabel: 'People',
+    },
     {
       title: 'Analytics',
-      match: /\/app\/teams\/.*\/analytics$/,
-      action: `${team}/analytics`,
+      match: exactly(appPaths.analytics),
+      action: appRoutes.analytics(teamId),
       ariaLabel: 'analytics',
     },
     {
-      match: /\/app\/teams\/.*\/settings/,
-      action: `${team}/settings`,
+      match: anyOf(appPaths.settings.start),
+      action: appRoutes.settings.start(teamId),
       ariaLabel: 'settings',
       icon: 'mdi:settings-outline',
       onMouseEnter: prefetchSettings,

@@ -3,6 +3,7 @@ import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import type { ReactNode } from 'react';
 import { useLocation } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamsContext } from '../core/teams.tsx';
 import { EmailVerificationBanner } from './email-verification-banner.tsx';
@@ -50,7 +51,7 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
             <PrimaryNavbar account={account} onLogout={onLogout} />
             {isInitialized && !SECONDARY_BAR_HIDDEN.test(pathname) && <SecondaryNavbar teams={teams} />}
           </Box>
-          {pathname === '/app' && !account.emailVerification && (
+          {pathname === appRoutes.dashboard && !account.emailVerification && (
             <EmailVerificationBanner accountId={account.$id} />
           )}
         </AppBar>

@@ -1,6 +1,7 @@
 import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { OnboardingProgressBar } from '../ui/onboarding-progress-bar.tsx';
 
 interface OnboardingMenuItemProps {
@@ -11,12 +12,7 @@ interface OnboardingMenuItemProps {
 
 export function OnboardingMenuItem({ teamId, progress, onClick }: OnboardingMenuItemProps) {
   return (
-    <MenuItem
-      component={Link}
-      to={`/app/teams/${teamId}/onboarding`}
-      onClick={onClick}
-      sx={{ display: 'block' }}
-    >
+    <MenuItem component={Link} to={appRoutes.onboarding(teamId)} onClick={onClick} sx={{ display: 'block' }}>
       <Stack direction="row" sx={{ justifyContent: 'space-between', mb: 0.5 }}>
         <span>Complete Onboarding</span>
         <span>{progress}%</span>

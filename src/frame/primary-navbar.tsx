@@ -1,6 +1,6 @@
 import Stack from '@mui/material/Stack';
+import { Logo } from '../core/logo.tsx';
 import type { Account } from '../core/records.ts';
-import { Logo } from '../ui/logo.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { AppUpdateBanner } from './app-update-banner.tsx';
 

@@ -4,6 +4,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect, useMemo } from 'react';
 import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
 import { useCallerId } from '../core/caller-ids.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { Team } from '../core/records.ts';
@@ -21,7 +22,7 @@ function getStartMeetingAddress(query: URLSearchParams): string {
   const description = query.get('description');
   const joinUrl = query.get('joinUrl');
   return [
-    '/app/start-meeting/steps?',
+    `${appRoutes.startMeeting}?`,
     description && `description=${encodeURIComponent(description)}`,
     joinUrl && `&joinUrl=${encodeURIComponent(joinUrl)}`,
   ]
@@ -40,7 +41,7 @@ function ConferenceAction({ disabled }: { disabled: boolean }) {
   const start = (phoneNumberId: string) =>
     mutate(
       { teamId, phoneNumberId },
-      { onSuccess: (meeting) => navigate(`/app/teams/${meeting.teamId}/meetings/${meeting.$id}`) },
+      { onSuccess: (meeting) => navigate(appRoutes.meeting(meeting.teamId, meeting.$id)) },
     );
   return (
     <ReadOnlyTooltip readOnly={disabled}>
@@ -97,7 +98,7 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
     >
       <TeamSelector teams={teams} />
       <NavSection navConfig={items} />
-      {pathname === '/app' && (
+      {pathname === appRoutes.dashboard && (
         <Stack direction="row" spacing={{ xs: 0.5, sm: 1 }} sx={{ marginLeft: 'auto', py: 0.5 }}>
           <ConferenceAction disabled={readOnly} />
           <StartMeetingAction disabled={readOnly} address={startAddress} />

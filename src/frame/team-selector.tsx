@@ -2,6 +2,7 @@ import MenuItem from '@mui/material/MenuItem';
 import Select from '@mui/material/Select';
 import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import type { Team } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { findTeamById } from '../core/teams.tsx';
@@ -10,9 +11,9 @@ import { OverflowSpan } from '../ui/overflow-span.tsx';
 import { SwitchTeamsDialog } from './switch-teams-dialog.tsx';
 
 function getPageAfterSwitch(pathname: string, teamId: string): string {
-  if (pathname.includes('analytics')) return `/app/teams/${teamId}/analytics`;
-  if (pathname.includes('settings')) return `/app/teams/${teamId}/settings/general`;
-  return '/app';
+  if (pathname.includes('analytics')) return appRoutes.analytics(teamId);
+  if (pathname.includes('settings')) return appRoutes.settings.general(teamId);
+  return appRoutes.dashboard;
 }
 
 /** Chooses the team in which the member works; elsewhere than on the start page only after a question. */
@@ -27,11 +28,11 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
     if (!team) return;
     setSelectedTeam(team);
     useDashboardStore.getState().reset();
-    if (pathname !== '/app') navigate(getPageAfterSwitch(pathname, teamId));
+    if (pathname !== appRoutes.dashboard) navigate(getPageAfterSwitch(pathname, teamId));
   };
   const choose = (teamId: string) => {
     if (teamId === selectedTeam?.$id) return;
-    if (pathname === '/app') select(teamId);
+    if (pathname === appRoutes.dashboard) select(teamId);
     else setChosenId(teamId);
   };
 

@@ -3,6 +3,7 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useNavigate } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -20,7 +21,7 @@ export function DeleteMeetingDialog({ meeting, onClose }: Props) {
   const remove = () =>
     mutate(
       { teamId: meeting.teamId, meetingId: meeting.$id },
-      { onSuccess: () => navigate('/app', { replace: true }), onSettled: onClose },
+      { onSuccess: () => navigate(appRoutes.dashboard, { replace: true }), onSettled: onClose },
     );
   return (
     <DialogFrame

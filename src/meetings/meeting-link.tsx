@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 
 export const NOT_THE_OWNER = 'You are not the owner of this meeting';
 
@@ -12,8 +13,8 @@ interface MeetingAddress {
 
 /** A meeting that was not held yet opens its live page, every other its review. */
 export function getMeetingPath({ teamId, meetingId, meetingStatus }: MeetingAddress): string {
-  const livePage = `/app/teams/${teamId}/meetings/${meetingId}`;
-  return meetingStatus === 'created' ? livePage : `${livePage}/history`;
+  const open = meetingStatus === 'created' ? appRoutes.meeting : appRoutes.meetingHistory;
+  return open(teamId, meetingId);
 }
 
 interface Props extends MeetingAddress {

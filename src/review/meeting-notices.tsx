@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { MeetingHeader } from './meeting-header.tsx';
@@ -18,7 +19,7 @@ function Notice({ title, children }: { title?: string; children: ReactNode }) {
 }
 
 const BackToDashboard = () => (
-  <Button component={Link} to="/app" replace variant="outlined">
+  <Button component={Link} to={appRoutes.dashboard} replace variant="outlined">
     Back To Dashboard
   </Button>
 );

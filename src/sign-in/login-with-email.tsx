@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
+import { appRoutes } from '../core/app-routes.ts';
 import { performLogout } from '../core/logout.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -34,12 +35,12 @@ export function LoginWithEmail() {
       return;
     }
     showAlert(`Login link sent to ${email}. Open it to access your account.`, 'success');
-    navigate(signInAddress('/login/magic-link-sent', email, query));
+    navigate(signInAddress(appRoutes.magicLinkSent, email, query));
   };
 
   const goToPassword = async () => {
     if (await methods.trigger('email'))
-      navigate(signInAddress('/login/password', methods.getValues('email'), query));
+      navigate(signInAddress(appRoutes.loginWithPassword, methods.getValues('email'), query));
   };
 
   return (

@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
+import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { performLogout } from '../core/logout.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
@@ -57,7 +58,11 @@ export function LoginWithPassword() {
           autoComplete="username"
         />
         <PasswordField name="password" label="Password" placeholder="Enter password" />
-        <Link component={RouterLink} to="/forgot-password" sx={{ alignSelf: 'flex-end', fontWeight: 600 }}>
+        <Link
+          component={RouterLink}
+          to={appRoutes.forgotPassword}
+          sx={{ alignSelf: 'flex-end', fontWeight: 600 }}
+        >
           Forgot password?
         </Link>
         <LoadingButton type="submit" variant="contained" fullWidth loading={isBusy} disabled={isBusy}>
@@ -66,7 +71,7 @@ export function LoginWithPassword() {
         {!isDesktopApp && (
           <OtherWayIn
             startIcon={<AppIcon icon="ph:magic-wand" />}
-            onClick={() => navigate(signInAddress('/login', methods.getValues('email'), query))}
+            onClick={() => navigate(signInAddress(appRoutes.login, methods.getValues('email'), query))}
           >
             Login with Magic Link
           </OtherWayIn>

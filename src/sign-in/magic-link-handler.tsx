@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
@@ -20,9 +21,9 @@ export function MagicLinkHandler() {
     const signIn = async () => {
       try {
         await verifyMagicLink(token);
-        navigate('/app', { replace: true });
+        navigate(appRoutes.dashboard, { replace: true });
       } catch (error) {
-        navigate('/login', { replace: true });
+        navigate(appRoutes.login, { replace: true });
         showAlert(formatErrorMessage(error), 'error');
       }
     };

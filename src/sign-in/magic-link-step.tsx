@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
 import { performLogout } from '../core/logout.ts';
 import { ACCESS_TOKEN } from '../core/session.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -69,14 +70,14 @@ export function MagicLinkStep() {
         Didn't get it? Check your spam folder or make sure you entered the correct email address.
       </Typography>
       <Box sx={{ display: 'grid', gap: 1, gridTemplateColumns: { sm: '1fr 1fr' } }}>
-        <Button variant="outlined" onClick={() => goOn('/login')}>
+        <Button variant="outlined" onClick={() => goOn(appRoutes.login)}>
           Change Email
         </Button>
         <Button variant="outlined" onClick={resend} disabled={isSending || !lock.timeoutPassed}>
           {lock.timeoutPassed ? 'Resend link' : `Resend link in ${formatTimeLeft(lock.timeLeft)}`}
         </Button>
       </Box>
-      <OtherWayIn onClick={() => goOn('/login/password')}>Login with password</OtherWayIn>
+      <OtherWayIn onClick={() => goOn(appRoutes.loginWithPassword)}>Login with password</OtherWayIn>
     </Stack>
   );
 }

@@ -5,8 +5,9 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link as RouterLink } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
+import { Logo } from '../core/logo.tsx';
 import { Page } from '../core/page.tsx';
-import { Logo } from '../ui/logo.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { ContactLine, SignInBackground } from './login.tsx';
 
@@ -39,7 +40,7 @@ export function PasswordPage({ title, text, children }: PasswordPageProps) {
         {!isPhone && (
           <Typography>
             Already have an account?{' '}
-            <Link component={RouterLink} to="/login" sx={{ fontWeight: 600 }}>
+            <Link component={RouterLink} to={appRoutes.login} sx={{ fontWeight: 600 }}>
               Login
             </Link>
           </Typography>

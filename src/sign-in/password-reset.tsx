@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { object, ref, string } from 'yup';
+import { appRoutes } from '../core/app-routes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
@@ -37,7 +38,7 @@ export function PasswordReset() {
         password,
       });
       showAlert('You can now login with the new password');
-      navigate('/login', { replace: true });
+      navigate(appRoutes.login, { replace: true });
     } catch (error) {
       showAlert(formatErrorMessage(error), 'error');
     }

@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { appRoutes } from '../core/app-routes.ts';
 import { performLogout } from '../core/logout.ts';
 import type { AccessTokenClaims } from '../core/records.ts';
 import { getSignedInAccountId, startSession } from '../core/session.ts';
@@ -58,7 +59,10 @@ export async function resetPasswordConfirmation(confirmation: {
 }
 
 /** Moves on when another window of this browser stores the given key, as a sign-in does. */
-export function useCheckLoggedIn(storageKey: string, redirectPath = '/login/magic-link-confirmation'): void {
+export function useCheckLoggedIn(
+  storageKey: string,
+  redirectPath: string = appRoutes.magicLinkConfirmation,
+): void {
   const navigate = useNavigate();
   useEffect(() => {
     const follow = ({ key, newValue }: StorageEvent) => {

@@ -1,7 +1,7 @@
 import Button, { type ButtonProps } from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import Typography from '@mui/material/Typography';
-import { Logo } from '../ui/logo.tsx';
+import { Logo } from '../core/logo.tsx';
 
 /** What every sign-in form begins with. */
 export function SignInGreeting() {

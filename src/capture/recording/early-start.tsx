@@ -3,6 +3,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import { getLongDateTime } from '../../ui/dates.ts';
 import { useSessionStorage } from '../../ui/session-storage.ts';
 import { BottomBar } from './call-control.tsx';
@@ -33,7 +34,7 @@ export function CallControlEarly({ startTime, onStart }: { startTime: string; on
         <Typography variant="body2" sx={{ px: 2, py: 1, borderRadius: 1, bgcolor: 'info.light' }}>
           Starts on {getLongDateTime(startTime)}
         </Typography>
-        <Button color="grey" onClick={() => navigate('/app')} sx={{ flexShrink: 0 }}>
+        <Button color="grey" onClick={() => navigate(appRoutes.dashboard)} sx={{ flexShrink: 0 }}>
           Back to Meetings
         </Button>
       </Stack>

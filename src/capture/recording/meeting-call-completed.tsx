@@ -3,6 +3,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation, useNavigate, useParams } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 
@@ -16,7 +17,7 @@ export function MeetingCallCompleted() {
   const [secondsLeft, setSecondsLeft] = useState(SECONDS);
 
   const openReview = useEffectEvent(() =>
-    navigate(`/app/team/${teamId}/meetings/${meetingId}/history`, { replace: true }),
+    navigate(appRoutes.meetingHistorySingular(teamId, meetingId), { replace: true }),
   );
   useEffect(() => {
     const timer = setInterval(() => setSecondsLeft((seconds) => seconds - 1), 1000);
@@ -45,12 +46,12 @@ export function MeetingCallCompleted() {
             '& > button': { flex: '1 0 0', minWidth: 'max-content', px: 1 },
           }}
         >
-          <Button variant="outlined" onClick={() => navigate('/app', { replace: true })}>
+          <Button variant="outlined" onClick={() => navigate(appRoutes.dashboard, { replace: true })}>
             Back To Dashboard
           </Button>
           <Button
             variant="contained"
-            onClick={() => navigate(`/app/team/${teamId}/meetings/${meetingId}/history`, { replace: true })}
+            onClick={() => navigate(appRoutes.meetingHistorySingular(teamId, meetingId), { replace: true })}
           >
             View Meeting ({Math.max(secondsLeft, 0)})
           </Button>

@@ -6,6 +6,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import type { ReactNode } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import { ServiceError } from '../../core/api/errors.ts';
+import { appRoutes } from '../../core/app-routes.ts';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
@@ -41,7 +42,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const typeChoice = useMeetingTypeChoice(teamId, details?.meeting);
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
-  useRestrictedBackNavigation(`/app/teams/${teamId}/meetings/${meetingId}`, '/app');
+  useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
   const status = detailsError instanceof ServiceError ? detailsError.status : undefined;
   if (status === 403 || !mayHold) {

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import { subscribeToRecordRequests } from '../../core/desktop-bridge.ts';
 import { currentRoute } from '../../core/desktop-form.ts';
 import { useTeamStore } from '../../core/selected-team.ts';
@@ -22,7 +23,7 @@ async function findRunningMeeting(): Promise<string | undefined> {
     const running = await getActiveSource(teamId, meetingId).catch(() => undefined);
     if (running !== undefined && !running?.sourceId) return undefined;
   }
-  return `/app/teams/${teamId}/meetings/${meetingId}`;
+  return appRoutes.meeting(teamId, meetingId);
 }
 
 /**
@@ -52,7 +53,7 @@ export function useRecordRequests(): void {
       if (isBeingAnswered()) return;
       answeredAt.current = performance.now();
       store.dispatch(desktopPreferencesActions.setAutoStartRecording(true));
-      navigate('/app/start-meeting/steps?');
+      navigate(`${appRoutes.startMeeting}?`);
     });
   }, [hasTeam, navigate, queryClient]);
 }

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { ServiceError } from '../../core/api/errors.ts';
+import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
 import { desktopPreferencesActions, store, useAppSelector } from '../../core/store.ts';
@@ -61,9 +62,9 @@ function useLeave(teamId: string, meetingId: string, details: MeetingDetails | u
   return (status?: MeetingStatus) => {
     // Sending the rest takes its time; whoever went elsewhere meanwhile stays there.
     if (!isOpen.current) return;
-    const livePage = `/app/teams/${teamId}/meetings/${meetingId}`;
     const hasFailed = status === 'failed' || status === 'cancelled';
-    navigate(`${livePage}/${hasFailed ? 'history' : 'completed'}`, {
+    const next = hasFailed ? appRoutes.meetingHistory : appRoutes.meetingCompleted;
+    navigate(next(teamId, meetingId), {
       replace: true,
       state: hasFailed ? undefined : { meetingName: details?.meeting.description },
     });

@@ -7,6 +7,7 @@ import { useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
+import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
@@ -55,7 +56,7 @@ export function StartForm() {
     const completed = new URLSearchParams(query);
     completed.set('teamId', form.teamId);
     completed.set('description', form.meetingName);
-    navigate(`/app/start-meeting/steps/3?${completed}`);
+    navigate(`${appRoutes.startMeetingStep('3')}?${completed}`);
   };
   return (
     <Page title="Start Meeting - Step 1">
@@ -81,7 +82,7 @@ export function StartForm() {
               variant="outlined"
               color="grey"
               size="small"
-              onClick={() => navigate(`/app/teams/${teamId}/settings`)}
+              onClick={() => navigate(appRoutes.settings.start(teamId))}
             >
               View Settings
             </Button>
@@ -114,7 +115,7 @@ export function StartForm() {
               </RHFSelect>
             </div>
             <Stack direction="row" sx={{ justifyContent: 'flex-end', gap: 1 }}>
-              <Button variant="outlined" color="grey" onClick={() => navigate('/app')}>
+              <Button variant="outlined" color="grey" onClick={() => navigate(appRoutes.dashboard)}>
                 Cancel
               </Button>
               <Button type="submit" variant="contained">

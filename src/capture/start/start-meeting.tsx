@@ -3,6 +3,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
@@ -32,7 +33,7 @@ export function StartMeeting() {
       <Route path="1" element={<StartForm />} />
       <Route path="2" element={<StartTypeChoice />} />
       <Route path="3" element={<Creation />} />
-      <Route path="*" element={<Navigate to={`/?${query}`} />} />
+      <Route path="*" element={<Navigate to={`${appRoutes.home}?${query}`} />} />
     </Routes>
   );
 }
@@ -69,7 +70,7 @@ function Entry() {
     if (!team) return;
     if (team !== selectedTeam) setSelectedTeam(team);
     try {
-      navigate(`/app/start-meeting/steps/3?${await getCreationQuery(query, team)}`);
+      navigate(`${appRoutes.startMeetingStep('3')}?${await getCreationQuery(query, team)}`);
     } catch (error) {
       Logger.error('step_0_routing_error', error);
     }
@@ -90,7 +91,7 @@ function Creation() {
   const description = query.get('description');
 
   const create = () => {
-    if (!teamId || !description) return navigate('/app/start-meeting/steps');
+    if (!teamId || !description) return navigate(appRoutes.startMeeting);
     const joinUrl = query.get('joinUrl');
     mutate(
       {
@@ -104,7 +105,7 @@ function Creation() {
       {
         onSuccess: ({ data: { meeting } }) =>
           navigate(
-            `/app/teams/${teamId}/meetings/${meeting.$id}${joinUrl ? `?${new URLSearchParams({ joinUrl })}` : ''}`,
+            `${appRoutes.meeting(teamId, meeting.$id)}${joinUrl ? `?${new URLSearchParams({ joinUrl })}` : ''}`,
             { replace: true },
           ),
       },
@@ -113,7 +114,11 @@ function Creation() {
   useOnce(true, create);
   return (
     <Page title="Start Meeting">
-      {isError ? <CreationFailed onRetry={create} onBack={() => navigate('/app')} /> : <StartSpinner />}
+      {isError ? (
+        <CreationFailed onRetry={create} onBack={() => navigate(appRoutes.dashboard)} />
+      ) : (
+        <StartSpinner />
+      )}
     </Page>
   );
 }

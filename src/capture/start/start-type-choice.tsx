@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { useMeetingTypes, useSuggestedMeetingType } from '../../meeting-types/meeting-types.ts';
 import { PersonalMeetingTypeChip } from '../../meeting-types/personal-meeting-type-chip.tsx';
@@ -29,7 +30,7 @@ export function StartTypeChoice() {
   const advance = ({ meetingTypeId }: { meetingTypeId: string }) => {
     const completed = new URLSearchParams(query);
     completed.set('meetingTypeId', meetingTypeId);
-    navigate(`/app/start-meeting/steps/3?${completed}`);
+    navigate(`${appRoutes.startMeetingStep('3')}?${completed}`);
   };
   const advanceByItself = useEffectEvent(() => advance(methods.getValues()));
   useEffect(() => {
@@ -75,7 +76,7 @@ export function StartTypeChoice() {
             <Button
               variant="outlined"
               color="grey"
-              onClick={() => navigate(`/app/start-meeting/steps/1?${query}`, { replace: true })}
+              onClick={() => navigate(`${appRoutes.startMeetingStep('1')}?${query}`, { replace: true })}
             >
               Back
             </Button>

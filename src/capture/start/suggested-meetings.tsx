@@ -7,6 +7,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { format } from 'date-fns';
 import { useNavigate } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import type { Meeting } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
@@ -45,11 +46,7 @@ export function MeetingItem({ teamId, meeting }: ItemProps) {
           )}
         </Stack>
       </Box>
-      <Button
-        size="small"
-        variant="contained"
-        onClick={() => navigate(`/app/teams/${teamId}/meetings/${$id}`)}
-      >
+      <Button size="small" variant="contained" onClick={() => navigate(appRoutes.meeting(teamId, $id))}>
         Join
       </Button>
       {status === 'created' && <ScheduledMeetingPopover meeting={meeting} />}

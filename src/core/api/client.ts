@@ -1,5 +1,6 @@
 import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosError } from 'axios';
 import { create } from 'zustand';
+import { appRoutes } from '../app-routes.ts';
 import { currentRoute, openRoute } from '../desktop-form.ts';
 import { getStoredEnvironment } from '../environments.ts';
 import { isWorkOngoing, whenWorkEnds } from '../ongoing-work.ts';
@@ -102,7 +103,7 @@ function endSession(): Promise<void> {
       if (getToken() !== refused) return;
       const from = currentRoute();
       await logout();
-      openRoute(`/login?${new URLSearchParams({ error: 'unauthorized', from })}`);
+      openRoute(`${appRoutes.login}?${new URLSearchParams({ error: 'unauthorized', from })}`);
     })
     .finally(() => {
       ending = undefined;
@@ -124,7 +125,7 @@ export async function handleResponse(response: AxiosResponse): Promise<AxiosResp
 
   if (status === 401) {
     const isShared = config.headers.has('X-SHARE-TOKEN');
-    if (isOfThisSession && !isShared && !currentRoute().startsWith('/login')) {
+    if (isOfThisSession && !isShared && !currentRoute().startsWith(appRoutes.login)) {
       const ended = endSession();
       if (!isWorkOngoing()) await ended;
     }
