@@ -1,4 +1,5 @@
 import { object, string } from 'yup';
+import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
@@ -13,7 +14,7 @@ export function mailVerificationLink(call: Call): void {
     to: email,
     subject: 'Verify your e-mail address',
     text: 'Open this link in the browser in which you use Noterra. It works once, within the next day.',
-    link: interfaceLink(call, '/app/profile', { userId, secret }),
+    link: interfaceLink(call, appPaths.profile, { userId, secret }),
   });
 }
 

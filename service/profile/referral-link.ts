@@ -1,3 +1,4 @@
+import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import type { Call } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
@@ -15,7 +16,7 @@ export function makeReferralLink(call: Call): { url: string } {
   const { $id } = caller.account;
   return store.transaction(() => {
     const known = store.get(referralLinks, $id);
-    const url = known?.url ?? interfaceLink(call, '/', { referral: $id.slice(-8) });
+    const url = known?.url ?? interfaceLink(call, appPaths.home, { referral: $id.slice(-8) });
     if (!known) store.insert(referralLinks, { $id, url });
     return { url };
   });

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
@@ -47,7 +48,7 @@ async function mailLoginLink(call: Call): Promise<void> {
     to: email,
     subject: 'Your login link for Noterra',
     text: 'Open this link to log in. It works once, within the next 15 minutes.',
-    link: interfaceLink(call, '/auth/magic-link', { token }),
+    link: interfaceLink(call, appPaths.magicLink, { token }),
   });
 }
 
@@ -65,7 +66,7 @@ async function mailPasswordLink(call: Call): Promise<void> {
     to: email,
     subject: 'Reset your Noterra password',
     text: 'Open this link to choose a new password. It works once, within the next hour.',
-    link: interfaceLink(call, '/reset-password', { userId: found.$id, secret }),
+    link: interfaceLink(call, appPaths.resetPassword, { userId: found.$id, secret }),
   });
 }
 
