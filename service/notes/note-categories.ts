@@ -2,7 +2,7 @@ import { array, boolean, number, object, string } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { newId } from '../server/ids.ts';
-import { changeNote, changeNotes, styled } from './notes.ts';
+import { changeNotes, rewriteNote, styled } from './notes.ts';
 
 const aCategory = object({
   name: string().trim().required(),
@@ -26,7 +26,9 @@ export async function updateCategory({ store, meeting, params, body }: CategoryC
   // Without this mark a note that was typed by hand alone would be restyled.
   const changed = aCategory.shape({ manualOnly: boolean().required() });
   const { noteCategory } = await body(object({ noteCategory: changed.required() }));
-  changeNote(store, meeting.$id, params.noteCategoryId, (note) => styled({ ...note, ...noteCategory }));
+  await rewriteNote(store, meeting.$id, params.noteCategoryId, (note) =>
+    styled({ ...note, ...noteCategory }),
+  );
 }
 
 export function deleteCategory({ store, meeting, params }: CategoryCall): void {

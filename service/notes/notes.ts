@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { array, number, object, string } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
@@ -6,7 +7,10 @@ import { meetingContents } from '../meetings/meetings.ts';
 import { sendMail } from '../server/mail.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
-import { addLateWords, BULLETS, PARAGRAPH, plainText, restyle, rewrite } from './note-styles.ts';
+import { plainText } from '../writing/html.ts';
+import { BULLETS, PARAGRAPH, restyle } from '../writing/restyle.ts';
+import { rewrite } from '../writing/rewrite.ts';
+import { writeNote } from '../writing/write-note.ts';
 
 /** Changes a meeting's notes as they are stored by now. */
 export function changeNotes(
@@ -19,17 +23,52 @@ export function changeNotes(
   }));
 }
 
-/** Changes the one note with this id. */
-export function changeNote(
+/** Writes notes anew, which may take a while. A note that somebody changes meanwhile is written once more. */
+export async function rewriteNotes(
+  store: Store,
+  meetingId: string,
+  write: (note: MeetingNote) => Promise<MeetingNote>,
+  isWanted: (note: MeetingNote) => boolean = () => true,
+): Promise<void> {
+  let open = (store.get(meetingContents, meetingId)?.meetingNotes ?? []).filter(isWanted);
+  while (open.length > 0) {
+    const before = new Map(open.map((note) => [note.$id, note]));
+    const after = new Map((await Promise.all(open.map(write))).map((note) => [note.$id, note]));
+    const overtaken: MeetingNote[] = [];
+    changeNotes(store, meetingId, (notes) =>
+      notes.map((note) => {
+        const written = after.get(note.$id);
+        if (!written || isDeepStrictEqual(note, before.get(note.$id))) return written ?? note;
+        if (isWanted(note)) overtaken.push(note);
+        return note;
+      }),
+    );
+    open = overtaken;
+  }
+}
+
+/** Writes the one note with this id anew. */
+export async function rewriteNote(
   store: Store,
   meetingId: string,
   noteId: string,
-  change: (note: MeetingNote) => MeetingNote,
-): void {
-  changeNotes(store, meetingId, (notes) => {
-    if (!notes.some(({ $id }) => $id === noteId)) throw new Refusal(404, 'note_not_found');
-    return notes.map((note) => (note.$id === noteId ? change(note) : note));
-  });
+  write: (note: MeetingNote) => Promise<MeetingNote>,
+): Promise<void> {
+  const notes = store.get(meetingContents, meetingId)?.meetingNotes ?? [];
+  if (!notes.some(({ $id }) => $id === noteId)) throw new Refusal(404, 'note_not_found');
+  await rewriteNotes(store, meetingId, write, ({ $id }) => $id === noteId);
+}
+
+/**
+ * The note with words that arrived after it was written. They take the place of the typed text that they
+ * correct; where members have changed that one since, both stand.
+ */
+async function addLateWords(note: MeetingNote, manualNote: string): Promise<string> {
+  const written = note.combinedNote ?? '';
+  if (manualNote === note.manualNote) return written;
+  const before = await writeNote(note);
+  const now = await writeNote({ ...note, manualNote });
+  return before && written.includes(before) ? written.replace(before, () => now) : written + now;
 }
 
 /** Changes the text of one note; a field that is not sent stays as it is. */
@@ -40,26 +79,28 @@ export async function updateNote({
   body,
 }: MeetingCall<'{meetingNoteId}'>): Promise<void> {
   const changes = await body(object({ manualNote: string(), combinedNote: string() }));
-  changeNote(store, meeting.$id, params.meetingNoteId, (note) => {
+  await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const isLate = !isLive(meeting) && changes.manualNote !== undefined;
-    const combinedNote = isLate ? addLateWords(note, changes.manualNote ?? '') : note.combinedNote;
+    const combinedNote = isLate ? await addLateWords(note, changes.manualNote ?? '') : note.combinedNote;
     return { ...note, combinedNote, ...changes };
   });
 }
 
 /** Gives a note the style of its detail level. What a member typed by hand alone keeps its form. */
-export const styled = (note: MeetingNote): MeetingNote =>
-  note.manualOnly ? note : { ...note, combinedNote: restyle(note.combinedNote ?? '', note.detailLevel) };
+export async function styled(note: MeetingNote): Promise<MeetingNote> {
+  if (note.manualOnly) return note;
+  return { ...note, combinedNote: await restyle(note.combinedNote ?? '', note.detailLevel) };
+}
 
 export async function changeDetailLevel({ store, meeting, body }: MeetingCall): Promise<void> {
   const { detailLevel } = await body(
     object({ detailLevel: number().oneOf([BULLETS, PARAGRAPH]).required() }),
   );
-  changeNotes(store, meeting.$id, (notes) => notes.map((note) => styled({ ...note, detailLevel })));
+  await rewriteNotes(store, meeting.$id, (note) => styled({ ...note, detailLevel }));
 }
 
 /** Answers with the given notes rewritten; a member decides whether they are stored. */
-export async function rewriteNotes({ body }: MeetingCall): Promise<{ name: string; note: string }[]> {
+export async function followPrompt({ body }: MeetingCall): Promise<{ name: string; note: string }[]> {
   const { noteCategories, prompt } = await body(
     object({
       noteCategories: array(
@@ -68,11 +109,9 @@ export async function rewriteNotes({ body }: MeetingCall): Promise<{ name: strin
       prompt: string().trim().required().max(255),
     }),
   );
-  return noteCategories.map(({ name, note }) => {
-    const rewritten = rewrite(note, prompt);
-    if (rewritten === undefined) throw new Refusal(422, 'prompt_not_understood');
-    return { name, note: rewritten };
-  });
+  const rewritten = await Promise.all(noteCategories.map(({ note }) => rewrite(note, prompt)));
+  if (rewritten.every((note) => note === undefined)) throw new Refusal(422, 'prompt_not_followed');
+  return noteCategories.map(({ name, note }, index) => ({ name, note: rewritten[index] ?? note }));
 }
 
 /** Sends the written notes to the caller. */

@@ -3,7 +3,7 @@ import { mayDelete, mayEdit } from '../meetings/meeting-access.ts';
 import { pushNotes } from '../meetings/notes-push.ts';
 import { del, patch, post, type Route } from '../server/routing.ts';
 import { createCategory, deleteCategory, updateCategory } from './note-categories.ts';
-import { changeDetailLevel, mailNotes, rewriteNotes, updateNote } from './notes.ts';
+import { changeDetailLevel, followPrompt, mailNotes, updateNote } from './notes.ts';
 
 const { functions, noteCategories, notes } = paths.v1.teams.meetings;
 
@@ -16,5 +16,5 @@ export const noteRoutes: Route[] = [
   post(noteCategories.createNoteCategory, mayEdit, createCategory),
   patch(noteCategories.updateNoteCategory, mayEdit, updateCategory),
   del(noteCategories.deleteNoteCategory, mayDelete, deleteCategory),
-  post(noteCategories.regenerateExistingNoteCategories, mayEdit, rewriteNotes),
+  post(noteCategories.regenerateExistingNoteCategories, mayEdit, followPrompt),
 ];

@@ -3,10 +3,11 @@ import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
-import { writeNote } from '../notes/note-styles.ts';
+import { rewriteNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import { recordingName, recordings } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
+import { writeNote } from '../writing/write-note.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
 const STATE_MS = 500;
@@ -48,12 +49,13 @@ function writeTranscript({ store }: Service, { $id }: Meeting): void {
   });
 }
 
-function writeNotes({ store }: Service, { $id }: Meeting): void {
-  store.update(meetingContents, $id, ({ meetingNotes }) => ({
-    meetingNotes:
-      meetingNotes?.map((note) => ({ ...note, combinedNote: note.combinedNote ?? writeNote(note) })) ?? null,
-  }));
-}
+const writeNotes: Work = ({ store }, { $id }) =>
+  rewriteNotes(
+    store,
+    $id,
+    async (note) => ({ ...note, combinedNote: await writeNote(note) }),
+    ({ combinedNote }) => combinedNote === null,
+  );
 
 /** What is done in a state. All of it can be done again, for a service that stopped in between. */
 const WORK: Partial<Record<MeetingStatus, Work>> = {

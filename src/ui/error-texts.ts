@@ -32,6 +32,10 @@ const ERROR_TEXTS = new Map([
     'recording_not_joinable',
     'This file can’t be joined with what was already recorded in this meeting. Please start another meeting for it.',
   ],
+  [
+    'prompt_not_followed',
+    'Noterra could not change the text this way. It can replace or remove words, make bullets or paragraphs, and shorten.',
+  ],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { BULLETS, PARAGRAPH, plainText, restyle, rewrite } from './note-styles.ts';
+import { plainText } from './html.ts';
+import { BULLETS, PARAGRAPH, restyle } from './restyle.ts';
+import { rewrite } from './rewrite.ts';
 
 test.each([
   ['<p>Knows Python. Leads four.</p>', '<ul><li><p>Knows Python.</p></li><li><p>Leads four.</p></li></ul>'],
@@ -11,13 +13,13 @@ test.each([
   ['<h2>Pay</h2><ul><li><p>170k</p></li></ul>', '<h2>Pay</h2><ul><li><p>170k</p></li></ul>'],
   ['typed without markup', '<ul><li><p>typed without markup</p></li></ul>'],
   ['', ''],
-])('%j becomes bullets', (html, expected) => expect(restyle(html, BULLETS)).toBe(expected));
+])('%j becomes bullets', async (html, expected) => expect(await restyle(html, BULLETS)).toBe(expected));
 
-test('lists, also nested ones, become sentences; tables stay', () => {
+test('lists, also nested ones, become sentences; tables stay', async () => {
   const table = '<table><tbody><tr><td><p>a</p></td></tr></tbody></table>';
   const list = '<ul><li><p>Python</p><ul><li><p>Spark!</p></li></ul></li><li><p>SQL</p></li></ul>';
-  expect(restyle(list + table, PARAGRAPH)).toBe(`<p>Python. Spark! SQL.</p>${table}`);
-  expect(restyle(list, -1)).toBe(list);
+  expect(await restyle(list + table, PARAGRAPH)).toBe(`<p>Python. Spark! SQL.</p>${table}`);
+  expect(await restyle(list, -1)).toBe(list);
 });
 
 test.each([
@@ -27,13 +29,15 @@ test.each([
     '<p>Daniel &amp; Co asks for <b>more</b>. Daniel &amp; Co waits.</p>',
   ],
   ['change b to strong.', '<p><b>b</b></p>', '<p><b>strong</b></p>'],
+  ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
   ['Make it shorter', '<p>One. Two.</p>', '<p>One.</p>'],
   ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
-])('%s', (prompt, html, expected) => expect(rewrite(html, prompt)).toBe(expected));
+])('%s', async (prompt, html, expected) => expect(await rewrite(html, prompt)).toBe(expected));
 
-test('says when an instruction is beyond it', () => {
-  expect(rewrite('<p>Hello</p>', 'Sing it')).toBeUndefined();
-});
+test.each(['Sing it', 'Replace "Dan" with "Daniel"', 'as a paragraph'])(
+  'says when it can do nothing: %s',
+  async (prompt) => expect(await rewrite('<p>Hello</p>', prompt)).toBeUndefined(),
+);
 
 test('mails have the words as they were written, without markup', () => {
   const html =
