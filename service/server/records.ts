@@ -6,18 +6,27 @@ import { kind } from './store.ts';
 export const accounts = kind<Omit<Account, '$id'>>('accounts');
 export const teams = kind<Omit<Team, '$id'>>('teams');
 
-/** A team member; `inactive` while suspended, which takes every right in the team. */
-export const memberships = kind<{ teamId: string; accountId: string; roleId: string; inactive: boolean }>(
-  'memberships',
-);
+/** An account's place in a team. */
+export interface Membership {
+  teamId: string;
+  accountId: string;
+  roleId: string;
+  /** Suspended, which takes every right in the team. */
+  inactive: boolean;
+}
 
-export const roles = kind<{
+export const memberships = kind<Membership>('memberships');
+
+export interface Role {
   teamId: string;
   name: string;
   description: string;
   /** Written out in full; "*" stands for all. */
   scopes: string[];
   type: 'predefined' | 'custom';
+  /** A draft is not offered yet. */
   status: 'draft' | 'published';
   createdBy?: { name: string };
-}>('roles');
+}
+
+export const roles = kind<Role>('roles');

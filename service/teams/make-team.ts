@@ -1,3 +1,5 @@
+import { hasScopeWithHierarchy } from '../../src/core/scopes.ts';
+import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
 import { memberPreferencesId, POLICY_VERSION, savePreferences } from '../preferences/preferences.ts';
 import { hashPassword, passwords } from '../server/passwords.ts';
 import { accounts, memberships, roles, teams } from '../server/records.ts';
@@ -20,34 +22,44 @@ export interface Member extends NewMember {
   signIn(): Promise<Tokens>;
 }
 
-/** Adds an account, or takes the one with this address, to a team. */
+type Joining = Pick<NewMember, 'name' | 'emailVerification'> & { email: string; roleId: string };
+
+/** Adds an account, or takes the one with this address, to a team. Gives its id. */
+export function joinTeam(
+  store: Store,
+  teamId: string,
+  { name, email, roleId, emailVerification = true }: Joining,
+): string {
+  const address = email.toLowerCase();
+  const registration = new Date().toISOString();
+  const { $id: accountId } =
+    store.first(accounts, { email: address }) ??
+    store.insert(accounts, { name, email: address, emailVerification, registration, prefs: {} });
+  store.insert(memberships, { teamId, accountId, roleId, inactive: false });
+  return accountId;
+}
+
+/** Adds a member who has settled in: with a region and a password, and agreed to the terms. */
 export function addMember(store: Store, teamId: string, member: NewMember): Member {
   return store.transaction(() => {
     const role = store.first(roles, { teamId, name: member.role });
     if (!role) throw new Error(`The team has no role "${member.role}"`);
-    const email = member.email.toLowerCase();
     const now = new Date().toISOString();
-    const account =
-      store.first(accounts, { email }) ??
-      store.insert(accounts, {
-        name: member.name,
-        email,
-        emailVerification: member.emailVerification ?? true,
-        registration: now,
-        passwordUpdate: now,
-        prefs: {
-          defaultRegion: { code: 'US', name: 'United States', dialCode: '+1' },
-          onboardingRegionSet: true,
-          onboardingPasswordReset: true,
-        },
-      });
-    if (member.password && !store.get(passwords, account.$id)) {
-      store.insert(passwords, { $id: account.$id, ...hashPassword(member.password) });
+    const accountId = joinTeam(store, teamId, { ...member, roleId: role.$id });
+    store.update(accounts, accountId, {
+      passwordUpdate: now,
+      prefs: {
+        defaultRegion: { code: 'US', name: 'United States', dialCode: '+1' },
+        onboardingRegionSet: true,
+        onboardingPasswordReset: true,
+      },
+    });
+    if (member.password && !store.get(passwords, accountId)) {
+      store.insert(passwords, { $id: accountId, ...hashPassword(member.password) });
     }
-    store.insert(memberships, { teamId, accountId: account.$id, roleId: role.$id, inactive: false });
     const policyConsent = { version: POLICY_VERSION, lastAcceptedTerms: now.slice(0, 10) };
-    savePreferences(store, memberPreferencesId(teamId, account.$id), { policyConsent });
-    return { ...member, accountId: account.$id, teamId, signIn: () => openSession(store, account.$id) };
+    savePreferences(store, memberPreferencesId(teamId, accountId), { policyConsent });
+    return { ...member, accountId, teamId, signIn: () => openSession(store, accountId) };
   });
 }
 
@@ -55,12 +67,16 @@ export function addMember(store: Store, teamId: string, member: NewMember): Memb
 export function makeTeam(store: Store, name: string): string {
   return store.transaction(() => {
     const team = store.insert(teams, { name });
-    for (const [role, scopes] of Object.entries(PREDEFINED_ROLES)) {
+    const now = Date.now();
+    for (const [index, [role, { description, scopes }]] of Object.entries(PREDEFINED_ROLES).entries()) {
+      const isOwner = scopes.some((scope) => scope === '*');
       store.insert(roles, {
+        // Lists keep the order in which records were made.
+        $createdAt: new Date(now + index).toISOString(),
         teamId: team.$id,
         name: role,
-        description: '',
-        scopes: [...scopes],
+        description,
+        scopes: isOwner ? ['*'] : ALL_SCOPES.filter((scope) => hasScopeWithHierarchy(scopes, scope)),
         type: 'predefined',
         status: 'published',
       });

@@ -1,0 +1,47 @@
+import { array, object, string } from 'yup';
+import { interfaceLink } from '../server/interface-link.ts';
+import { sendMail } from '../server/mail.ts';
+import { accounts, memberships, teams } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { joinTeam } from '../teams/make-team.ts';
+import { findGrantableRole } from './members.ts';
+
+const invitation = object({
+  members: array(
+    object({
+      name: string().trim().required(),
+      email: string().trim().lowercase().email().required(),
+      roleId: string().required(),
+    }),
+  )
+    .min(1)
+    .required(),
+  redirectUrl: string().url().required(),
+});
+
+/** Adds people to the team and mails each of them a link to the sign-in: all of them, or nobody. */
+export async function inviteMembers(call: Call<'{teamId}'>): Promise<void> {
+  const { store, caller, params, body } = call;
+  const { teamId } = params;
+  const { members, redirectUrl } = await body(invitation);
+  const inviter = caller.account.name || caller.account.email;
+  store.transaction(() => {
+    const team = store.get(teams, teamId);
+    for (const { name, email, roleId } of members) {
+      findGrantableRole(store, caller, teamId, roleId);
+      const known = store.first(accounts, { email });
+      if (known && store.first(memberships, { teamId, accountId: known.$id })) {
+        throw new Refusal(409, 'member_already_exists');
+      }
+      joinTeam(store, teamId, { name, email, roleId });
+      sendMail(store, {
+        to: email,
+        subject: `${inviter} invited you to ${team?.name} on Noterra`,
+        text: 'Open this link to get in. You need no password: we mail a login link to this address.',
+        // Whatever the caller names, the mail leads to this system.
+        link: interfaceLink(call, new URL(redirectUrl).pathname, { email }),
+      });
+    }
+  });
+}

@@ -1,0 +1,103 @@
+import { boolean, object, string } from 'yup';
+import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Access, type Call, may, missingPermission } from '../server/routing.ts';
+import type { Caller } from '../server/sessions.ts';
+import type { Store, Stored } from '../server/store.ts';
+
+/** A role of this team. */
+export function findRole(store: Store, teamId: string, roleId: string): Role & Stored {
+  const role = store.get(roles, roleId);
+  if (role?.teamId !== teamId) throw new Refusal(404, 'role_not_found');
+  return role;
+}
+
+/** A role of this team that the caller may give to others: only an owner makes others owners. */
+export function findGrantableRole(
+  store: Store,
+  caller: Caller,
+  teamId: string,
+  roleId: string,
+): Role & Stored {
+  const role = findRole(store, teamId, roleId);
+  if (role.scopes.includes('*') && !caller.may(teamId, '*')) throw missingPermission();
+  return role;
+}
+
+/**
+ * Lets in whose role grants the scope, and hands over the membership in the path. Owners are the business of other
+ * owners, so that a team always keeps one.
+ */
+export function mayChangeMember(scope: string): Access<{ membership: Membership & Stored }> {
+  return (call) => {
+    may(scope)(call);
+    const { caller, store, params } = call;
+    const { teamId = '', accountId } = params;
+    const membership = store.first(memberships, { teamId, accountId });
+    if (!membership) throw new Refusal(404, 'member_not_found');
+    const isOwner = store.get(roles, membership.roleId)?.scopes.includes('*');
+    const isOwn = accountId === caller.account.$id;
+    if (isOwner && (isOwn || !caller.may(teamId, '*'))) throw missingPermission();
+    return { membership };
+  };
+}
+
+type TeamCall = Call<'{teamId}'>;
+type MemberCall = Call<'{teamId}/{accountId}'>;
+type ChangeCall = MemberCall & { membership: Membership & Stored };
+
+function withAccount(store: Store, membership: Membership) {
+  const account = store.get(accounts, membership.accountId);
+  return { ...membership, name: account?.name ?? '', email: account?.email ?? '' };
+}
+
+export function listMembers({ store, caller, params: { teamId }, query }: TeamCall) {
+  // Every member reads this list for the dashboard's filters; without the right to see others it is short.
+  const seesAll = caller.may(teamId, 'members.view_team');
+  const visible = store
+    .find(memberships, { teamId })
+    .filter(({ accountId }) => seesAll || accountId === caller.account.$id);
+  const limit = Number(query.get('limit')) || 25;
+  const start = (Number(query.get('page')) || 0) * limit;
+  return {
+    total: visible.length,
+    memberships: visible.slice(start, start + limit).map((membership) => withAccount(store, membership)),
+  };
+}
+
+export function readMember({ store, params: { teamId, accountId } }: MemberCall) {
+  const membership = store.first(memberships, { teamId, accountId });
+  return membership && withAccount(store, membership);
+}
+
+/** Changes a membership, unless that takes the last owner: two could do it to each other at the same moment. */
+function changeMembership<Result>({ store, params: { teamId } }: MemberCall, change: () => Result): Result {
+  return store.transaction(() => {
+    const result = change();
+    const owners = store.find(roles, { teamId }).filter(({ scopes }) => scopes.includes('*'));
+    const isLeft = owners.some(({ $id: roleId }) =>
+      store.first(memberships, { teamId, roleId, inactive: false }),
+    );
+    if (!isLeft) throw new Refusal(409, 'last_owner');
+    return result;
+  });
+}
+
+/** Suspends a member or lets them back in. */
+export async function changeAccess(call: ChangeCall) {
+  const { inactive } = await call.body(object({ inactive: boolean().required() }));
+  return changeMembership(call, () => call.store.update(memberships, call.membership.$id, { inactive }));
+}
+
+export async function assignRole(call: ChangeCall) {
+  const { store, caller, params, membership, body } = call;
+  const { roleId } = await body(object({ roleId: string().required() }));
+  return changeMembership(call, () => {
+    findGrantableRole(store, caller, params.teamId, roleId);
+    return store.update(memberships, membership.$id, { roleId });
+  });
+}
+
+export function removeMember(call: ChangeCall): void {
+  changeMembership(call, () => call.store.remove(memberships, call.membership.$id));
+}

@@ -1,0 +1,92 @@
+import { array, object, string } from 'yup';
+import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
+import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Access, type Call, may } from '../server/routing.ts';
+import type { Store, Stored } from '../server/store.ts';
+import { findRole } from './members.ts';
+
+type RoleAccess = Access<{ role: Role & Stored }>;
+type TeamCall = Call<'{teamId}'>;
+type RoleCall = Call<'{teamId}/{roleId}'> & { role: Role & Stored };
+
+/** These let in who may do this with the team's role in the path, and hand it to the answer as `role`. */
+const withRole =
+  (scope: string): RoleAccess =>
+  (call) => {
+    may(scope)(call);
+    return { role: findRole(call.store, call.params.teamId ?? '', call.params.roleId ?? '') };
+  };
+export const mayViewRole = withRole('members.view_team');
+export const mayCopyRole = withRole('*');
+
+/** The roles that every team has stay as they are. */
+export const mayChangeRole: RoleAccess = (call) => {
+  const found = mayCopyRole(call);
+  if (found.role.type === 'predefined') throw new Refusal(403, 'forbidden');
+  return found;
+};
+
+const toRoleMembers = (store: Store, holders: Membership[]) =>
+  holders.map(({ accountId }) => ({ $id: accountId, name: store.get(accounts, accountId)?.name ?? '' }));
+
+export function listRoles({ store, params: { teamId } }: TeamCall) {
+  const holders = Map.groupBy(store.find(memberships, { teamId }), ({ roleId }) => roleId);
+  return {
+    roles: store
+      .find(roles, { teamId })
+      .map((role) => ({ ...role, members: toRoleMembers(store, holders.get(role.$id) ?? []) })),
+  };
+}
+
+export const listRoleMembers = ({ store, role }: RoleCall) => ({
+  members: toRoleMembers(store, store.find(memberships, { teamId: role.teamId, roleId: role.$id })),
+});
+
+const LONGEST_NAME = 130;
+
+const aRole = object({
+  name: string().max(LONGEST_NAME).required(),
+  description: string().defined(),
+  // "*" is the predefined owner's alone, which nobody can change or delete.
+  scopes: array(string().oneOf(ALL_SCOPES).required()).required(),
+  status: string<Role['status']>().oneOf(['draft', 'published']),
+});
+
+export async function createRole({ store, caller, params: { teamId }, body }: TeamCall) {
+  const { status = 'draft', ...content } = await body(aRole);
+  const createdBy = { name: caller.account.name || caller.account.email };
+  return store.insert(roles, { ...content, teamId, status, type: 'custom', createdBy });
+}
+
+export async function updateRole({ store, role, body }: RoleCall) {
+  return store.update(roles, role.$id, await body(aRole));
+}
+
+/** Makes a role with the same rights, for nobody yet. */
+export function cloneRole({ store, caller, role }: RoleCall) {
+  const { teamId, description, status, scopes } = role;
+  const ending = ' (Copy)';
+  return store.insert(roles, {
+    teamId,
+    description,
+    status,
+    name: role.name.slice(0, LONGEST_NAME - ending.length) + ending,
+    scopes: scopes.includes('*') ? ALL_SCOPES : scopes,
+    type: 'custom',
+    createdBy: { name: caller.account.name || caller.account.email },
+  });
+}
+
+/** Its members become viewers. */
+export function deleteRole({ store, role }: RoleCall): void {
+  const { teamId, $id: roleId } = role;
+  store.transaction(() => {
+    const viewer = store.first(roles, { teamId, type: 'predefined', name: 'Viewer' });
+    if (!viewer) throw new Error('The team has no role "Viewer"');
+    for (const { $id } of store.find(memberships, { teamId, roleId })) {
+      store.update(memberships, $id, { roleId: viewer.$id });
+    }
+    store.remove(roles, roleId);
+  });
+}
