@@ -12,6 +12,7 @@ import {
 } from '../core/guards.tsx';
 import { lazyPage } from '../core/page-loading.ts';
 import { ComingPage, LogoOnlyLayout, Page404 } from '../core/simple-pages.tsx';
+import { SETTINGS_TABS } from '../settings/settings-tabs.ts';
 import { Login } from '../sign-in/login.tsx';
 import { LoginWithEmail } from '../sign-in/login-with-email.tsx';
 import { LoginWithPassword } from '../sign-in/login-with-password.tsx';
@@ -36,6 +37,8 @@ const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), '
 const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
 
+const TeamSettings = lazyPage(() => import('../settings/team-settings.tsx'), 'TeamSettings');
+
 const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
 
 const screen = (path: string, element: ReactNode, children?: RouteObject[]): RouteObject => ({
@@ -54,7 +57,8 @@ const signedInRoutes: RouteObject[] = [
   screen(appPaths.startMeetingLink, <RedirectWithParams to={appRoutes.startMeeting} />),
   screen(appPaths.meetingHistorySingular, <MeetingHistory />),
   screen(appPaths.meetingHistory, <MeetingHistory />),
-  ...Object.values(appPaths.settings).map((path) => screen(path, <ComingPage title="Team Settings" />)),
+  screen(appPaths.settings.start, <TeamSettings tab={SETTINGS_TABS[0]!} />),
+  ...SETTINGS_TABS.map((tab) => screen(appPaths.settings[tab.name], <TeamSettings tab={tab} />)),
   screen(appPaths.analytics, <ComingPage title="Analytics" />),
   screen(appPaths.people, <ComingPage title="People" />),
   screen(appPaths.person, <ComingPage title="Person" />),

@@ -11,7 +11,10 @@ export class PageLoadError extends Error {
 }
 
 /** A page whose code is loaded when it is first shown. */
-export function lazyPage<Name extends string>(load: () => Promise<Record<Name, ComponentType>>, name: Name) {
+export function lazyPage<Name extends string, Props = object>(
+  load: () => Promise<Record<Name, ComponentType<Props>>>,
+  name: Name,
+) {
   return lazy(async () => {
     try {
       return { default: (await load())[name] };

@@ -43,18 +43,24 @@ export function Page404() {
   );
 }
 
-/** Stands at the address of a page that a coming release brings. */
+/** Stands in the place of what a coming release brings. */
+export function ComingNote({ title }: { title: string }) {
+  return (
+    <Stack spacing={1} sx={{ alignItems: 'center', textAlign: 'center', py: 12, px: 2 }}>
+      <Typography variant="h2" component="h1">
+        {title}
+      </Typography>
+      <Typography color="textSecondary">
+        This page isn't there yet. It comes with one of the next releases.
+      </Typography>
+    </Stack>
+  );
+}
+
 export function ComingPage({ title }: { title: string }) {
   return (
     <Page title={title}>
-      <Stack spacing={1} sx={{ alignItems: 'center', textAlign: 'center', py: 12, px: 2 }}>
-        <Typography variant="h2" component="h1">
-          {title}
-        </Typography>
-        <Typography color="textSecondary">
-          This page isn't there yet. It comes with one of the next releases.
-        </Typography>
-      </Stack>
+      <ComingNote title={title} />
     </Page>
   );
 }

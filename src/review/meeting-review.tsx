@@ -5,6 +5,7 @@ import { TranscriptTab } from '../media/transcript-tab.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
+import { type PageTab, TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
 import { MediaContent } from './media-section.tsx';
@@ -12,7 +13,6 @@ import { MeetingHeader } from './meeting-header.tsx';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';
-import { type PageTab, TabSet } from './tab-panel.tsx';
 import { useMeetingPostHog } from './use-meeting-tracking.ts';
 
 /** The tabs' names in product analytics, by their index. */
@@ -71,6 +71,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
           <Stack spacing={2}>
             <MediaContent meeting={meeting} />
             <TabSet
+              id="meeting-history-media"
               label="meeting-history-media-tabs"
               tabs={leftTabs}
               selected={leftTab}
@@ -80,6 +81,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
         }
         right={
           <TabSet
+            id="meeting-history"
             label="meeting-history-tabs"
             tabs={rightTabs}
             selected={rightTab}

@@ -11,6 +11,8 @@ export interface PageTab {
 }
 
 interface Props {
+  /** Begins the ids of the tabs and panels; no two sets on a page may share it. */
+  id: string;
   label: string;
   tabs: PageTab[];
   selected: number;
@@ -18,7 +20,7 @@ interface Props {
 }
 
 /** Tabs over their panels. All panels stay, so that switching loses and re-reads nothing. */
-export function TabSet({ label, tabs, selected, onSelect }: Props) {
+export function TabSet({ id, label, tabs, selected, onSelect }: Props) {
   const current = tabs.some(({ index }) => index === selected) ? selected : tabs[0]?.index;
   return (
     <Box>
@@ -36,30 +38,23 @@ export function TabSet({ label, tabs, selected, onSelect }: Props) {
             key={tab.index}
             value={tab.index}
             label={tab.label}
-            id={`meeting-history-tab-${tab.index}`}
-            aria-controls={`meeting-history-tabpanel-${tab.index}`}
+            id={`${id}-tab-${tab.index}`}
+            aria-controls={`${id}-tabpanel-${tab.index}`}
           />
         ))}
       </Tabs>
       {tabs.map(({ index, content }) => (
-        <TabPanel key={index} value={current} index={index}>
+        <Box
+          key={index}
+          role="tabpanel"
+          hidden={index !== current}
+          id={`${id}-tabpanel-${index}`}
+          aria-labelledby={`${id}-tab-${index}`}
+          sx={{ pb: 3 }}
+        >
           {content}
-        </TabPanel>
+        </Box>
       ))}
-    </Box>
-  );
-}
-
-function TabPanel({ value, index, children }: { value?: number; index: number; children: ReactNode }) {
-  return (
-    <Box
-      role="tabpanel"
-      hidden={value !== index}
-      id={`meeting-history-tabpanel-${index}`}
-      aria-labelledby={`meeting-history-tab-${index}`}
-      sx={{ pb: 3 }}
-    >
-      {children}
     </Box>
   );
 }

@@ -1,0 +1,81 @@
+import Skeleton from '@mui/material/Skeleton';
+import Tab from '@mui/material/Tab';
+import Tabs from '@mui/material/Tabs';
+import { generatePath, useLocation, useNavigate } from 'react-router';
+import { appPaths } from '../core/app-paths.ts';
+import { toRoutePath } from '../core/app-routes.ts';
+import { usePermissions } from '../core/permissions.tsx';
+import { getLocalStorage } from '../ui/local-storage.ts';
+import { mayOpen, SETTINGS_TABS, type SettingsTab } from './settings-tabs.ts';
+
+/** The ids by which a tab and its panel name each other. */
+export function settingsTabIds(tab: SettingsTab) {
+  const index = SETTINGS_TABS.indexOf(tab);
+  return { tab: `team-settings-tab-${index}`, panel: `team-settings-tabpanel-${index}` };
+}
+
+export function settingsTabAddress({ name }: SettingsTab, teamId: string): string {
+  return generatePath(toRoutePath(appPaths.settings[name]), { teamId });
+}
+
+const isListed = ({ flag }: SettingsTab) => !flag || getLocalStorage<unknown>(flag) === true;
+
+interface Props {
+  teamId: string;
+  selected: SettingsTab;
+  onChoose?: () => void;
+}
+
+/** The tabs that the member may see; the one that is open below another stands under it. */
+export function SettingsTabList({ teamId, selected, onChoose }: Props) {
+  const { hasScope, isLoading } = usePermissions();
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const choose = (tab: SettingsTab) => {
+    navigate(settingsTabAddress(tab, teamId));
+    onChoose?.();
+  };
+
+  const labelOf = ({ label, labelState }: SettingsTab): string =>
+    (labelState && typeof state?.[labelState] === 'string' && state[labelState]) || label;
+
+  const renderTab = (tab: SettingsTab) => {
+    if (isLoading && tab.hasPlaceholder) {
+      return <Tab key={tab.name} value={-1} disabled label={<Skeleton width={90} />} />;
+    }
+    if (!mayOpen(tab, hasScope)) return null;
+    const ids = settingsTabIds(tab);
+    return (
+      <Tab
+        key={tab.name}
+        value={tab}
+        label={labelOf(tab)}
+        id={ids.tab}
+        aria-controls={ids.panel}
+        sx={{
+          justifyContent: 'flex-start',
+          textAlign: 'left',
+          maxWidth: 'none',
+          ...(tab.parent && { pl: 4 }),
+          ...(selected.parent === tab.name && { color: 'text.primary', fontWeight: 700 }),
+        }}
+      />
+    );
+  };
+
+  return (
+    <Tabs
+      orientation="vertical"
+      variant="scrollable"
+      value={mayOpen(selected, hasScope) && isListed(selected) && selected}
+      onChange={(_, tab) => choose(tab)}
+      aria-label="team-settings-tabs"
+      sx={{ height: '100%' }}
+    >
+      {SETTINGS_TABS.filter((tab) => !tab.parent && isListed(tab)).flatMap((tab) => [
+        renderTab(tab),
+        selected.parent === tab.name && renderTab(selected),
+      ])}
+    </Tabs>
+  );
+}

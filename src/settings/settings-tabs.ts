@@ -1,0 +1,70 @@
+import type { ComponentType } from 'react';
+import type { appPaths } from '../core/app-paths.ts';
+
+export type SettingsTabName = Exclude<keyof typeof appPaths.settings, 'start'>;
+
+export interface SettingsTab {
+  /** Its address's name in the table of addresses. */
+  name: SettingsTabName;
+  label: string;
+  /** What the member's role must grant; "*" is granted to owners alone. Without it every member sees the tab. */
+  scope?: string;
+  /** The tab's own part of the page, loaded when it is first opened. Until there is one, a note takes its place. */
+  panel?: ComponentType;
+  /** The tab below which this one stands in the list, as long as it is open. */
+  parent?: SettingsTabName;
+  /** The entry of the navigation state by which a link hands over a better label. */
+  labelState?: string;
+  /** Listed only while this key of the local storage holds true. */
+  flag?: string;
+  /** A placeholder keeps its place in the list while the membership is being read. */
+  hasPlaceholder?: boolean;
+}
+
+/** The settings page by its tabs. List, drawer, addresses and access follow from this table. */
+export const SETTINGS_TABS: readonly SettingsTab[] = [
+  { name: 'general', label: 'General', scope: 'settings:member.view' },
+  { name: 'teamMembers', label: 'Team Members', scope: 'members.view_team', hasPlaceholder: true },
+  { name: 'roles', label: 'Roles', scope: '*' },
+  { name: 'integrations', label: 'Integrations', scope: 'integrations.view' },
+  { name: 'meetingTypes', label: 'Meeting Types' },
+  {
+    name: 'documentBranding',
+    label: 'Document Branding',
+    scope: 'branding.view_team',
+    hasPlaceholder: true,
+  },
+  { name: 'notifications', label: 'Notifications' },
+  { name: 'voip', label: 'Assign Phone Numbers', scope: '*', hasPlaceholder: true },
+  { name: 'packages', label: 'VoIP Calling Packages', scope: '*', hasPlaceholder: true },
+  { name: 'billing', label: 'Billing', scope: 'billing.view', hasPlaceholder: true },
+  { name: 'webhooks', label: 'Webhooks', scope: '*', hasPlaceholder: true },
+  {
+    name: 'integration',
+    label: 'Integration Detail',
+    scope: 'integrations.view',
+    parent: 'integrations',
+    labelState: 'integrationDisplayName',
+  },
+  {
+    name: 'webhook',
+    label: 'Webhook Detail',
+    scope: '*',
+    parent: 'webhooks',
+    labelState: 'subscriptionName',
+  },
+  { name: 'configurePersonRecords', label: 'Manage Person Fields', scope: '*', flag: 'showPersonRecords' },
+  { name: 'customDictionary', label: 'Vocabulary & Custom Spellings', parent: 'general' },
+  { name: 'teamDefaults', label: 'Team Defaults', scope: 'settings:team.view', parent: 'general' },
+  { name: 'role', label: 'Edit Role', scope: '*', parent: 'roles', labelState: 'roleName' },
+  { name: 'roleMembers', label: 'Edit Role', scope: '*', parent: 'roles', labelState: 'roleName' },
+];
+
+type HasScope = (scope: string) => boolean;
+
+export const mayOpen = ({ scope }: SettingsTab, hasScope: HasScope) => !scope || hasScope(scope);
+
+/** Where a member lands who may not see the page's first tab. */
+export function firstOpenTab(hasScope: HasScope): SettingsTab {
+  return SETTINGS_TABS.find((tab) => !tab.flag && mayOpen(tab, hasScope))!;
+}

@@ -1,0 +1,126 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import Drawer from '@mui/material/Drawer';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { Suspense, useState } from 'react';
+import { Navigate, useParams } from 'react-router';
+import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
+import { Page } from '../core/page.tsx';
+import { usePermissions } from '../core/permissions.tsx';
+import { ComingNote } from '../core/simple-pages.tsx';
+import { findTeamById, useTeamsContext } from '../core/teams.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { SettingsTabList, settingsTabAddress, settingsTabIds } from './settings-tab-list.tsx';
+import { firstOpenTab, mayOpen, type SettingsTab } from './settings-tabs.ts';
+
+/** The team's settings, one tab for each address. */
+export function TeamSettings({ tab }: { tab: SettingsTab }) {
+  const { teamId } = useParams();
+  const { teams } = useTeamsContext();
+  const team = findTeamById(teamId, teams);
+  return (
+    <Page title="Team Settings">
+      {team ? <TabFrame key={team.$id} selected={tab} teamId={team.$id} /> : <NoTeam />}
+    </Page>
+  );
+}
+
+function NoTeam() {
+  return (
+    <Stack spacing={2} sx={{ p: 3 }}>
+      <Typography variant="h1">Settings</Typography>
+      <Typography>No data available, please try again later.</Typography>
+    </Stack>
+  );
+}
+
+function TabFrame({ selected, teamId }: { selected: SettingsTab; teamId: string }) {
+  const { hasScope, isLoading } = usePermissions();
+  const isWide = useResponsive('up', 'md');
+  const list = { teamId, selected };
+
+  if (!isLoading && selected.name === 'general' && !mayOpen(selected, hasScope)) {
+    return <Navigate to={settingsTabAddress(firstOpenTab(hasScope), teamId)} replace />;
+  }
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        flexDirection: { xs: 'column', md: 'row' },
+        alignItems: 'flex-start',
+        gap: { md: 2, lg: 3 },
+        px: { xs: 1, sm: 2 },
+      }}
+    >
+      {isWide ? (
+        <Box
+          component="nav"
+          sx={{ flex: 'none', width: { md: 196, lg: 252 }, position: 'sticky', top: 16, py: 2 }}
+        >
+          <SettingsTabList {...list} />
+        </Box>
+      ) : (
+        <TabDrawer {...list} />
+      )}
+      <Panel selected={selected} />
+    </Box>
+  );
+}
+
+function Panel({ selected }: { selected: SettingsTab }) {
+  const { hasScope, isLoading } = usePermissions();
+  const ids = settingsTabIds(selected);
+  const { panel: Content, label } = selected;
+  const isOpen = mayOpen(selected, hasScope);
+  return (
+    <Box
+      role="tabpanel"
+      id={ids.panel}
+      aria-labelledby={ids.tab}
+      aria-label={label}
+      sx={{ flex: 1, width: '100%', minWidth: 0, minHeight: 480, py: { xs: 1, md: 2 } }}
+    >
+      <Suspense fallback={<Loading />}>
+        {isOpen && (Content ? <Content /> : <ComingNote title={label} />)}
+        {!isOpen && (isLoading ? <Loading /> : <NoPermissionFallback />)}
+      </Suspense>
+    </Box>
+  );
+}
+
+function Loading() {
+  return (
+    <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 320 }}>
+      <CircularProgress aria-label="Loading" />
+    </Box>
+  );
+}
+
+/** The tab list of a narrow window. */
+function TabDrawer(list: { teamId: string; selected: SettingsTab }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const close = () => setIsOpen(false);
+  return (
+    <>
+      <IconButton aria-label="open tabs" onClick={() => setIsOpen(true)} sx={{ mt: 1 }}>
+        <AppIcon icon="mdi:menu" />
+      </IconButton>
+      <Drawer
+        open={isOpen}
+        onClose={close}
+        slotProps={{
+          backdrop: { invisible: true },
+          paper: { sx: { width: 300, '@media (max-width: 359.95px)': { width: '100%' } } },
+        }}
+      >
+        <IconButton aria-label="close tabs" onClick={close} sx={{ alignSelf: 'flex-end', m: 1 }}>
+          <AppIcon icon="mdi:close" />
+        </IconButton>
+        <SettingsTabList {...list} onChoose={close} />
+      </Drawer>
+    </>
+  );
+}
