@@ -42,7 +42,7 @@ export default defineConfig({
       reuseExistingServer: false,
     },
     {
-      command: `"${process.execPath}" node_modules/vite/bin/vite.js preview`,
+      command: `"${process.execPath}" tests/start-interface.ts`,
       url: `http://localhost:${interfacePort}`,
       stdout: 'ignore',
       reuseExistingServer: false,

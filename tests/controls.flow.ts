@@ -1,24 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { createServer, type ViteDevServer } from 'vite';
 
-// The page of all controls belongs to the tests; the product's build does not hold it.
-let server: ViteDevServer;
-test.describe.configure({ mode: 'default' });
-test.beforeAll(async () => {
-  server = await createServer({
-    cacheDir: 'node_modules/.vite-controls',
-    server: { port: 0, strictPort: false, hmr: false, watch: null },
-    logLevel: 'error',
-  });
-  await server.listen();
-});
-test.afterAll(() => server.close());
-
-const open = async (page: Page) => {
-  const address = server.httpServer?.address();
-  if (!address || typeof address === 'string') throw new Error('The page of controls is not served');
-  await page.goto(`http://localhost:${address.port}/tests/gallery/index.html`);
-};
+const open = (page: Page) => page.goto('/tests/gallery/index.html');
 
 const rgb = (hex: string) =>
   `rgb(${[1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)).join(', ')})`;

@@ -94,7 +94,7 @@ test('a long list goes on after a change and after a failure', async ({ page, te
     expect(async () => {
       await page.evaluate((top) => window.scrollTo(0, top), row * 72);
       await expect(target).toBeInViewport({ timeout: 300 });
-    }).toPass({ timeout: 15_000 });
+    }).toPass();
 
   // The next page is due while the list is being read again, which takes a few requests only.
   await scrollTo(90);
@@ -134,6 +134,7 @@ test('a search is sent once the text rests, and the box stays as it is when noth
 }) => {
   addMeeting(store, team.owner, 'Interview with Zoë');
   addMeeting(store, team.owner, 'Stand-up');
+  await page.clock.install();
   await signIn(page, team.owner);
   const searches: string[] = [];
   page.on('request', (request) => {
@@ -141,10 +142,19 @@ test('a search is sent once the text rests, and the box stays as it is when noth
     if (text) searches.push(text);
   });
   const box = page.getByRole('searchbox', { name: 'search-meetings' });
-  await box.pressSequentially('ZOË', { delay: 100 });
+  await expect(rowsOf(page)).toHaveCount(2);
+  // However slow the machine is, this takes no time.
+  let now = Date.now();
+  const atOnce = async (act: () => Promise<void>) => {
+    now += 60_000;
+    await page.clock.pauseAt(now);
+    await act();
+    await page.clock.resume();
+  };
+  await atOnce(() => box.pressSequentially('ZOË'));
   await expect(rowsOf(page)).toHaveCount(1);
   await expect(nameOf(page, 'Interview with Zoë')).toBeVisible();
-  await box.pressSequentially('x', { delay: 100 });
+  await box.press('x');
   await expect(page.getByText('There are no meetings matching to show.')).toBeVisible();
   await expect(box).toBeFocused();
   await expect(box).toHaveValue('ZOËx');
@@ -153,8 +163,10 @@ test('a search is sent once the text rests, and the box stays as it is when noth
   // A reset also forgets text that was not searched for yet.
   await box.press('Tab');
   await expect(page.getByRole('button', { name: 'filter-from' })).toBeFocused();
-  await box.fill('Stand');
-  await page.getByRole('button', { name: 'filter-reset' }).click();
+  await atOnce(async () => {
+    await box.fill('Stand');
+    await page.getByRole('button', { name: 'filter-reset' }).press('Enter');
+  });
   await expect(rowsOf(page)).toHaveCount(2);
   await expect(box).toHaveValue('');
   await page.waitForTimeout(1200);

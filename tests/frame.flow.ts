@@ -101,10 +101,8 @@ test('the page comes back by itself when the service does', async ({ page, team,
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await expect(page.getByText(/Page will reload in \d seconds/)).toBeVisible();
-  // The card stays while it reads again.
-  await page.unroute(service);
-  let release = () => {};
-  const held = new Promise<void>((resolve) => (release = resolve));
+  // The card stays while it reads again. Were the service to answer already, the page would reload by itself.
+  const { promise: held, resolve: release } = Promise.withResolvers<void>();
   await page.route(/details/, async (route) => {
     await held;
     await route.abort();
@@ -114,7 +112,7 @@ test('the page comes back by itself when the service does', async ({ page, team,
   await expect(reload).toBeDisabled();
   release();
   await page.unrouteAll({ behavior: 'wait' });
-  await expect(account).toBeVisible({ timeout: 15_000 });
+  await expect(account).toBeVisible();
 
   // What was read once stays on the screen when a later read fails.
   await page.route(service, (route) => route.abort());

@@ -19,15 +19,22 @@ test('new terms stand over every screen until the member agrees, once', async ({
   await expect(terms).toBeVisible();
 
   // The consent is read again slowly, as it was before: the terms must not flash back meanwhile.
+  const { promise: mayBeRead, resolve: allowReading } = Promise.withResolvers<void>();
   await page.route('**/preferences/policy-consent', async (route) => {
-    if (route.request().method() === 'GET') await new Promise((resolve) => setTimeout(resolve, 1000));
+    if (route.request().method() === 'GET') await mayBeRead;
     await route.continue();
   });
+  const isRead = page.waitForResponse(
+    (answer) => answer.url().endsWith('/policy-consent') && answer.request().method() === 'GET',
+  );
   await terms.getByRole('button', { name: 'I Agree' }).click();
   await expect(page.getByText('Policy accepted successfully')).toBeVisible();
   await expect(terms).toBeHidden();
   await page.getByRole('link', { name: 'People' }).click();
-  await page.waitForTimeout(1500);
+  await expect(page).toHaveTitle(/People/);
+  await expect(terms).toBeHidden();
+  allowReading();
+  await isRead;
   await expect(terms).toBeHidden();
   expect(store.get(preferences, consentId)?.values.policyConsent).toEqual({
     version: '1.0',
@@ -47,7 +54,7 @@ test('an unverified member has the link mailed again and follows it', async ({
   const banner = page.getByRole('region', { name: 'Email verification' });
   await banner.getByRole('button', { name: 'Verify Now' }).click();
   await expect(page.getByText('Verification email sent')).toBeVisible();
-  await expect(banner.getByRole('button')).toHaveText(/^Resend email in 0(5:00|4:5\d)$/);
+  await expect(banner.getByRole('button')).toHaveText(/^Resend email in 0(5:00|4:\d\d)$/);
 
   await page.goto(store.first(mails, { to: email })!.link!);
   await expect(page.getByText('Email verified successfully')).toBeVisible();

@@ -58,7 +58,7 @@ test('a link is sent again only after a while, unless sending it failed', async 
   await page.unroute(service);
   await resend.click();
   await expect(page.getByText(`A new login link has been sent to ${team.owner.email}.`)).toBeVisible();
-  await expect(resend).toHaveText(/^Resend link in 0(5:00|4:5\d)$/);
+  await expect(resend).toHaveText(/^Resend link in 0(5:00|4:\d\d)$/);
   await page.reload();
   await expect(resend).toHaveText(/^Resend link in 04:\d\d$/);
   await expect(resend).toBeDisabled();

@@ -105,7 +105,7 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();
   // Another window finds the bot there.
   await page.reload();
-  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible({ timeout: 25_000 });
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Pause Bot Recording' }).click();
   await page.getByRole('button', { name: 'Resume Bot Recording' }).click();
   await expect(page.getByRole('button', { name: 'Pause Bot Recording' })).toBeEnabled();
@@ -179,7 +179,7 @@ test('a recording made elsewhere finishes the meeting', async ({ page, team, sto
   await dialog.locator('input[type=file]').setInputFiles('service/recordings/sample-talks/phone-screen.webm');
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
-  await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
+  await expect.poll(() => store.get(meetings, $id)?.duration).toBeGreaterThan(1);
 });
 
 test('an upload that is under way when a colleague ends the meeting still becomes its recording', async ({
@@ -210,9 +210,9 @@ test('an upload that is under way when a colleague ends the meeting still become
   const service = `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? 5000}`;
   const finish = `${service}${endpoints.v1.teams.meetings.finishMeeting(team.$id, $id)}`;
   expect((await fetch(finish, { method: 'POST', headers: { 'x-access-token': access } })).status).toBe(204);
-  await expect.poll(() => store.get(meetings, $id)?.status, { timeout: 15_000 }).toBe('completed');
+  await expect.poll(() => store.get(meetings, $id)?.status).toBe('completed');
   release();
-  await expect.poll(() => store.get(meetings, $id)?.duration, { timeout: 15_000 }).toBeGreaterThan(1);
+  await expect.poll(() => store.get(meetings, $id)?.duration).toBeGreaterThan(1);
 });
 
 test('a recording goes on when the text editor cannot be loaded, and the editor comes with the next try', async ({

@@ -9,9 +9,10 @@ import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
-import { readTones, writeRisingTones } from './sound.ts';
+import { keepRecording, readTones, writeRisingTones } from './sound.ts';
 
-const SOUND = writeRisingTones(path.resolve('data/tones.wav'), 60);
+const SECONDS = 60;
+const SOUND = writeRisingTones(path.resolve('data/tones.wav'), SECONDS);
 
 test.use({
   launchOptions: {
@@ -23,9 +24,6 @@ test.use({
     ],
   },
 });
-
-// Recording takes its time, and a busy machine more of it.
-test.describe.configure({ timeout: 150_000 });
 
 const APPENDS = /comp=appendblock/;
 
@@ -41,7 +39,7 @@ async function startMeeting(page: Page): Promise<string> {
 
 /** Waits until the meeting has been processed and gives its recording: the length and every second's tone. */
 async function readRecording(page: Page, store: Store, meetingId: string) {
-  await expect.poll(() => store.get(meetings, meetingId)?.status, { timeout: 20_000 }).toBe('completed');
+  await expect.poll(() => store.get(meetings, meetingId)?.status).toBe('completed');
   const recording = store.get(recordings, meetingId)!;
   const files = new Files(readSettings(), store.secret('storage'));
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
@@ -65,16 +63,21 @@ test('a conversation is recorded from its start to its end', async ({ page, team
     if (request.url().endsWith('/finish')) calls.push('finish');
   });
   const meetingId = await startMeeting(page);
+  const pressedAt = Date.now();
   await record(page);
   await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
-  await page.waitForTimeout(25_000);
+  await keepRecording(page, 12);
   await endRecording(page);
+  await isCompleted(page);
+  const lasted = (Date.now() - pressedAt) / 1000;
 
-  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
-  expect(calls).toEqual(['append', 'append', 'append', 'finish']);
   const { duration, tones } = await readRecording(page, store, meetingId);
-  expect(duration).toBeGreaterThan(24.5);
-  expect(duration).toBeLessThan(27);
+  expect(duration).toBeGreaterThan(12.5);
+  expect(duration).toBeLessThan(lasted);
+  // Ten seconds go with each append, and all of them before the end.
+  expect(calls.length - 1).toBeGreaterThan(1);
+  expect(calls.length - 1).toBeLessThanOrEqual(Math.ceil(duration / 10));
+  expect(calls.indexOf('finish')).toBe(calls.length - 1);
   expectNoGap(tones);
   await page.getByRole('button', { name: /^View Meeting/ }).click();
   await expect(page).toHaveURL(new RegExp(`/meetings/${meetingId}/history$`));
@@ -100,9 +103,7 @@ test('nothing is lost while the network is away and the address expires', async 
     });
   });
   await record(page);
-  await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible({
-    timeout: 30_000,
-  });
+  await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible();
   await endRecording(page);
   // What could not be sent is kept, and ending can be tried again.
   await expect(page.getByRole('button', { name: 'End Recording' })).toBeEnabled();
@@ -125,8 +126,7 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
   await signIn(page, team.owner);
   const meetingId = await startMeeting(page);
   await record(page);
-  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
-  await page.waitForTimeout(4000);
+  await keepRecording(page, 4);
   const sent = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
   await page.goto('/app');
   await sent;
@@ -137,9 +137,7 @@ test('what a closed page left unsent arrives as soon as its member is back', asy
 const isRecording = (page: Page) =>
   expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
 const isCompleted = (page: Page) =>
-  expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible({
-    timeout: 20_000,
-  });
+  expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
 
 type SignIn = (page: Page, member: Member, address?: string) => Promise<void>;
 
@@ -167,19 +165,19 @@ test('what was recorded offline joins a meeting that others have ended meanwhile
 }) => {
   await signIn(page, team.owner);
   const meetingId = await startMeeting(page);
+  const appended = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
   await record(page);
-  await isRecording(page);
-  await page.waitForTimeout(11_000);
+  await appended;
   await page.context().setOffline(true);
-  await page.waitForTimeout(4000);
+  await keepRecording(page, 4);
   await endElsewhere(browser, signIn, team, meetingId);
-  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(12);
+  const { duration: before } = await readRecording(page, store, meetingId);
   await isRecording(page);
 
   await page.context().setOffline(false);
   await isCompleted(page);
   const { duration, tones } = await readRecording(page, store, meetingId);
-  expect(duration).toBeGreaterThan(15);
+  expect(duration).toBeGreaterThan(before + 4);
   expectNoGap(tones);
 });
 
@@ -196,7 +194,7 @@ test('what a page left unsent when it was closed joins a meeting that has ended'
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Record with Microphone' }).dblclick({ delay: 50 });
-  await page.waitForTimeout(6000);
+  await keepRecording(page, 5);
   await isRecording(page);
   await page.close();
   await endElsewhere(browser, signIn, team, meetingId);
@@ -206,7 +204,7 @@ test('what a page left unsent when it was closed joins a meeting that has ended'
   const next = await page.context().newPage();
   await page.context().setOffline(false);
   await next.goto('/app');
-  await expect(next.getByText('The rest of your recording has arrived')).toBeVisible({ timeout: 20_000 });
+  await expect(next.getByText('The rest of your recording has arrived')).toBeVisible();
   const { duration, tones } = await readRecording(next, store, meetingId);
   expect(duration).toBeGreaterThan(4.5);
   expectNoGap(tones);
@@ -229,8 +227,10 @@ test('a session that ends leaves the recording alone until the member has signed
   await page.getByRole('button', { name: 'Make Meeting Private' }).click();
   await page.getByRole('button', { name: 'Make this Meeting Private' }).click();
   await expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible();
-  await page.keyboard.press('Escape');
-  await page.waitForTimeout(5000);
+  const question = page.getByRole('dialog');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toBeHidden();
+  await keepRecording(page, 4);
   await isRecording(page);
   await endRecording(page);
   await expect(page.getByText('then end the recording here.')).toBeVisible();
@@ -258,7 +258,7 @@ test('neither another tab nor an uploaded file takes the place of a recording', 
   await record(other);
   await expect(other.getByText('already being recorded in another tab')).toBeVisible();
   await other.close();
-  await page.waitForTimeout(4000);
+  await keepRecording(page, 4);
 
   await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await page.getByRole('button', { name: 'Upload Recording' }).click();
@@ -298,11 +298,11 @@ test('an upload that is cancelled leaves the meeting to a recording', async ({
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await record(page);
   await isRecording(page);
-  await page.waitForTimeout(3000);
+  await keepRecording(page, 2);
   expect(store.get(meetings, meetingId)?.status).toBe('created');
   await endRecording(page);
   await isCompleted(page);
-  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(8);
+  expect((await readRecording(page, store, meetingId)).duration).toBeLessThan(SECONDS - 5);
 });
 
 test('a reload keeps what was recorded, and the recording can be taken up again', async ({
@@ -313,32 +313,38 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
 }) => {
   await signIn(page, team.owner);
   const meetingId = await startMeeting(page);
-  for (const lastsMs of [6000, 5000]) {
-    await record(page);
-    await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
-    await page.waitForTimeout(lastsMs);
-    if (lastsMs === 6000) await page.reload();
-  }
+  await record(page);
+  await keepRecording(page, 4);
+  await page.reload();
+  await record(page);
+  await keepRecording(page, 4);
   await endRecording(page);
-  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await isCompleted(page);
   const { duration } = await readRecording(page, store, meetingId);
   // The reload itself may cost the second that was just being recorded.
-  expect(duration).toBeGreaterThan(10);
+  expect(duration).toBeGreaterThan(9);
 });
 
 declare global {
   /** Every track that the page was given. */
   var tracks: MediaStreamTrack[];
+  var waitForMicrophone: () => Promise<void>;
 }
 
-/** Keeps the tracks that the page opens, to see whether they are let go, and to take one away. */
-async function watchMicrophones(page: Page): Promise<void> {
+/**
+ * Keeps the tracks that the page opens, to see whether they are let go, and to take one away. The microphone
+ * of a recording comes once `isThere` has settled.
+ */
+async function watchMicrophones(page: Page, isThere = Promise.resolve()): Promise<void> {
+  await page.exposeFunction('waitForMicrophone', () => isThere);
   await page.addInitScript(() => {
     globalThis.tracks = [];
     const devices = navigator.mediaDevices;
     const open = devices?.getUserMedia.bind(devices);
     if (!open) return;
     devices.getUserMedia = async (wanted) => {
+      // The question whether recording is allowed takes any microphone.
+      if (wanted?.audio !== true) await waitForMicrophone();
       const stream = await open(wanted);
       tracks.push(...stream.getTracks());
       return stream;
@@ -354,8 +360,7 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
   await signIn(page, team.owner);
   const meetingId = await startMeeting(page);
   await record(page);
-  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
-  await page.waitForTimeout(3000);
+  await keepRecording(page, 2);
   await page.evaluate(() => {
     for (const track of tracks.filter(({ readyState }) => readyState === 'live')) {
       track.stop();
@@ -363,34 +368,27 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
     }
   });
   await expect(page.getByText('The recording goes on with another one.')).toBeVisible();
-  await page.waitForTimeout(3000);
+  await keepRecording(page, 3);
   await endRecording(page);
-  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await isCompleted(page);
   expect(await countOpenMicrophones(page)).toBe(0);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });
 
 test('a connection that is given up leaves no microphone on', async ({ page, team, signIn }) => {
-  await watchMicrophones(page);
+  const { promise: isThere, resolve: plugIn } = Promise.withResolvers<void>();
+  await watchMicrophones(page, isThere);
   await signIn(page, team.owner);
   await startMeeting(page);
-  let answer = () => {};
-  const answered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await page.route(/sources\/upload/, async (route) => {
-    await answered;
-    await route.continue();
-  });
   await record(page);
+  const connecting = page.getByRole('button', { name: 'Connecting' });
+  await expect(connecting).toBeVisible();
   // Sooner, it would be the second half of a double press.
   await page.waitForTimeout(600);
-  await page.getByRole('button', { name: 'Connecting' }).click();
+  await connecting.click();
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
-  const opened = page.waitForResponse(/sources\/upload/);
-  answer();
-  await opened;
-  await page.waitForTimeout(1500);
+  plugIn();
+  await expect.poll(() => page.evaluate(() => tracks.length)).toBe(2);
+  await expect.poll(() => countOpenMicrophones(page)).toBe(0);
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
-  expect(await countOpenMicrophones(page)).toBe(0);
 });

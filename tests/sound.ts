@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 const RATE = 48_000;
 const STEPS = 40;
@@ -51,4 +51,28 @@ export async function readTones(page: Page, recording: Buffer): Promise<[number,
     }
     return tones;
   }, recording.toString('base64'));
+}
+
+/** The number of the latest second of sound that the page has recorded and that still waits for storage, or 0. */
+const latestUnsent = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('recordings');
+        opening.onsuccess = () => {
+          const pieces = opening.result.transaction('pieces').objectStore('pieces');
+          const latest = pieces.openKeyCursor(null, 'prev');
+          latest.onsuccess = () => {
+            opening.result.close();
+            resolve(Number(latest.result?.key ?? 0));
+          };
+        };
+      }),
+  );
+
+/** Waits until a page that records has kept this many seconds more, however long that takes it. */
+export async function keepRecording(page: Page, seconds: number): Promise<void> {
+  let first = 0;
+  await expect.poll(async () => (first = await latestUnsent(page))).toBeGreaterThan(0);
+  await expect.poll(() => latestUnsent(page)).toBeGreaterThanOrEqual(first + seconds);
 }

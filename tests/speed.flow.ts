@@ -1,15 +1,20 @@
 import { gzipSync } from 'node:zlib';
-import type { Page } from '@playwright/test';
+import type { Page, Response } from '@playwright/test';
 import { expect, test } from './fixtures.ts';
 
 /** Counts what a screen's scripts weigh when they are sent compressed, in kB. */
 function weighScripts(page: Page): () => Promise<number> {
   const sizes: Promise<number>[] = [];
-  page.on('response', (response) => {
+  const weigh = (response: Response) => {
     const isScript = new URL(response.url()).pathname.endsWith('.js');
     if (isScript) sizes.push(response.body().then((body) => gzipSync(body).length));
-  });
-  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+  };
+  page.on('response', weigh);
+  return async () => {
+    // The page may load more while the next one is looked at.
+    page.off('response', weigh);
+    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+  };
 }
 
 test('screens load quickly: the sign-in page and the dashboard keep their weight', async ({

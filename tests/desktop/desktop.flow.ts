@@ -112,7 +112,7 @@ test('records from the tray, keeps the member signed in, and forgets the session
   app.tray!.choose('Record Now');
   expect(app.mainWindow!.isVisible()).toBe(true);
   await expect(page).toHaveURL(/\/meetings\/\w+$/);
-  await expect.poll(() => app.tray!.item('Stop Recording').enabled, { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   expect(app.tray!.item('Record Now').enabled).toBe(false);
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
   await expect.poll(() => countUnsent(page)).toBeGreaterThan(0);
@@ -144,8 +144,9 @@ test('answers a repeated record request once, and lets a running recording go on
   const app = start({ mac });
   const page = await pageOf(app);
   await signIn(page, team.owner);
+  let isAllowed = Promise.resolve();
   await page.route(/\/meetings$/, async (route, request) => {
-    if (request.method() === 'POST') await new Promise((resolve) => setTimeout(resolve, 1000));
+    if (request.method() === 'POST') await isAllowed;
     await route.fallback();
   });
   const countMeetings = () => store.find(meetings, { teamId: team.$id }).length;
@@ -160,7 +161,7 @@ test('answers a repeated record request once, and lets a running recording go on
     localStorage.preferLocalRecording = 'true';
     location.hash = '#/app/start-meeting/steps';
   });
-  await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isRecording).toBe(true);
   await page.evaluate(() => localStorage.removeItem('preferLocalRecording'));
   const visited: string[] = [];
   page.on('framenavigated', () => visited.push(page.url()));
@@ -172,18 +173,21 @@ test('answers a repeated record request once, and lets a running recording go on
   expect(isRecording()).toBe(true);
   await stop();
 
+  const { promise, resolve: allow } = Promise.withResolvers<void>();
+  isAllowed = promise;
   app.tray!.choose('Record Now');
   await expect(page).toHaveURL(/\/steps\/3/);
   app.tray!.choose('Record Now');
+  allow();
   await expect(page).toHaveURL(/\/meetings\/\w+$/);
   if (!isRecording()) app.tray!.choose('Record Now');
-  await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isRecording).toBe(true);
   expect(countMeetings()).toBe(2);
 
   // A recording that was stopped is no reason to wait.
   await stop();
   app.tray!.choose('Record Now');
-  await expect.poll(isRecording, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isRecording).toBe(true);
   expect(countMeetings()).toBe(3);
 });
 
@@ -192,12 +196,13 @@ test('asks before it quits during a recording', async ({ start, team }) => {
   const page = await pageOf(app);
   await signIn(page, team.owner);
   app.tray!.choose('Record Now');
-  await expect.poll(() => app.tray!.item('Stop Recording').enabled, { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   await page.getByText('Database Notes').click();
 
   app.leavesUnsaved = false;
   app.tray!.choose('Quit App');
   await expect.poll(() => app.questions).toHaveLength(1);
+  await expect.poll(() => app.isQuitting).toBe(false);
   app.mainWindow!.close();
   expect(app.mainWindow!.isVisible()).toBe(false);
   expect(app.tray!.isDestroyed).toBe(false);

@@ -1,22 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { build, type PreviewServer, preview } from 'vite';
 
-// The page is no part of the product, so it has a build and a server of its own, made once for all tests here.
-test.describe.configure({ mode: 'default' });
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] });
-
-let server: PreviewServer;
-let address: string;
-
-test.beforeAll(async () => {
-  const outDir = 'dist/editing-page';
-  const input = 'tests/editing-page/index.html';
-  await build({ logLevel: 'error', build: { outDir, rolldownOptions: { input } } });
-  server = await preview({ build: { outDir }, preview: { port: 0, strictPort: false } });
-  address = `${server.resolvedUrls?.local[0]}${input}`;
+test.beforeEach(async ({ page }) => {
+  await page.goto('/tests/editing-page/index.html');
 });
-test.afterAll(() => server.close());
-test.beforeEach(({ page }) => page.goto(address).then(() => {}));
 
 const notes = (page: Page) => page.getByRole('textbox', { name: 'Notes' });
 
@@ -169,6 +156,7 @@ test('the drop zone takes one document and refuses the rest', async ({ page }) =
   await expect(page.getByText('File exceeds 25 MB limit.')).toBeVisible();
   await expect(page.getByLabel('Selected file')).toHaveText('');
 
+  await page.clock.install();
   await drop(['offer.pdf', limit]);
   await expect(page.getByText('25.00 MB')).toBeVisible();
   await expect(page.getByText('File exceeds 25 MB limit.')).toBeHidden();
@@ -176,7 +164,7 @@ test('the drop zone takes one document and refuses the rest', async ({ page }) =
   await page.getByRole('button', { name: 'Remove file' }).click();
   await expect(page.getByText('Click to Upload')).toBeVisible();
   // No timer of the removed file may call it ready again.
-  await page.waitForTimeout(1200);
+  await page.clock.pauseAt(Date.now() + 60_000);
   await drop(['notes.txt', 512]);
   await expect(page.getByRole('progressbar')).toBeVisible();
   await expect(page.getByText('512 bytes')).toBeVisible();
