@@ -26,10 +26,8 @@ function run(command: string, ...args: string[]): Promise<boolean> {
   });
 }
 
-/** Installs Chromium where there is none: with the system's packages as root on Debian, else Playwright's. */
+/** Installs Chromium: with the system's packages as root on Debian, else Playwright's own unless that is there. */
 export async function installBrowser(): Promise<void> {
-  if (findBrowser()) return;
-  console.log('Installing Chromium for the browser tests …');
   const isDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
   const packages = [
     'install',

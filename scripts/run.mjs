@@ -1,8 +1,9 @@
 // Installs what is missing, then runs a script with the project's own Node:
 //   node scripts/run.mjs scripts/start.ts [arguments]
 // It runs on any Node from 20 on, before anything is installed, hence plain JavaScript.
-import { spawn, spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
+import { once } from 'node:events';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -16,9 +17,14 @@ const wanted = createHash('sha256')
   .digest('hex');
 
 if (!existsSync(node) || !existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
-  console.log('Installing packages …');
+  process.stdout.write('Installing packages. The first time, this takes a minute or more ');
+  // npm itself is silent meanwhile.
+  const points = setInterval(() => process.stdout.write('.'), 2000);
   const install = ['install', '--no-audit', '--no-fund', '--loglevel=error'];
-  const { status } = spawnSync('npm', install, { cwd: root, stdio: 'inherit', shell: windows });
+  const npm = spawn('npm', install, { cwd: root, stdio: 'inherit', shell: windows });
+  const [status] = await once(npm, 'exit');
+  clearInterval(points);
+  console.log();
   if (status !== 0) process.exit(status ?? 1);
   writeFileSync(stamp, wanted);
 }

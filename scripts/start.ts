@@ -29,7 +29,9 @@ function serveInterface(): void {
 }
 
 if (isDevelopment) serveInterface();
-else
+else {
+  console.log('Building the interface …');
   run([VITE, 'build', '--logLevel', 'error']).on('exit', (code) =>
     code === 0 ? serveInterface() : end(code),
   );
+}

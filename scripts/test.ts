@@ -1,25 +1,43 @@
 import { spawn } from 'node:child_process';
 import { stripVTControlCharacters } from 'node:util';
-import { installBrowser } from './browser.ts';
+import { findBrowser, installBrowser } from './browser.ts';
 
-/** Runs a tool of the project and shows what it prints once it has ended, so that checks can run side by side. */
-function run(title: string, script: string, ...args: string[]): Promise<{ ok: boolean; output: string }> {
+interface Result {
+  ok: boolean;
+  output: string;
+}
+
+/**
+ * Runs a tool of the project. What it prints is shown once it has ended, so that checks can run side by side,
+ * or at once for one that runs alone.
+ */
+function run(title: string, [script, ...args]: string[], isAlone = false): Promise<Result> {
   return new Promise((resolve) => {
     const started = Date.now();
     const child = spawn(process.execPath, [`node_modules/${script}`, ...args]);
-    let printed = '';
-    child.stdout.on('data', (chunk) => (printed += chunk));
-    child.stderr.on('data', (chunk) => (printed += chunk));
+    let output = '';
+    const take = (chunk: Buffer) => {
+      const text = stripVTControlCharacters(String(chunk));
+      output += text;
+      if (isAlone) process.stdout.write(text);
+    };
+    child.stdout.on('data', take);
+    child.stderr.on('data', take);
     child.on('close', (code) => {
       const ok = code === 0;
-      const output = stripVTControlCharacters(printed);
-      console.log(
-        `\n── ${title}: ${ok ? 'passed' : 'FAILED'} (${Math.round((Date.now() - started) / 1000)} s)`,
-      );
-      console.log(output.trim());
+      const seconds = Math.round((Date.now() - started) / 1000);
+      console.log(`\n── ${title}: ${ok ? 'passed' : 'FAILED'} (${seconds} s)`);
+      if (!isAlone) console.log(output.trim());
       resolve({ ok, output });
     });
   });
+}
+
+/** Prints a point every few seconds while something silent goes on. */
+async function showProgress<Value>(title: string, work: Promise<Value>): Promise<Value> {
+  process.stdout.write(`${title} `);
+  const points = setInterval(() => process.stdout.write('.'), 3000);
+  return work.finally(() => clearInterval(points));
 }
 
 /** Reads "12 passed" and "1 failed" from a runner's closing lines. */
@@ -27,18 +45,25 @@ function count(output: string, word: string): number {
   return Number(output.match(new RegExp(`(\\d+) ${word}`))?.[1] ?? 0);
 }
 
-await installBrowser();
-const [types, lint, units, build, desktop] = await Promise.all([
-  run('Types', 'typescript/bin/tsc', '-p', '.'),
-  run('Lint', '@biomejs/biome/bin/biome', 'check', '--error-on-warnings'),
-  run('Unit and service tests', 'vitest/vitest.mjs', 'run', '--reporter=default'),
-  run('Build', 'vite/bin/vite.js', 'build', '--logLevel', 'warn'),
-  run('Desktop build', 'vite/bin/vite.js', 'build', '--mode', 'desktop', '--logLevel', 'warn'),
-]);
-const flows =
-  build.ok && desktop.ok
-    ? await run('Browser flows', '@playwright/test/cli.js', 'test')
-    : { ok: false, output: '' };
+if (!findBrowser()) {
+  await showProgress('Getting Chromium for the browser flows', installBrowser());
+  console.log();
+}
+const [types, lint, units, build, desktop] = await showProgress(
+  'Checking types, lint, unit and service tests, and building',
+  Promise.all([
+    run('Types', ['typescript/bin/tsc', '-p', '.']),
+    run('Lint', ['@biomejs/biome/bin/biome', 'check', '--error-on-warnings']),
+    run('Unit and service tests', ['vitest/vitest.mjs', 'run', '--reporter=default']),
+    run('Build', ['vite/bin/vite.js', 'build', '--logLevel', 'warn']),
+    run('Desktop build', ['vite/bin/vite.js', 'build', '--mode', 'desktop', '--logLevel', 'warn']),
+  ]),
+);
+let flows: Result = { ok: false, output: '' };
+if (build.ok && desktop.ok) {
+  console.log('\nRunning the browser flows, which takes a few minutes');
+  flows = await run('Browser flows', ['@playwright/test/cli.js', 'test'], true);
+}
 
 // Closes with one line for all: each test counts, and each other check as one.
 const unitLine = units.output.match(/^ *Tests .*$/m)?.[0] ?? '';

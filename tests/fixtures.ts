@@ -7,6 +7,13 @@ import type { RoleName } from '../service/teams/predefined-roles.ts';
 
 export { expect } from '@playwright/test';
 
+// A flow is a test in tests/**/*.flow.ts. It runs beside others on a machine that may be busy, so
+// - it has a team of its own (`team`), and prepares records in `store` rather than by clicking;
+// - it signs in straight to the address that it is about: each page that is loaded costs seconds;
+// - it waits for what happens (`expect`, `expect.poll`, `waitForResponse`), never for a time, and sets no limits
+//   of its own. What must last is held by a promise in `page.route`; what takes its time runs on `page.clock`.
+// A page that only tests need lies in tests/NAME/index.html and is served under that address.
+
 export const PASSWORD = 'Correct-Horse-1';
 
 /** A team of the test's own, with its owner. */

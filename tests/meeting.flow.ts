@@ -29,8 +29,8 @@ function makeInterview(store: Store, team: TestTeam) {
   });
 }
 
-async function openMeeting(page: Page, address: string) {
-  await page.goto(address);
+/** Waits for the meeting's page, and closes what it opens by itself. */
+async function meetingIsOpen(page: Page) {
   await expect(page.getByRole('button', { name: 'End Recording' })).toBeVisible();
   await page.keyboard.press('Escape');
 }
@@ -51,8 +51,8 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
     phoneNumbers: [],
   });
   const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Call', meetingTypeId: null } });
-  await signIn(page, team.owner);
-  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
 
   await page.getByRole('button', { name: 'Meeting Type: General' }).click();
   await page.getByRole('menuitem', { name: 'Interview' }).click();
@@ -96,8 +96,7 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
 test('a bot waits to be let in, records, pauses and leaves', async ({ page, team, store, signIn }) => {
   const meetingUrl = 'https://meet.google.com/abc-defg-hij';
   const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Video call', meetingUrl } });
-  await signIn(page, team.owner);
-  await page.goto(`/app/teams/${team.$id}/meetings/${$id}`);
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
   const dialog = page.getByRole('dialog', { name: 'Connect a Bot' });
   await expect(dialog.getByRole('textbox', { name: 'Meeting Join URL' })).toHaveValue(meetingUrl);
   await dialog.getByRole('button', { name: 'Connect Bot' }).click();
@@ -159,9 +158,9 @@ test('an outside link makes exactly one meeting, also of a record that nobody fi
 
 test('the choice of a meeting type goes on by itself', async ({ page, team, store, signIn }) => {
   const type = makeInterview(store, team);
-  await signIn(page, team.owner);
   await page.clock.install();
-  await page.goto(`/app/start-meeting/steps/2?teamId=${team.$id}&description=Interview%20with%20Bo`);
+  const step = `/app/start-meeting/steps/2?teamId=${team.$id}&description=Interview%20with%20Bo`;
+  await signIn(page, team.owner, step);
   await expect(page.getByRole('radio', { name: 'Interview' })).toBeChecked();
   await page.clock.runFor(17_000);
   await page.waitForURL(/\/meetings\/\w+$/);
@@ -170,8 +169,8 @@ test('the choice of a meeting type goes on by itself', async ({ page, team, stor
 
 test('a recording made elsewhere finishes the meeting', async ({ page, team, store, signIn }) => {
   const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Dictation' } });
-  await signIn(page, team.owner);
-  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
   await page.getByRole('button', { name: 'Upload Recording' }).click();
   const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
@@ -189,8 +188,8 @@ test('an upload that is under way when a colleague ends the meeting still become
   signIn,
 }) => {
   const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Dictation' } });
-  await signIn(page, team.owner);
-  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
   let release = () => {};
   const ended = new Promise<void>((resolve) => {
     release = resolve;
@@ -231,8 +230,8 @@ test('a recording goes on when the text editor cannot be loaded, and the editor 
     await isRecording;
     await route.abort();
   });
-  await signIn(page, team.owner);
-  await openMeeting(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
   await page.getByRole('button', { name: 'Record with Microphone' }).click();
   await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
   fail();
@@ -256,8 +255,8 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   const type = makeInterview(store, team);
   const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
   const address = `/app/teams/${team.$id}/meetings/${$id}`;
-  await signIn(page, team.owner);
-  await openMeeting(page, address);
+  await signIn(page, team.owner, address);
+  await meetingIsOpen(page);
   await page.getByRole('textbox', { name: 'Notes for General' }).click();
   await page.keyboard.type('Ten years ');
   store.update(meetings, $id, { meetingTypeId: type.$id });
@@ -279,8 +278,8 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   await context.unroute(NOTES);
 
   const colleague = await context.newPage();
-  await signIn(colleague, team.add('Admin'));
-  await openMeeting(colleague, address);
+  await signIn(colleague, team.add('Admin'), address);
+  await meetingIsOpen(colleague);
   await colleague.getByRole('button', { name: 'General' }).last().click();
   await expect(colleague.getByRole('textbox', { name: 'Notes for General' })).toHaveText('Ten years of Ada');
   await colleague.getByRole('button', { name: 'End Recording' }).click();
