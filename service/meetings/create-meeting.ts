@@ -15,41 +15,51 @@ export const aMeetingName = string()
   .required()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
 
-export async function createMeeting({ store, caller, params, body }: Call<'{teamId}'>) {
-  const { teamId } = params;
-  const given = await body(
+interface WishedMeeting {
+  description: string;
+  /** An empty one is the wish for "General"; without one, the team's usual type is taken. */
+  meetingTypeId?: string | null;
+  participants?: string[];
+  phoneNumbers?: string[];
+  externalContactId?: string;
+}
+
+/** Makes a meeting of the caller, with all that its type brings. */
+export function addMeeting(
+  { store, caller }: Pick<Call, 'store' | 'caller'>,
+  teamId: string,
+  { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: WishedMeeting,
+): Meeting {
+  const types = typesFor(store, caller, teamId).filter(isOffered);
+  const typeId =
+    (meetingTypeId === undefined ? types.find((type) => type.default)?.$id : meetingTypeId) || null;
+  if (typeId && !types.some(({ $id }) => $id === typeId)) throw new Refusal(404, 'meeting_type_not_found');
+  const contactId = externalContactId && storedContactId(externalContactId);
+  const owner = { teamId, accountId: caller.account.$id, name: caller.account.name ?? '' };
+  return makeMeeting(store, owner, {
+    meeting: {
+      description,
+      meetingTypeId: typeId,
+      participants,
+      emails: participants,
+      phoneNumbers,
+      externalContactId: contactId || null,
+    },
+    contents: { ...contentsOfType(store, typeId), noteLinks: contactId ? noteLinksFor(store, teamId) : [] },
+  });
+}
+
+export async function createMeeting(call: Call<'{teamId}'>) {
+  const wish = await call.body(
     object({
       meetingTypeId: string().nullable(),
       description: aMeetingName,
-      participants: array(string().required()).default([]),
-      phoneNumbers: array(string().required()).default([]),
+      participants: array(string().required()),
+      phoneNumbers: array(string().required()),
       externalContactId: string(),
     }),
   );
-  const types = typesFor(store, caller, teamId).filter(isOffered);
-  const usualType = types.find((type) => type.default);
-  // An empty type is the wish for "General"; without one, the team's usual type is taken.
-  const meetingTypeId = given.meetingTypeId === undefined ? usualType?.$id : given.meetingTypeId;
-  if (meetingTypeId && !types.some(({ $id }) => $id === meetingTypeId)) {
-    throw new Refusal(404, 'meeting_type_not_found');
-  }
-  const contactId = given.externalContactId && storedContactId(given.externalContactId);
-  const owner = { teamId, accountId: caller.account.$id, name: caller.account.name ?? '' };
-  const meeting = makeMeeting(store, owner, {
-    meeting: {
-      description: given.description,
-      meetingTypeId: meetingTypeId || null,
-      participants: given.participants,
-      emails: given.participants,
-      phoneNumbers: given.phoneNumbers,
-      externalContactId: contactId || null,
-    },
-    contents: {
-      ...contentsOfType(store, meetingTypeId ?? null),
-      noteLinks: contactId ? noteLinksFor(store, teamId) : [],
-    },
-  });
-  return { meeting };
+  return { meeting: addMeeting(call, call.params.teamId, wish) };
 }
 
 const SUGGESTED_MS = 30 * 60_000;

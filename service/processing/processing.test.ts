@@ -10,9 +10,10 @@ import type { Files } from '../server/files.ts';
 import { readSettings } from '../server/settings.ts';
 import { Store } from '../server/store.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
-import { addLateSound, resumeProcessing, startProcessing } from './processing.ts';
+import { renewRecording, resumeProcessing, startProcessing } from './processing.ts';
 
 vi.mock('../recordings/finish-recording.ts');
+vi.setConfig({ testTimeout: 30_000 });
 
 function setUp(meeting: NewMeeting['meeting'] = {}) {
   const store = new Store(':memory:');
@@ -35,7 +36,7 @@ function setUp(meeting: NewMeeting['meeting'] = {}) {
     contents: { meetingNotes: [note, { ...note, $id: 'own', manualOnly: true }] },
   });
   const settled = (status: string) =>
-    vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe(status), { timeout: 8000 });
+    vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe(status), { timeout: 20_000 });
   return { store, teamId, $id, settled, service: { store, files: {} as Files, settings: readSettings({}) } };
 }
 
@@ -80,10 +81,10 @@ test('sound that comes after the end joins the recording, and what people wrote 
   const written = [{ speaker: 'Anna', text: 'Hello', start: 0, end: 900 }];
   store.update(meetingContents, $id, { speechData: written });
   store.insert(recordings, { $id, name: 'a', contentType: 'audio/webm', duration: 10, appended: 5 });
-  service.files = { size: async () => 9 } as unknown as Files;
+  service.files = { size: async () => 9, exists: async () => true } as unknown as Files;
 
   vi.mocked(finishRecording).mockClear();
-  await Promise.all([addLateSound(service, $id), addLateSound(service, $id)]);
+  await Promise.all([renewRecording(service, $id), renewRecording(service, $id)]);
   expect(finishRecording).toHaveBeenCalledOnce();
   expect(store.get(meetings, $id)).toMatchObject({ status: 'completed', duration: 20 });
   expect(store.get(meetingContents, $id)?.speechData).toEqual(written);

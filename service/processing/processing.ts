@@ -1,23 +1,30 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
-import { recordingName, recordings } from '../recordings/recordings.ts';
+import { type FinishedRecording, recordingName, recordings } from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
+import { currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
+import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { writeNote } from '../writing/write-note.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
 const STATE_MS = 500;
 
+const STORAGE_PAUSE_MS = 2000;
+
 type Work = (service: Service, meeting: Meeting) => Promise<void> | void;
 
 async function keepRecording(service: Service, { $id, accountId }: Meeting): Promise<void> {
-  const recording = await finishRecording(service, $id);
-  if (!recording) return;
   const { store } = service;
+  const talk = wasRecordedElsewhere(store, $id) ? readTalk(BROUGHT_TALK) : undefined;
+  const recording = await finishRecording(service, $id, talk);
+  if (!recording) return;
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,
     filename: `Recording ${index + 2}.${other.contentType === 'audio/webm' ? 'webm' : 'm4a'}`,
@@ -38,15 +45,27 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
 const NO_TRANSCRIPT =
   'This recording has no transcript: the service on this computer does not recognise speech.';
 
-/** Nothing here recognises speech; the transcript says so in its place, as long as nobody has written another. */
+/** Nothing here recognises speech; the transcript says so in its place. That of a sample talk is known. */
+function transcriptOf({ duration, talkStart }: FinishedRecording): TranscriptSegment[] {
+  const talk = talkStart === undefined ? [] : readTalkTranscript(BROUGHT_TALK);
+  const ownSeconds = talkStart ?? duration;
+  const shift = Math.round(ownSeconds * 1000);
+  return [
+    ...(shift > 0 ? [{ speaker: 'Noterra', text: NO_TRANSCRIPT, start: 0, end: shift }] : []),
+    ...talk.map((segment) => ({ ...segment, start: segment.start + shift, end: segment.end + shift })),
+  ];
+}
+
+/** Writes the transcript, unless members have changed it since. */
 function writeTranscript({ store }: Service, { $id }: Meeting): void {
   const recording = store.get(recordings, $id);
   if (!recording) return;
-  const end = Math.round(recording.duration * 1000);
-  store.update(meetingContents, $id, ({ speechData }) => {
-    const [first = { speaker: 'Noterra', text: NO_TRANSCRIPT, start: 0 }] = speechData ?? [];
-    return { speechData: first.text === NO_TRANSCRIPT ? [{ ...first, end }] : speechData };
-  });
+  const transcript = transcriptOf(recording);
+  const isOurs = ({ speaker, text }: TranscriptSegment) =>
+    text === NO_TRANSCRIPT || transcript.some((own) => own.speaker === speaker && own.text === text);
+  store.update(meetingContents, $id, ({ speechData }) =>
+    speechData?.every(isOurs) === false ? {} : { speechData: transcript },
+  );
 }
 
 const writeNotes: Work = ({ store }, { $id }) =>
@@ -92,6 +111,10 @@ async function completeOrFail(service: Service, meetingId: string): Promise<void
   try {
     await passStates(service, meetingId);
   } catch (error) {
+    if (isStorageAway(error)) {
+      await wait(STORAGE_PAUSE_MS, undefined, { ref: false });
+      return completeOrFail(service, meetingId);
+    }
     console.error(`Meeting ${meetingId} can't be processed:`, error);
     service.store.update(meetings, meetingId, { status: 'failed' });
   }
@@ -108,24 +131,33 @@ function processMeeting(service: Service, meetingId: string): void {
  */
 export function startProcessing(service: Service, meetingId: string): void {
   if (underWay.has(meetingId)) return;
+  const { store } = service;
   const endTime = new Date().toISOString();
-  service.store.update(meetings, meetingId, { status: 'pending', activeSource: null, endTime });
+  store.update(meetings, meetingId, (meeting) => {
+    currentSource(store, meeting);
+    // One that was planned for later has been held now, also without a recording.
+    const [startTime] = [meeting.startTime, endTime].sort();
+    return { status: 'pending' as const, activeSource: null, startTime, endTime };
+  });
   processMeeting(service, meetingId);
 }
 
 /**
- * Makes the recording of an ended meeting anew when sound has arrived since: from a page that was offline or
- * closed. Settles once it can be played. Notes and transcript that people have edited stay.
+ * Makes the recording of an ended meeting anew when sound has arrived since, from a page that was offline or
+ * closed, or when storage has lost its file. Settles once it can be played. Notes and transcript that people have
+ * edited stay.
  */
-export async function addLateSound(service: Service, meetingId: string): Promise<void> {
+export async function renewRecording(service: Service, meetingId: string): Promise<void> {
   const { files, store } = service;
   const isWhole = async () => {
-    const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
-    const sizes = [recordingName(meetingId, 'local'), recordingName(meetingId, 'upload')].map((name) =>
-      files.size(name),
-    );
-    const [local, upload] = await Promise.all(sizes);
-    return local === appended && upload === uploaded;
+    const recording = store.get(recordings, meetingId);
+    const { appended = 0, uploaded = 0 } = recording ?? {};
+    const [local, upload, isThere] = await Promise.all([
+      files.size(recordingName(meetingId, 'local')),
+      files.size(recordingName(meetingId, 'upload')),
+      recording ? files.exists(recording.name) : true,
+    ]);
+    return isThere && local === appended && upload === uploaded;
   };
   if (await isWhole()) return;
   while (underWay.has(meetingId)) await underWay.get(meetingId);

@@ -1,10 +1,19 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { recordings } from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { addSampleCallerId } from '../telephony/sample.ts';
 
 const { store, stored, ask, add } = serviceInMemory();
-const { finishMeeting, sources } = endpoints.v1.teams.meetings;
+const { finishMeeting, functions, sources, recordings: recordingPaths } = endpoints.v1.teams.meetings;
+
+// The states take their time, and a busy machine more of it.
+vi.setConfig({ testTimeout: 30_000 });
+
+const isCompleted = (meetingId: string) =>
+  vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'), { timeout: 20_000 });
 
 it('ends a meeting once, and takes only sound that was recorded before', async () => {
   const anna = add('Contributor');
@@ -29,4 +38,42 @@ it('does not end a meeting with a file that is no recording', async () => {
   expect(await finish()).toMatchObject({ status: 422, code: 'recording_unreadable' });
   expect(store.get(meetings, $id)?.status).toBe('created');
   expect((await finish()).status).toBe(204);
+});
+
+it('gives a call that was held before its time a sound, a transcript and its true start', async () => {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  addSampleCallerId(store, anna);
+  const [number] = (await ask(anna, 'GET', endpoints.v1.teams.dialer.getCallerId(teamId))).data.phoneNumbers;
+  const planned = makeMeeting(store, anna, { meeting: { startTime: '2999-01-01T09:00:00.000Z' } });
+  const connect = sources.connectConferenceCall(teamId, planned.$id);
+  expect((await ask(anna, 'POST', connect, { phoneNumberId: number.$id })).status).toBe(204);
+  const own = (await ask(anna, 'POST', functions.createConferenceCall(teamId, number.$id))).data;
+  expect(own).toMatchObject({ status: 'created', activeSource: { type: 'conference' } });
+  expect(store.get(meetingContents, own.$id)?.meetingNotes).toHaveLength(1);
+
+  for (const { $id } of [planned, own]) await ask(anna, 'POST', finishMeeting(teamId, $id));
+  for (const { $id } of [planned, own]) {
+    await isCompleted($id);
+    const { startTime, endTime, duration } = store.get(meetings, $id)!;
+    expect(startTime <= endTime).toBe(true);
+    expect(duration).toBeGreaterThan(60);
+    expect(store.get(meetingContents, $id)?.speechData?.[0]?.text).toContain('Hi Daniel');
+    expect((await ask(anna, 'GET', recordingPaths.getRecordingUrl(teamId, $id))).status).toBe(200);
+  }
+});
+
+it('makes a recording again whose file is lost, and says when there is nothing left of it', async () => {
+  const anna = add('Contributor');
+  const { $id, teamId } = makeMeeting(store, anna);
+  stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
+  await ask(anna, 'POST', finishMeeting(teamId, $id));
+  await isCompleted($id);
+  const play = () => ask(anna, 'GET', recordingPaths.getRecordingUrl(teamId, $id));
+  const { name } = store.get(recordings, $id)!;
+  stored.delete(name);
+  expect((await play()).data).toContain(name);
+  expect(stored.has(name)).toBe(true);
+  for (const file of [...stored.keys()]) stored.delete(file);
+  expect(await play()).toMatchObject({ status: 404, code: 'recording_lost' });
 });

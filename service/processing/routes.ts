@@ -1,11 +1,12 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { type MeetingCall, mayEdit } from '../meetings/meeting-access.ts';
+import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { checkUpload } from '../recordings/finish-recording.ts';
-import { recordingName, recordings } from '../recordings/recordings.ts';
-import { post, type Route } from '../server/routing.ts';
-import { addLateSound, startProcessing } from './processing.ts';
+import { playingAddress, recordingName, recordings } from '../recordings/recordings.ts';
+import { Refusal } from '../server/refusal.ts';
+import { get, post, type Route } from '../server/routing.ts';
+import { renewRecording, startProcessing } from './processing.ts';
 
 /**
  * Ends the meeting. A repeated request, as after a lost answer, finds it ended and succeeds; by the same request
@@ -19,7 +20,26 @@ async function endMeeting(call: MeetingCall): Promise<void> {
   // Another member may have ended it meanwhile.
   const meeting = call.store.get(meetings, $id);
   if (meeting && isLive(meeting)) startProcessing(call, $id);
-  else await addLateSound(call, $id);
+  else await renewRecording(call, $id);
 }
 
-export const processingRoutes: Route[] = [post(paths.v1.teams.meetings.finishMeeting, mayEdit, endMeeting)];
+/** The address from which a player reads the recording. A file that storage has lost is made again. */
+async function playRecording(call: MeetingCall): Promise<string> {
+  const { store, files, meeting } = call;
+  const isLost = async () => {
+    const recording = store.get(recordings, meeting.$id);
+    return recording !== undefined && !(await files.exists(recording.name));
+  };
+  if (await isLost()) {
+    await renewRecording(call, meeting.$id);
+    if (await isLost()) throw new Refusal(404, 'recording_lost');
+  }
+  return playingAddress(call);
+}
+
+const { finishMeeting, recordings: recordingPaths } = paths.v1.teams.meetings;
+
+export const processingRoutes: Route[] = [
+  post(finishMeeting, mayEdit, endMeeting),
+  get(recordingPaths.getRecordingUrl, mayView, playRecording),
+];

@@ -11,6 +11,8 @@ export interface FinishedRecording {
   contentType: string;
   /** Seconds. */
   duration: number;
+  /** Where the sample talk begins in it that a bot or a call has brought, in seconds. */
+  talkStart?: number;
   /** How many bytes had been appended and uploaded when it was made; more may come after the meeting's end. */
   appended?: number;
   uploaded?: number;
@@ -29,23 +31,6 @@ export function recordingName(meetingId: string, source: 'local' | 'upload'): st
 /** Only a meeting that has not ended can be fed. */
 export function refuseEnded(meeting: Meeting): void {
   if (!isLive(meeting)) throw new Refusal(409, 'meeting_not_live');
-}
-
-/** Types of files that may hold sound as recorders make it. Browsers call a WebM file a video whatever is in it. */
-const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
-
-/** The address to which a page sends what it records, or an uploaded file. */
-export async function uploadAddress({ meeting, files, query }: MeetingCall): Promise<string> {
-  const type = query.get('type') === 'upload' ? 'upload' : 'local';
-  // A recording begins while the meeting is live; what was recorded may also arrive after its end.
-  const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
-  if (!isGoingOn) refuseEnded(meeting);
-  // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
-  const isStrange = type === 'upload' && !MAY_FOLLOW.test(query.get('contentType') ?? '');
-  if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {
-    throw new Refusal(422, 'recording_not_joinable');
-  }
-  return files.address(recordingName(meeting.$id, type), 'write');
 }
 
 /** Longer than anybody works with one meeting's page. */

@@ -1,12 +1,18 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
-import { playingAddress, uploadAddress } from './recordings.ts';
-import { connectConferenceCall, controlBot, disconnectSource, readSource, sendBot } from './sources.ts';
+import {
+  connectConferenceCall,
+  controlBot,
+  disconnectSource,
+  readSource,
+  sendBot,
+  uploadAddress,
+} from './sources.ts';
 
-const { recordings, sources } = paths.v1.teams.meetings;
+const { sources } = paths.v1.teams.meetings;
 
-/** What feeds a meeting (a recording made here, an uploaded file, a bot, a call), and what came of it. */
+/** What feeds a meeting (a recording made here, an uploaded file, a bot, a call). */
 export const recordingRoutes: Route[] = [
   get(sources.getActiveSource, mayView, readSource),
   del(sources.getActiveSource, mayEdit, disconnectSource),
@@ -14,5 +20,4 @@ export const recordingRoutes: Route[] = [
   post(sources.connectMeetingBot, mayEdit, sendBot),
   post(sources.controlMeetingBot, mayEdit, controlBot),
   post(sources.connectConferenceCall, mayEdit, connectConferenceCall),
-  get(recordings.getRecordingUrl, mayView, playingAddress),
 ];

@@ -1,7 +1,4 @@
-import { readFileSync } from 'node:fs';
-import path from 'node:path';
 import { subMinutes } from 'date-fns';
-import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { contactIdOf, noteLinksFor, trackingRecords } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
@@ -14,8 +11,8 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 import { recordings } from './recordings.ts';
+import { readTalk, readTalkTranscript } from './sample-talk.ts';
 
-const TALKS = path.join(import.meta.dirname, 'sample-talks');
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
 
 interface Talk {
@@ -98,8 +95,7 @@ const INTAKE_CALL: Talk = {
 
 function makeTalk(store: Store, owner: Member, talk: Talk): Meeting {
   const { teamId } = owner;
-  const transcript = talk.file.replace(/\.\w+$/, '.json');
-  const speechData: TranscriptSegment[] = JSON.parse(readFileSync(path.join(TALKS, transcript), 'utf8'));
+  const speechData = readTalkTranscript(talk.file);
   const seconds = Math.ceil((speechData.at(-1)?.end ?? 0) / 1000);
   const start = subMinutes(new Date(), talk.startedMinutesAgo);
   const typeId = store.first(meetingTypes, { teamId, name: talk.meetingType })?.$id ?? null;
@@ -130,7 +126,7 @@ export async function makeSampleTalks({ store, files }: Service, owner: Member):
   for (const talk of [PHONE_SCREEN, INTAKE_CALL]) {
     const { $id, duration } = makeTalk(store, owner, talk);
     const name = `recordings/${$id}/${talk.file}`;
-    await files.write(name, readFileSync(path.join(TALKS, talk.file)), talk.contentType);
+    await files.write(name, readTalk(talk.file), talk.contentType);
     store.insert(recordings, { $id, name, contentType: talk.contentType, duration });
     pushNotes(store, $id);
     if (talk === PHONE_SCREEN) await attachSampleDocuments({ store, files }, owner, $id);

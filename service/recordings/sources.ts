@@ -4,30 +4,74 @@ import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
-import { refuseEnded } from './recordings.ts';
+import { recordingName, refuseEnded } from './recordings.ts';
 
-/** The bots and calls that were connected to meetings; the id is the source's. */
-const connectedSources = kind<{ teamId: string; meetingId: string; accountId: string; details: object }>(
-  'connected-sources',
-);
+interface FeedingSource {
+  teamId: string;
+  meetingId: string;
+  accountId: string;
+  type: 'local' | NonNullable<ActiveSource['type']>;
+  details: object;
+  /** A bot records only once it was let in. */
+  hasRecorded: boolean;
+}
 
-function connect(
-  { store, caller, meeting: { $id: meetingId, teamId } }: MeetingCall,
-  source: Pick<ActiveSource, 'type' | 'options'>,
+/** Everything that has fed a meeting; the id is the source's. */
+const feedingSources = kind<FeedingSource>('feeding-sources');
+
+type Feeding = Pick<MeetingCall, 'store' | 'caller' | 'meeting'>;
+
+/** Notes what feeds a meeting from now on. The first source tells when the meeting really began. */
+export function noteSource(
+  { store, caller, meeting: { $id: meetingId, teamId } }: Feeding,
+  source: Pick<FeedingSource, 'type' | 'details' | 'hasRecorded'>,
+): string {
+  return store.transaction(() => {
+    if (!store.first(feedingSources, { meetingId })) {
+      store.update(meetings, meetingId, { startTime: new Date().toISOString() });
+    }
+    const accountId = caller.account.$id;
+    return store.insert(feedingSources, { teamId, meetingId, accountId, ...source }).$id;
+  });
+}
+
+/** Has a bot or a call feed the meeting, in place of what did before. */
+export function connectSource(
+  call: Feeding,
+  type: NonNullable<ActiveSource['type']>,
   details: object,
+  options?: ActiveSource['options'],
 ): void {
-  const accountId = caller.account.$id;
-  store.transaction(() => {
-    const { $id: sourceId } = store.insert(connectedSources, { teamId, meetingId, accountId, details });
-    store.update(meetings, meetingId, (meeting) => {
+  call.store.transaction(() => {
+    const sourceId = noteSource(call, { type, details, hasRecorded: type !== 'bot' });
+    call.store.update(meetings, call.meeting.$id, (meeting) => {
       refuseEnded(meeting);
-      return { activeSource: { ...source, sourceId } };
+      return { activeSource: { type, options, sourceId } };
     });
   });
 }
 
+/** Types of files that may hold sound as recorders make it. Browsers call a WebM file a video whatever is in it. */
+const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
+
+/** The address to which a page sends what it records, or an uploaded file. */
+export async function uploadAddress(call: MeetingCall): Promise<string> {
+  const { meeting, files, query } = call;
+  const type = query.get('type') === 'upload' ? 'upload' : 'local';
+  // A recording begins while the meeting is live; what was recorded may also arrive after its end.
+  const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
+  if (!isGoingOn) refuseEnded(meeting);
+  // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
+  const isStrange = type === 'upload' && !MAY_FOLLOW.test(query.get('contentType') ?? '');
+  if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {
+    throw new Refusal(422, 'recording_not_joinable');
+  }
+  if (type === 'local' && !isGoingOn) noteSource(call, { type, details: {}, hasRecorded: true });
+  return files.address(recordingName(meeting.$id, type), 'write');
+}
+
 export async function connectConferenceCall(call: MeetingCall): Promise<void> {
-  connect(call, { type: 'conference' }, await call.body(object({ phoneNumberId: string().required() })));
+  connectSource(call, 'conference', await call.body(object({ phoneNumberId: string().required() })));
 }
 
 const PLATFORMS = ['zoom.us', 'meet.google.com', 'teams.microsoft.com', 'teams.live.com'];
@@ -46,7 +90,7 @@ export async function sendBot(call: MeetingCall): Promise<void> {
     }),
   );
   if (!isMeetingPlatform(bot.joinUrl)) throw new Refusal(400, 'invalid_meeting_platform');
-  connect(call, { type: 'bot', options: { status: 'connecting' } }, bot);
+  connectSource(call, 'bot', bot, { status: 'connecting' });
 }
 
 /** A bot finds its own way: a few seconds after it was sent it waits to be let in, and then it records. */
@@ -56,21 +100,28 @@ const BOT_STAGES = [
 ] as const;
 
 /** What feeds the meeting by now. */
-function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSource | null {
+export function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSource | null {
   const status = activeSource?.options?.status;
-  const connected = activeSource?.sourceId && store.get(connectedSources, activeSource.sourceId);
+  const connected = activeSource?.sourceId && store.get(feedingSources, activeSource.sourceId);
   if (!connected || !(status === 'connecting' || status === 'waitingRoom')) return activeSource;
   const age = Date.now() - Date.parse(connected.$createdAt);
   const stage = BOT_STAGES.find(({ after }) => age >= after);
   if (!stage || stage.status === status) return activeSource;
   const source = { ...activeSource, options: { status: stage.status } };
   store.update(meetings, $id, { activeSource: source });
+  if (stage.status === 'recording') store.update(feedingSources, connected.$id, { hasRecorded: true });
   return source;
 }
+
+/** Whether a bot or a call has recorded something of the meeting. */
+export const wasRecordedElsewhere = (store: Store, meetingId: string): boolean =>
+  store.find(feedingSources, { meetingId }).some(({ type, hasRecorded }) => type !== 'local' && hasRecorded);
 
 export const readSource = ({ store, meeting }: MeetingCall) => currentSource(store, meeting);
 
 export function disconnectSource({ store, meeting }: MeetingCall): void {
+  // A bot may have been let in since anybody last asked.
+  currentSource(store, meeting);
   store.update(meetings, meeting.$id, { activeSource: null });
 }
 

@@ -7,6 +7,7 @@ import {
   BlobServiceClient,
   type ContainerClient,
   generateBlobSASQueryParameters,
+  RestError,
   StorageSharedKeyCredential,
 } from '@azure/storage-blob';
 import type { Settings } from './settings.ts';
@@ -16,6 +17,10 @@ const CONTAINER = 'files';
 const HOUR_MS = 3_600_000;
 
 export type FileAccess = 'read' | 'write';
+
+/** Whether storage has given no answer at all, as while it is started again. */
+export const isStorageAway = (error: unknown): boolean =>
+  error instanceof RestError && error.statusCode === undefined;
 
 /** Recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
 export class Files {

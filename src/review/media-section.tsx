@@ -30,7 +30,9 @@ export function MediaContent({ meeting }: { meeting: Meeting }) {
           color: 'text.secondary',
         }}
       >
-        No media available
+        {error?.message === 'recording_lost'
+          ? "This recording is gone: its file can't be found any more."
+          : 'No media available'}
       </Box>
     );
   }

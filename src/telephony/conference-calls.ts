@@ -1,7 +1,7 @@
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import type { Meeting } from '../meetings/meetings.ts';
+import { type Meeting, meetingListKeys } from '../meetings/meetings.ts';
 
 /** Makes a meeting to which the service calls the member's own phone. */
 export async function createConferenceCall({
@@ -15,4 +15,4 @@ export async function createConferenceCall({
   return (await instance.post<ApiResponse<Meeting>>(path)).data.data;
 }
 
-export const useCreateConferenceCall = () => useChange(createConferenceCall);
+export const useCreateConferenceCall = () => useChange(createConferenceCall, { refresh: meetingListKeys });
