@@ -25,7 +25,11 @@ export function SettingMeetingPrivateDialog({ meeting, dialogContent, onClose }:
     <DialogFrame
       title="You're changing who can see this meeting"
       onClose={onClose}
-      submitLabel={meeting.private ? 'Make this meeting Non-Private' : 'Make this Meeting Private'}
+      submitLabel={
+        <span style={{ textTransform: 'none' }}>
+          {meeting.private ? 'Make this meeting Non-Private' : 'Make this Meeting Private'}
+        </span>
+      }
       onSubmit={toggle}
       error={errorText}
     >

@@ -93,9 +93,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
       sx={{ '& .MuiDialog-paper': { width } }}
     >
       <DialogForm {...form} submit={submit}>
-        <DialogTitle id={titleId} sx={dividers ? { pb: 2 } : undefined}>
-          {title}
-        </DialogTitle>
+        <DialogTitle id={titleId}>{title}</DialogTitle>
         <CloseButton
           disabled={isLocked}
           onClick={onClose}
@@ -103,7 +101,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
         />
         <DialogContent dividers={dividers}>{children}</DialogContent>
         {submitLabel && (
-          <DialogActions sx={{ flexWrap: 'wrap', pt: dividers ? 2 : 0 }}>
+          <DialogActions sx={{ flexWrap: 'wrap' }}>
             {aside && <Box sx={{ mr: 'auto' }}>{aside}</Box>}
             <Button size="small" variant="outlined" color={cancelColor} disabled={isLocked} onClick={onClose}>
               Cancel

@@ -13,6 +13,12 @@ export const StyledDialog = styled(Dialog)({
   '@media (max-height: 600px)': { [ABOVE]: '16px' },
   '& .MuiDialog-container': { alignItems: 'flex-start' },
   '& .MuiDialogContent-root': { paddingBlock: 16 },
+  // Content that scrolls ends clear of the buttons.
+  '& .MuiDialogContent-root:has(+ .MuiDialogActions-root)': { paddingBottom: 4 },
+  '& .MuiDialogActions-root': { paddingTop: 12 },
+  '& .MuiDialogTitle-root:has(~ .MuiDialogContent-dividers)': { paddingBottom: 16 },
+  '& .MuiDialogContent-dividers:has(+ .MuiDialogActions-root)': { paddingBottom: 16 },
+  '& .MuiDialogContent-dividers + .MuiDialogActions-root': { paddingTop: 16 },
   '& .MuiDialog-paper': {
     marginTop: `var(${ABOVE})`,
     maxHeight: `calc(100% - var(${ABOVE}) - 16px)`,
