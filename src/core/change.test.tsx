@@ -77,7 +77,7 @@ async function send(name: string) {
   const form = field().form!;
   fireEvent.submit(form);
   fireEvent.submit(form);
-  await waitFor(() => expect(button(/Save/).disabled).toBe(true));
+  await waitFor(() => expect(button(/Save/).getAttribute('aria-disabled')).toBe('true'));
 }
 
 test('a dialog sends once, waits for the answer, and closes over what was read again', async () => {
@@ -97,7 +97,7 @@ test('a dialog sends once, waits for the answer, and closes over what was read a
 test('a failure keeps the dialog and what was typed, for another try', async () => {
   await send('Sourcer');
   await act(async () => answers[0]?.reject(new Error('too_many_requests')));
-  await waitFor(() => expect(button(/Save/).disabled).toBe(false));
+  await waitFor(() => expect(button(/Save/).getAttribute('aria-disabled')).toBeNull());
   expect(screen.getByRole('alert').textContent).toBe('Too many requests. Please try again later.');
   expect(field().value).toBe('Sourcer');
 

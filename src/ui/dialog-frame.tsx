@@ -112,7 +112,10 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
               variant="contained"
               color={danger ? 'error' : 'primary'}
               loading={isBusy}
-              disabled={isBusy || !canSubmit}
+              disabled={!canSubmit}
+              // Looks disabled, yet keeps the focus: keys such as Escape would otherwise miss the dialog.
+              aria-disabled={isBusy || undefined}
+              className={isBusy ? 'Mui-disabled' : undefined}
             >
               {submitLabel}
             </LoadingButton>
