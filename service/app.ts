@@ -1,7 +1,10 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
+import { chatRoutes } from './chat/routes.ts';
+import { documentRoutes } from './documents/routes.ts';
 import { feedbackRoutes } from './feedback/routes.ts';
+import { fieldRoutes } from './fields/routes.ts';
 import { integrationRoutes } from './integrations/routes.ts';
 import { meetingTypeRoutes } from './meeting-types/routes.ts';
 import { meetingRoutes } from './meetings/routes.ts';
@@ -40,7 +43,10 @@ export function createApp(service: Service): Hono {
     context.header('x-service-version', packageFile.version);
   });
   addRoutes(app, service, [
+    ...chatRoutes,
+    ...documentRoutes,
     ...feedbackRoutes,
+    ...fieldRoutes,
     ...integrationRoutes,
     ...meetingTypeRoutes,
     ...meetingRoutes,

@@ -1,3 +1,5 @@
+import { writeSampleDocuments } from './documents/sample.ts';
+import { fillSampleRecords } from './fields/sample.ts';
 import { connectSampleSystems } from './integrations/sample.ts';
 import { makeSampleMeetingTypes } from './meeting-types/sample.ts';
 import { makeSampleMeetings } from './meetings/sample.ts';
@@ -43,6 +45,8 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   const types = makeSampleMeetingTypes(store, newOwner, colleagues[0]!);
   makeSampleMeetings(store, newOwner, { colleagues, types, records });
   await makeSampleTalks(service, newOwner);
+  await writeSampleDocuments(store, teamId);
+  fillSampleRecords(store, teamId);
   addSampleCallerId(store, newOwner);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',

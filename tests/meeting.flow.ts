@@ -288,6 +288,7 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
 
   const nextVisit = await context.newPage();
   await signIn(nextVisit, team.owner, `${address}/history`);
+  await nextVisit.getByRole('tab', { name: 'Database Notes' }).click();
   await expect(nextVisit.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
     'Ten years of modern Ada',
   );

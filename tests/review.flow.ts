@@ -60,6 +60,7 @@ const pushesOf = (store: Store, meetingId: string) => store.find(pushedNotes, { 
 
 const noteField = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const showNotes = (page: Page) => page.getByRole('tab', { name: 'Database Notes' }).click();
 
 test('a finished meeting turns into its review by itself', async ({ page, team, store, signIn }) => {
   const { $id, address } = await makeReviewed(store, team, { status: 'transcrpt' });
@@ -68,6 +69,7 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   await expect(page.getByRole('status')).toContainText('not ready to view');
   store.update(meetings, $id, { status: 'completed' });
   await page.clock.fastForward(10_000);
+  await showNotes(page);
   await expect(noteField(page, 'Pay')).toHaveText(/Earns 155k/);
 
   store.update(meetings, $id, { status: 'failed' });
@@ -79,6 +81,7 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   store.update(meetings, $id, { status: 'completed' });
   await page.goto(address);
   await button(page, 'Restore').click();
+  await showNotes(page);
   await expect(noteField(page, 'Pay')).toBeVisible();
 });
 
@@ -94,6 +97,7 @@ test('only a meeting that does not exist is said not to; other failures are trie
   await expect(page.getByRole('heading', { name: 'The meeting could not be loaded' })).toBeVisible();
   await page.unroute(DETAILS);
   await button(page, 'Try Again').click();
+  await showNotes(page);
   await expect(noteField(page, 'Pay')).toBeVisible();
   await page.goto(`/app/teams/${team.$id}/meetings/AAAAAAAAAAAAAAAAAAAAAAAA/history`);
   await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
@@ -241,6 +245,7 @@ test('notes can be read while their editor is loaded, which then moves nothing',
   });
   await page.route(/rich-text-editor/, (route) => held.then(() => route.continue()));
   await signIn(page, team.owner, address);
+  await showNotes(page);
   const pay = page.getByRole('region', { name: 'Pay' });
   await expect(pay).toContainText('Earns 155k');
   const before = await pay.boundingBox();
@@ -257,11 +262,13 @@ test('notes are saved and pushed once, with the words that were there', async ({
 }) => {
   const { $id, address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
+  await showNotes(page);
   const saved = (id: string) =>
     store.get(meetingContents, $id)?.meetingNotes?.find((each) => each.$id === id)?.combinedNote;
   await expect(button(page, 'Save & Update')).toBeDisabled();
   await noteField(page, 'Notice').fill('Six weeks');
   await page.reload();
+  await showNotes(page);
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
 
   // What is typed while the first save is under way stays and is saved by the next.
@@ -300,6 +307,7 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
 }) => {
   const { $id, address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
+  await showNotes(page);
   await noteField(page, 'Notice').fill('Six weeks');
   await page.route(/\/notes\/notice$/, (route) => route.abort());
   await button(page, 'Save & Update').click();
@@ -328,6 +336,7 @@ test('a push that got lost is due until it has been made up for, and never made 
 }) => {
   const { $id, address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
+  await showNotes(page);
   const PUSH = /push-deal-notes$/;
   const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
   const save = button(page, 'Save & Update');
@@ -339,6 +348,7 @@ test('a push that got lost is due until it has been made up for, and never made 
   await save.click();
   await expect(banner).toBeVisible();
   await page.reload();
+  await showNotes(page);
   await expect(save).toBeEnabled();
   expect(pushesOf(store, $id)).toEqual([]);
 
@@ -374,6 +384,7 @@ test('typed words outlive another type, a deleted category and the session, for 
   const saved = () =>
     store.get(meetingContents, $id)?.meetingNotes?.map(({ name, combinedNote }) => [name, combinedNote]);
   await signIn(page, team.owner, address);
+  await showNotes(page);
   await noteField(page, 'General').fill('Plays chess');
   await button(page, 'Meeting Type: General').click();
   await page.getByRole('menuitem', { name: 'Client Intake' }).click();
@@ -398,6 +409,7 @@ test('typed words outlive another type, a deleted category and the session, for 
   await expect(pay).toBeHidden();
   store.update(meetingContents, $id, { meetingNotes: [note('Notice', '')] });
   await page.reload();
+  await showNotes(page);
 
   await noteField(page, 'Notice').fill('Six weeks');
   endSessions(store, team.owner.accountId);
@@ -406,9 +418,11 @@ test('typed words outlive another type, a deleted category and the session, for 
   await expect(page).toHaveURL(/login/);
   const colleague = await context.newPage();
   await signIn(colleague, team.add('Admin'), address);
+  await showNotes(colleague);
   await expect(noteField(colleague, 'Notice')).toHaveText('');
   const nextVisit = await context.newPage();
   await signIn(nextVisit, team.owner, address);
+  await showNotes(nextVisit);
   await expect(noteField(nextVisit, 'Notice')).toHaveText('Six weeks');
 });
 
@@ -418,6 +432,7 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   store.insert(integrationFlags, { teamId: team.$id, integration, values: { [flag!.key]: 'manual' } });
   const { $id, address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
+  await showNotes(page);
   await noteField(page, 'Pay').fill('170k');
   await button(page, 'Save').click();
   await expect(page.getByRole('alert')).toContainText('Notes saved successfully');
@@ -438,6 +453,7 @@ test('notes are restyled, rewritten, copied, mailed, added and deleted', async (
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const { address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
+  await showNotes(page);
   const pay = page.getByRole('region', { name: 'Pay' });
   const alert = page.getByRole('alert');
 
@@ -567,6 +583,7 @@ test('the survey comes by itself once, and only until it was answered', async ({
   const { $id, address } = await makeReviewed(store, team);
   await page.clock.install();
   await signIn(page, team.owner, address);
+  await showNotes(page);
   const survey = page.getByRole('dialog', { name: 'How was your experience?' });
   await expect(noteField(page, 'Pay')).toBeVisible();
   await page.clock.fastForward(31_000);
@@ -590,7 +607,15 @@ test('on a phone all is in one column, and members who may only look change noth
   const { $id, address } = await makeReviewed(store, team);
   await page.setViewportSize({ width: 400, height: 800 });
   await signIn(page, team.add('Viewer'), address);
-  await expect(page.getByRole('tab')).toHaveText(['Summary', 'Transcript', 'Database Notes', 'Attachments']);
+  await expect(page.getByRole('tab')).toHaveText([
+    'Summary',
+    'Transcript',
+    'Intelligence',
+    'Database Notes',
+    'Database Fields',
+    'Follow-up Material',
+    'Attachments',
+  ]);
   await expect(button(page, 'Record Name: Ada Byron')).toBeDisabled();
   await page.getByRole('button', { name: 'More' }).click();
   await expect(page.getByRole('menuitem')).toHaveText(['Non-Private', 'Copy Link']);

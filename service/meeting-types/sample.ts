@@ -48,8 +48,16 @@ const INTERVIEW: Template = {
   documentTemplates: [
     {
       name: 'Candidate Profile',
-      value: '<h2>[Name of the candidate]</h2><p>[Three sentences on their experience]</p>',
+      value:
+        '<h2>[Name of the candidate]</h2><h3>Experience</h3><p>[Three sentences on their experience]</p><h3>Why a change</h3><p>[Their motivation]</p><h3>Terms</h3><p>[Salary and notice period]</p>',
       upload: true,
+      email: false,
+    },
+    {
+      name: 'Thank You Mail',
+      value:
+        '<p>Dear [first name],</p><p>Thank you for your time on [date of the call]. This is what I noted about the next steps:</p><p>[Next steps]</p><p>If I missed anything, just answer this mail.</p><p>Kind regards,<br>[my name]</p>',
+      upload: false,
       email: false,
     },
   ],
@@ -73,6 +81,15 @@ const INTAKE: Template = {
       category('Process', 'Which interviews are planned, with whom and until when?'),
     ],
   },
+  documentTemplates: [
+    {
+      name: 'Job Briefing',
+      value:
+        '<h2>Briefing for [company]</h2><h3>What we look for</h3><p>[Requirements]</p><h3>How it goes on</h3><p>[Process]</p><h3>Target companies</h3><p>[Competitors to approach]</p>',
+      upload: true,
+      email: false,
+    },
+  ],
 };
 
 const REFERENCE: Template = {

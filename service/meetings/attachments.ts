@@ -1,3 +1,4 @@
+import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { MeetingCall } from './meeting-access.ts';
@@ -49,7 +50,7 @@ export async function readAttachment(call: AttachmentCall): Promise<Response> {
   return new Response(new Uint8Array(await call.files.read(file)), {
     headers: {
       'Content-Type': 'application/octet-stream',
-      'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(filename)}`,
+      'Content-Disposition': savedAs(filename),
     },
   });
 }

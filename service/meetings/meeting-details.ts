@@ -8,12 +8,13 @@ import { comparePushed } from './notes-push.ts';
 export function readDetails({ store, meeting }: MeetingCall) {
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
-  const { $id, $createdAt, $updatedAt, ...contents } = stored;
+  const { $id, $createdAt, $updatedAt, documents, ...contents } = stored;
   const { externalContactId, teamId } = meeting;
   const { notesPushedAt, isPushDue } = comparePushed(store, meeting);
   return {
     meeting: { ...meeting, notesPushedAt },
     ...contents,
+    documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),
     isPushDue,
     contact: externalContactId ? linkedContact(store, teamId, externalContactId) : undefined,
   };

@@ -1,4 +1,4 @@
-import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
+import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
@@ -6,12 +6,22 @@ import type { Member } from '../teams/make-team.ts';
 
 export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
 
+/** A follow-up document with its text, from which its size follows. */
+export interface StoredDocument extends Omit<FollowUpDocument, 'size'> {
+  /** HTML, unless a member has stored plain text. */
+  text: string;
+  /** What the text was written from, as HTML. */
+  template: string;
+}
+
+type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & { documents: StoredDocument[] };
+
 /** What a meeting's details hold beside the meeting, apart, so that lists stay quick. The id is the meeting's. */
-export const meetingContents = kind<Omit<MeetingDetails, 'meeting'>>('meeting-contents');
+export const meetingContents = kind<Contents>('meeting-contents');
 
 export interface NewMeeting {
   meeting?: Partial<Meeting>;
-  contents?: Partial<Omit<MeetingDetails, 'meeting'>>;
+  contents?: Partial<Contents>;
 }
 
 /** Makes a meeting of a member; what is not given is empty, as for a meeting that was just created. */

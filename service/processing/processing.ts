@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
+import { writeFirstDocuments } from '../documents/deliver.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { rewriteNotes } from '../notes/notes.ts';
@@ -11,6 +12,7 @@ import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample
 import { currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
+import { NO_TRANSCRIPT } from '../writing/passages.ts';
 import { writeNote } from '../writing/write-note.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
@@ -41,9 +43,6 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
     }));
   });
 }
-
-const NO_TRANSCRIPT =
-  'This recording has no transcript: the service on this computer does not recognise speech.';
 
 /** Nothing here recognises speech; the transcript says so in its place. That of a sample talk is known. */
 function transcriptOf({ duration, talkStart }: FinishedRecording): TranscriptSegment[] {
@@ -81,7 +80,10 @@ const WORK: Partial<Record<MeetingStatus, Work>> = {
   pending: keepRecording,
   transcrpt: writeTranscript,
   summarize: writeNotes,
-  'doc-gen': ({ store }, { $id }) => sendDueNotes(store, $id),
+  'doc-gen': async ({ store }, meeting) => {
+    await writeFirstDocuments(store, meeting);
+    sendDueNotes(store, meeting.$id);
+  },
 };
 
 async function passStates(service: Service, meetingId: string): Promise<void> {

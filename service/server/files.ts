@@ -22,6 +22,9 @@ export type FileAccess = 'read' | 'write';
 export const isStorageAway = (error: unknown): boolean =>
   error instanceof RestError && error.statusCode === undefined;
 
+/** The "Content-Disposition" of a file that a browser saves under this name, whatever its letters are. */
+export const savedAs = (name: string) => `attachment; filename*=UTF-8''${encodeURIComponent(name)}`;
+
 /** Recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
 export class Files {
   #credential: StorageSharedKeyCredential;
@@ -67,8 +70,7 @@ export class Files {
         permissions: BlobSASPermissions.parse(access === 'read' ? 'r' : 'racw'),
         startsOn: new Date(Date.now() - 5 * 60_000),
         expiresOn: new Date(Date.now() + (options.lifetimeMs ?? HOUR_MS)),
-        contentDisposition:
-          options.download && `attachment; filename*=UTF-8''${encodeURIComponent(options.download)}`,
+        contentDisposition: options.download && savedAs(options.download),
       },
       this.#credential,
     );

@@ -30,7 +30,8 @@ function lengthOfElement(html: string, tag: string): number {
   return html.length;
 }
 
-const isWellFormed = (html: string) => html.match(/<\w/g)?.length === html.match(/<\//g)?.length;
+/** Whether every tag in it is closed. */
+export const isWellFormed = (html: string) => html.match(/<\w/g)?.length === html.match(/<\//g)?.length;
 
 /** Sentences that can stand alone; one that ends within bold text, say, stays with the next. */
 export function sentencesOf(html: string): string[] {

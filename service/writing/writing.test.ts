@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
+import type { Salary } from '../../src/fields/fields.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { answerQuestion } from './answer-question.ts';
+import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
+import { proposeValues } from './propose-values.ts';
 import { BULLETS, PARAGRAPH, restyle } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
 
@@ -44,4 +49,71 @@ test('mails have the words as they were written, without markup', () => {
     '<p>Wants <strong>170k</strong>, <em>not</em> less.</p><ul><li><p>Four&nbsp;weeks</p></li><li><p>R&amp;D</p></li></ul>';
   const table = '<table><tbody><tr><th><p>Pay</p></th><td>170k</td></tr></tbody></table>';
   expect(plainText(html + table)).toBe('Wants 170k, not less.\n• Four weeks\n• R&D\nPay\n170k');
+});
+
+const meeting = (notes: Record<string, string>, ...speech: [speaker: string, text: string][]) => ({
+  meetingNotes: Object.entries(notes).map(([name, combinedNote]) => ({ name, combinedNote }) as MeetingNote),
+  speechData: speech.map(([speaker, text], index) => ({ speaker, text, start: index * 65_000, end: 0 })),
+});
+
+test('answers with what was noted and said, signs as they were', async () => {
+  const talk = meeting(
+    { 'Salary *and* Notice': '<ul><li><p>Four weeks</p></li></ul>', Team: '<p>Leads <b>a | b</b></p>' },
+    ['Eva', 'When could you start?'],
+    ['Dan', 'In May <3'],
+    ['Dan', 'Not before.'],
+    ['Eva', 'Fine.'],
+  );
+  const ask = (question: string, ...before: string[]) => answerQuestion(talk, { question, before });
+  expect(await ask('Did she say when she can start?')).toBe(
+    [
+      '**Salary \\*and\\* Notice**\n\n- Four weeks',
+      '| Time | Speaker | Said |\n| --- | --- | --- |\n| 00:00 | Eva | When could you start? |\n| 01:05 | Dan | In May \\<3 |\n| 02:10 | Dan | Not before. |',
+    ].join('\n\n'),
+  );
+  expect(await ask('Who leads?')).toContain('Leads a \\| b');
+  expect(await ask('And then?', 'Who leads?')).toBe(await ask('Who leads?'));
+  expect(await ask('Bananas?')).toMatch(/^Nothing in the notes or the transcript/);
+});
+
+test.each([
+  ['<h2>[Name of the candidate]</h2><p>Dear [first name]</p>', '<h2>Łukasz Zając</h2><p>Dear Łukasz</p>'],
+  ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>R&amp;D. Led four.!</p>'],
+  ['<p>[gardening] [Moon phase] [company] []</p>', '<p>“I like gardening” [Moon phase] [company] []</p>'],
+  ['<p>[x</p><p>y] <a href="[notice]">a</a></p>', '<p>[x</p><p>y] <a href="[notice]">a</a></p>'],
+])('fills the brackets of %s', async (template, text) => {
+  const talk = meeting({ Experience: '<p>R&amp;D</p><p>Led four</p>' }, ['Dan', 'I like gardening']);
+  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactName: 'Łukasz Zając' };
+  expect(await fillTemplate(template, facts)).toBe(text);
+});
+
+test.each([
+  ['Earns $155,000 plus 10 percent; would move for 170k', { now: 155_000, wanted: 170_000 }],
+  [
+    'Expects 150,000 to 165,000. Could start in eight weeks',
+    { wanted: 150_000, low: 150_000, high: 165_000, start: 'In eight weeks' },
+  ],
+  ['I am at one hundred and fifty five thousand now', { now: 155_000 }],
+  ['One hundred and sixty to one hundred and eighty five thousand', { low: 160_000, high: 185_000 }],
+  ["In 2025 she led 12 people. Three months' notice", { notice: 'Three months' }],
+  ['Notice period of four weeks', { notice: 'Four weeks' }],
+  ['$600 a day', {}],
+])('proposes values: %s', async (text, expected) => {
+  const salary = { currency: { enum: ['EUR', 'USD'] }, timeframe: { enum: ['yearly'] } };
+  const field = (id: string, description: string, type = 'salary') => ({
+    id,
+    type,
+    schema: { description, properties: salary },
+  });
+  const fields = [
+    field('now', 'Current Salary'),
+    field('wanted', 'Desired Salary'),
+    field('low', 'Pays from'),
+    field('high', 'Pays up to'),
+    field('notice', 'Notice Period', 'text'),
+    field('start', 'Available to Start', 'text'),
+  ];
+  const proposed = await proposeValues(fields, meeting({ Pay: `<p>${text}</p>` }));
+  const plain = [...proposed].map(([id, value]) => [id, (value as Salary).amount ?? value]);
+  expect(Object.fromEntries(plain)).toEqual(expected);
 });

@@ -3,6 +3,7 @@ import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { LogoMark } from '../core/logo.tsx';
 import { SearchableMenu } from '../ui/searchable-menu.tsx';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 
@@ -96,8 +97,6 @@ export function MeetingTypeOwnerChip({ name }: { name: string }) {
   return <Chip size="small" label={name} sx={{ bgcolor: 'greyBase.50', color: 'common.white' }} />;
 }
 
-const MARK = `${import.meta.env.BASE_URL}static/logo/mark.svg`;
-
 /** Marks the type that the service predicted, with its confidence when it has set the type itself. */
 export function PredictionChip({ meeting, iconOnly = false }: { meeting: Prediction; iconOnly?: boolean }) {
   const { tags, embeddingPredictedConfidence: confidence } = meeting;
@@ -111,7 +110,7 @@ export function PredictionChip({ meeting, iconOnly = false }: { meeting: Predict
       variant="outlined"
       color="success"
       aria-label={iconOnly ? 'Predicted' : undefined}
-      icon={<img alt="" src={MARK} width={16} height={16} />}
+      icon={<LogoMark />}
       label={iconOnly ? '' : `Predicted${share}`}
       sx={{
         height: 20,

@@ -176,11 +176,18 @@ export async function linkContact({
   });
 }
 
+/** Where the keys begin under which the linked record's fields are kept, with the values proposed for them. */
+export const fieldSuggestionsKey = ({ teamId, meetingId }: MeetingIds) => [
+  'meeting-fields-suggestions',
+  teamId,
+  meetingId,
+];
+
 export const useLinkContact = (failure = 'Failed to link record') =>
   useChange(linkContact, {
     failure,
     // Another record has other fields to suggest values for.
-    refresh: (ids) => [['meeting-fields-suggestions', ids.teamId, ids.meetingId], ...meetingKeys(ids)],
+    refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
   });
 
 /** Finds what one of a meeting's note links can be set to. */

@@ -1,19 +1,14 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import CircularProgress from '@mui/material/CircularProgress';
-import IconButton from '@mui/material/IconButton';
-import InputAdornment from '@mui/material/InputAdornment';
 import Typography from '@mui/material/Typography';
-import { type KeyboardEvent, useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { type NoteText, useRegenerateExistingNoteCategories } from '../notes/notes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { Logger } from '../ui/logger.ts';
 import { hasText } from '../ui/text.ts';
 
@@ -33,7 +28,6 @@ interface Props extends NoteText {
 
 /** Edits one note by hand or by a prompt for the service. */
 export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props) {
-  const id = useId();
   const { showAlert } = useAlertContext();
   const rewriting = useRegenerateExistingNoteCategories();
   const methods = useForm({ resolver: yupResolver(schema), defaultValues: { note, prompt: '' } });
@@ -52,11 +46,6 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
       Logger.error('Error regenerating document', error);
       showAlert(formatErrorMessage(error), 'error');
     }
-  };
-  const rewriteOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter') return;
-    event.preventDefault();
-    rewrite();
   };
 
   return (
@@ -85,29 +74,11 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         disabled={rewriting.isPending}
         style={{ height: 'min(35vh, 100vh - 550px)', minHeight: 96 }}
       />
-      <Typography component="label" htmlFor={`${id}-prompt`} sx={{ display: 'block', mt: 2, mb: 1 }}>
-        <strong>AI</strong> Edit
-      </Typography>
-      <RHFTextField
-        id={`${id}-prompt`}
+      <RHFPromptField
         name="prompt"
         placeholder="Ask Noterra AI to edit the notes"
-        onKeyDown={rewriteOnEnter}
-        slotProps={{
-          input: {
-            endAdornment: (
-              <InputAdornment position="end">
-                <IconButton aria-label="Rewrite" disabled={rewriting.isPending} onClick={rewrite}>
-                  {rewriting.isPending ? (
-                    <CircularProgress size={20} aria-label="Rewriting" />
-                  ) : (
-                    <AppIcon icon="mdi:send-outline" />
-                  )}
-                </IconButton>
-              </InputAdornment>
-            ),
-          },
-        }}
+        isPending={rewriting.isPending}
+        onSend={rewrite}
       />
       <Typography variant="subtitle1" sx={{ textAlign: 'right', color: 'text.secondary' }}>
         {promptLength} / {LONGEST_PROMPT}

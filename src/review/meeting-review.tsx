@@ -1,8 +1,13 @@
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
+import { NoterraIntelligenceTab } from '../chat/intelligence-tab.tsx';
+import { LogoMark } from '../core/logo.tsx';
+import { DocumentsTab } from '../documents/documents-tab.tsx';
+import { FieldsTab } from '../fields/fields-tab.tsx';
 import { MediaProvider } from '../media/media-context.tsx';
 import { TranscriptTab } from '../media/transcript-tab.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { type PageTab, TabSet } from '../ui/tab-set.tsx';
@@ -13,12 +18,13 @@ import { MeetingHeader } from './meeting-header.tsx';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';
-import { useMeetingPostHog } from './use-meeting-tracking.ts';
 
 /** The tabs' names in product analytics, by their index. */
 const TAB_TRACKING_MAP: Record<number, string> = {
+  0: 'intelligence',
   1: 'database_notes',
   2: 'transcript',
+  3: 'follow_up_material',
   5: 'attachments',
 };
 
@@ -32,32 +38,60 @@ interface Props {
 /** The full page: the recording with its tabs, and beside it what came of the meeting. */
 export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const { meeting, meetingNotes, speechData } = details;
+  const { externalContactId } = meeting;
+  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'lg');
   const [leftTab, setLeftTab] = useState(0);
-  const [rightTab, setRightTab] = useState(1);
-  const { trackTabViewed } = useMeetingPostHog({ teamId: meeting.teamId, meetingId: meeting.$id });
+  const [rightTab, setRightTab] = useState(0);
+  const { trackTabViewed } = useMeetingPostHog(ids);
   const selectRightTab = (index: number) => {
     setRightTab(index);
     const name = TAB_TRACKING_MAP[index];
     if (name) trackTabViewed(name);
   };
 
-  const notes = <NotesTab {...{ details, drafts, saving, readOnly }} />;
-  const transcript = <TranscriptTab meeting={meeting} speechData={speechData ?? []} />;
-
   const summary = <SummaryTab details={details} readOnly={readOnly} saveDrafts={saving.saveDrafts} />;
-  const attachments = <AttachmentsTab meeting={meeting} readOnly={readOnly} />;
+  const intelligence = {
+    label: <IntelligenceLabel />,
+    content: <NoterraIntelligenceTab meeting={meeting} />,
+  };
+  const notes = {
+    label: 'Database Notes',
+    content: meetingNotes && <NotesTab {...{ details, drafts, saving, readOnly }} />,
+  };
+  const transcript = {
+    label: 'Transcript',
+    content: <TranscriptTab meeting={meeting} speechData={speechData ?? []} />,
+  };
+  const fields = {
+    label: 'Database Fields',
+    content: externalContactId && <FieldsTab {...{ ...ids, externalContactId, readOnly }} />,
+  };
+  const documents = {
+    label: 'Follow-up Material',
+    content: <DocumentsTab meeting={meeting} documents={details.documents} readOnly={readOnly} />,
+  };
+  const attachments = {
+    label: 'Attachments',
+    content: <AttachmentsTab meeting={meeting} readOnly={readOnly} />,
+  };
 
   const rightTabs: PageTab[] = [
-    ...(meetingNotes ? [{ index: 1, label: 'Database Notes', content: notes }] : []),
-    { index: 2, label: 'Transcript', content: transcript },
-    { index: 5, label: 'Attachments', content: attachments },
-  ];
+    { index: 0, ...intelligence },
+    { index: 1, ...notes },
+    { index: 2, ...transcript },
+    { index: 4, ...fields },
+    { index: 3, ...documents },
+    { index: 5, ...attachments },
+  ].filter(({ content }) => content);
   const narrowTabs: PageTab[] = [
-    { index: 1, label: 'Transcript', content: transcript },
-    ...(meetingNotes ? [{ index: 5, label: 'Database Notes', content: notes }] : []),
-    { index: 8, label: 'Attachments', content: attachments },
-  ];
+    { index: 1, ...transcript },
+    { index: 4, ...intelligence },
+    { index: 5, ...notes },
+    { index: 7, ...fields },
+    { index: 6, ...documents },
+    { index: 8, ...attachments },
+  ].filter(({ content }) => content);
   const leftTabs: PageTab[] = [
     { index: 0, label: 'Summary', content: summary },
     ...(isWide ? [] : narrowTabs),
@@ -92,3 +126,10 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     </MediaProvider>
   );
 }
+
+const IntelligenceLabel = () => (
+  <Stack direction="row" spacing={1} sx={{ alignItems: 'center' }}>
+    <LogoMark />
+    <span>Intelligence</span>
+  </Stack>
+);

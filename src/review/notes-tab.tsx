@@ -10,6 +10,7 @@ import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import { currentText, hasDrafts, type NoteDrafts, useShownNotes } from '../notes/note-drafts.ts';
 import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
@@ -21,7 +22,6 @@ import { type NoteAction, NoteCategory } from './note-category.tsx';
 import { NotesDialog, type OpenDialog } from './notes-dialog.tsx';
 import { NotesToolbar } from './notes-toolbar.tsx';
 import { useCopyNotes, useEditors } from './use-copy-notes.ts';
-import { useMeetingPostHog } from './use-meeting-tracking.ts';
 
 interface Props {
   details: MeetingDetails;

@@ -1,8 +1,8 @@
 import { type RefObject, useCallback, useState } from 'react';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { currentText, type NoteDrafts } from '../notes/note-drafts.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
-import { sanitizeRichText, useCopyToClipboard } from '../ui/clipboard.ts';
+import { sanitizeRichText } from '../ui/clipboard.ts';
+import { useCopyAndTell } from '../ui/copy-and-tell.ts';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 
 /** One handle for each note, to read what its editor shows. */
@@ -23,13 +23,7 @@ export function useCopyNotes(
   editorOf: (noteId: string) => RefObject<EditorAccess | null>,
   drafts: NoteDrafts,
 ) {
-  const { showAlert } = useAlertContext();
-  const [, , copyText] = useCopyToClipboard();
-  const copy = async (html: string, plainText: string) => {
-    const copied = await copyText({ html, plainText });
-    if (copied) showAlert('Copied to clipboard', 'success');
-    else showAlert('Failed to copy to clipboard', 'error');
-  };
+  const copy = useCopyAndTell();
   const read = (note: MeetingNote) => {
     const editor = editorOf(note.$id).current;
     if (editor) return { html: editor.getHTML(), text: editor.getText() };

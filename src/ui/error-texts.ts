@@ -36,6 +36,12 @@ const ERROR_TEXTS = new Map([
     'prompt_not_followed',
     'Noterra could not change the text this way. It can replace or remove words, make bullets or paragraphs, and shorten.',
   ],
+  ['document_not_found', 'This document is no longer there. Copy its text first if you want to keep it.'],
+  ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
+  ['meeting_private', 'This meeting is private, so nothing of it is sent to the ATS.'],
+  ['contact_not_found', 'The linked record is no longer in the ATS. Please link the meeting to another one.'],
+  ['field_value_invalid', "One of the values doesn't fit its field, so none was saved. Please correct it."],
+  ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);

@@ -6,7 +6,7 @@ import type { ReactNode } from 'react';
 export interface PageTab {
   /** Fixed, whatever other tabs are shown. */
   index: number;
-  label: string;
+  label: ReactNode;
   content: ReactNode;
 }
 

@@ -5,3 +5,6 @@ export const hasText = (html = '') => html.replace(/<(?!img)[^>]*>|&nbsp;|\s/g, 
 
 /** Whether a text shows anything: blanks and invisible characters don't. */
 export const hasVisibleText = (text: string) => /[^\p{C}\p{Z}]/u.test(text);
+
+/** Stands for an empty value. */
+export const NULL_DISPLAY_VALUE = '—';

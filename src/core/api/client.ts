@@ -112,8 +112,19 @@ function endSession(): Promise<void> {
   return ending;
 }
 
+/** A refusal is JSON, also where a text or a file was asked for. */
+async function readRefusal(data: unknown): Promise<{ code?: string; message?: string } | undefined> {
+  const text = data instanceof Blob || data instanceof ArrayBuffer ? await new Response(data).text() : data;
+  if (typeof text !== 'string') return text as object | undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
 export async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
-  const { config, data, status } = response;
+  const { config, status } = response;
   const headers = response.headers as Record<string, unknown>;
   checkApiVersion(headers);
 
@@ -131,10 +142,11 @@ export async function handleResponse(response: AxiosResponse): Promise<AxiosResp
     }
     throw new ServiceError('unauthorized', status);
   }
-  if (status === 403 && data?.code === 'insufficient_permissions') {
-    throw new ServiceError(data.message || data.code, status);
+  const refusal = await readRefusal(response.data);
+  if (status === 403 && refusal?.code === 'insufficient_permissions') {
+    throw new ServiceError(refusal.message || refusal.code, status);
   }
-  throw new ServiceError(data?.code || 'internal_server_error', status);
+  throw new ServiceError(refusal?.code || 'internal_server_error', status);
 }
 
 /** No answer came. The error goes on without the request, which holds the tokens. */

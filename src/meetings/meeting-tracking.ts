@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import type { MeetingIds } from '../meetings/meetings.ts';
-import { useCaptureEvent } from '../meetings/track-events.ts';
+import type { MeetingIds } from './meetings.ts';
+import { useCaptureEvent } from './track-events.ts';
 
 /** Sends what a member does on a meeting's page to product analytics. */
 export function useMeetingPostHog({ teamId, meetingId }: MeetingIds) {
@@ -13,6 +13,11 @@ export function useMeetingPostHog({ teamId, meetingId }: MeetingIds) {
       /** `hadPriorContent`: the notes held text when the page opened. */
       trackDatabaseNotesEdited: (hadPriorContent: boolean) =>
         send('database_notes_edited', { hadPriorContent }),
+      /** `materialType`: the document's name. */
+      trackFollowUpMaterialAction: (action: 'downloaded' | 'emailed' | 'ai_edited', materialType: string) =>
+        send('follow_up_material_action', { action, materialType }),
+      trackIntelligenceQuerySent: (usedPromptIdea: boolean) =>
+        send('intelligence_query_sent', { usedPromptIdea }),
     };
   }, [capture, teamId, meetingId]);
 }

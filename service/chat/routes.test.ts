@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting } from '../meetings/meetings.ts';
+import { chatFeedback } from './routes.ts';
+
+const { store, ask, add } = serviceInMemory();
+const calls = endpoints.v1.teams.meetings.chat;
+
+it('answers members who may view the meeting, from the messages that came along alone', async () => {
+  const owner = add('Contributor');
+  const viewer = add('Viewer', owner.teamId);
+  const { teamId, $id } = makeMeeting(store, owner, {
+    contents: { meetingNotes: [{ name: 'Notice', combinedNote: '<p>Four weeks</p>' } as never] },
+  });
+  const send = (text: string, more = {}) =>
+    ask(viewer, 'POST', calls.tolvIntelligence(teamId, $id), { message: { role: 'user', text }, ...more });
+
+  const first = (await send('How long is the notice period?', { history: [] })).data;
+  expect(first.response.text).toContain('Four weeks');
+  const history = [
+    { role: 'user', text: 'How long is the notice period?' },
+    { role: 'model', ...first.response },
+  ];
+  const second = (await send('And then?', { history, chatId: first.chatId })).data;
+  expect(second).toMatchObject({ chatId: first.chatId, response: { text: first.response.text } });
+  // After "Clear Chat" only the conversation's id is left.
+  const cleared = (await send('And then?', { history: [], chatId: first.chatId })).data;
+  expect(cleared.response.text).not.toContain('Four weeks');
+
+  const rating = { chatId: first.chatId, responseId: first.response.id, feedback: 'thumbsUp' };
+  expect(await ask(viewer, 'POST', calls.postFeedback(teamId, $id), rating)).toMatchObject({ status: 204 });
+  expect(store.first(chatFeedback, { meetingId: $id })).toMatchObject({
+    ...rating,
+    accountId: viewer.accountId,
+  });
+  const ideas = (await ask(viewer, 'GET', calls.getPrompts(teamId, $id))).data.suggestions;
+  expect(ideas).toEqual(['What was said about the start date?']);
+});

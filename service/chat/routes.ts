@@ -1,0 +1,66 @@
+import { array, object, string } from 'yup';
+import { paths } from '../../src/core/api/paths.ts';
+import { type MeetingCall, mayView } from '../meetings/meeting-access.ts';
+import { meetingContents } from '../meetings/meetings.ts';
+import { newId } from '../server/ids.ts';
+import { get, post, type Route } from '../server/routing.ts';
+import { kind } from '../server/store.ts';
+import { answerQuestion } from '../writing/answer-question.ts';
+import { suggestQuestions } from '../writing/suggest-questions.ts';
+
+const { chat } = paths.v1.teams.meetings;
+
+export const chatFeedback = kind<{
+  teamId: string;
+  meetingId: string;
+  accountId: string;
+  chatId: string;
+  responseId: string;
+  feedback: 'thumbsUp' | 'thumbsDown';
+}>('chat-feedback');
+
+const textsOf = ({ store, meeting }: MeetingCall) =>
+  store.get(meetingContents, meeting.$id) ?? { meetingNotes: null, speechData: null };
+
+const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
+
+/** Answers from the messages that came along alone: nothing of a conversation is kept here. */
+async function answer(call: MeetingCall) {
+  const { history, message, chatId } = await call.body(
+    object({
+      history: array(aMessage.required()).default([]),
+      message: aMessage.required(),
+      chatId: string(),
+    }),
+  );
+  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
+  const text = await answerQuestion(textsOf(call), { question: message.text, before });
+  return {
+    chatId: chatId ?? newId(),
+    response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
+  };
+}
+
+async function rate({ store, meeting, caller, body }: MeetingCall): Promise<void> {
+  const rating = await body(
+    object({
+      chatId: string().required(),
+      responseId: string().required(),
+      feedback: string()
+        .oneOf(['thumbsUp', 'thumbsDown'] as const)
+        .required(),
+    }),
+  );
+  store.insert(chatFeedback, {
+    teamId: meeting.teamId,
+    meetingId: meeting.$id,
+    accountId: caller.account.$id,
+    ...rating,
+  });
+}
+
+export const chatRoutes: Route[] = [
+  post(chat.tolvIntelligence, mayView, answer),
+  post(chat.postFeedback, mayView, rate),
+  get(chat.getPrompts, mayView, async (call) => ({ suggestions: await suggestQuestions(textsOf(call)) })),
+];

@@ -1,0 +1,54 @@
+import { DOCUMENT_PUBLISH_KEYS } from '../../src/documents/publish-keys.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { sendMail } from '../server/mail.ts';
+import { accounts } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { kind, type Store } from '../server/store.ts';
+import { plainText } from '../writing/html.ts';
+import { findDocument, writeDocuments } from './documents.ts';
+
+/** What records of the applicant-tracking system got: each document in its latest form. */
+export const publishedDocuments = kind<{
+  teamId: string;
+  meetingId: string;
+  contactId: string;
+  name: string;
+  text: string;
+}>('published-documents');
+
+/** Sends a document to the meeting's linked record. */
+export function publishDocument(store: Store, meeting: Meeting, name: string): void {
+  const { text } = findDocument(store, meeting.$id, name);
+  const { teamId, private: isPrivate, externalContactId: contactId } = meeting;
+  if (isPrivate) throw new Refusal(409, 'meeting_private');
+  if (!contactId || !findTrackingRecord(store, teamId, contactId))
+    throw new Refusal(404, 'contact_not_found');
+  if (!DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key)))
+    throw new Refusal(409, 'documents_not_accepted');
+  store.transaction(() => {
+    const place = { teamId, meetingId: meeting.$id, contactId, name };
+    const before = store.first(publishedDocuments, place);
+    if (before) store.update(publishedDocuments, before.$id, { text });
+    else store.insert(publishedDocuments, { ...place, text });
+  });
+}
+
+export function mailDocument(store: Store, meeting: Meeting, name: string, to: string): void {
+  const { text } = findDocument(store, meeting.$id, name);
+  sendMail(store, { to, subject: `${name}: ${meeting.description}`, text: plainText(text) });
+}
+
+/** Writes the documents of a meeting that has ended, and sends them where their templates say. */
+export async function writeFirstDocuments(store: Store, meeting: Meeting): Promise<void> {
+  for (const { name, upload, email } of await writeDocuments(store, meeting, { anew: false })) {
+    const owner = store.get(accounts, meeting.accountId);
+    if (email && owner) mailDocument(store, meeting, name, owner.email);
+    if (!upload || !meeting.externalContactId || meeting.private) continue;
+    try {
+      publishDocument(store, meeting, name);
+    } catch {
+      // The document is there all the same, and its card offers to publish it.
+    }
+  }
+}

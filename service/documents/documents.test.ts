@@ -1,0 +1,143 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { mails } from '../server/mail.ts';
+import type { Member } from '../teams/make-team.ts';
+import { publishedDocuments, writeFirstDocuments } from './deliver.ts';
+
+const { store, app, ask, add } = serviceInMemory();
+const { documents: calls, regenerateAllDocuments, meetingDetails } = endpoints.v1.teams.meetings;
+
+const template = { name: 'Profile', value: '<h2>[Name]</h2><p>[Notice]</p>', upload: true, email: true };
+
+let owner: Member;
+let ids: [teamId: string, meetingId: string];
+let typeId: string;
+
+beforeEach(async () => {
+  owner = add('Contributor');
+  const { teamId } = owner;
+  const record = { teamId, number: '7', type: 'candidate', name: 'Łukasz Zając' } as const;
+  store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
+  typeId = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [template] }).$id;
+  const meeting = makeMeeting(store, owner, {
+    meeting: { meetingTypeId: typeId, externalContactId: contactIdOf(record), status: 'doc-gen' },
+    contents: { meetingNotes: [{ name: 'Notice', combinedNote: '<p>Four weeks</p>' } as never] },
+  });
+  ids = [teamId, meeting.$id];
+  await writeFirstDocuments(store, meeting);
+});
+
+const stored = () => store.get(meetingContents, ids[1])?.documents ?? [];
+const textOf = (name: string) => stored().find((document) => document.name === name)?.text;
+
+function upload(name: string, text: string, member = owner) {
+  const form = new FormData();
+  form.append('file', new File([text], name, { type: 'text/plain' }));
+  return ask(member, 'POST', calls.uploadMeetingDocument(...ids), form);
+}
+
+it("writes the type's documents once, and sends them where the template says", async () => {
+  await writeFirstDocuments(store, store.get(meetings, ids[1])!);
+  const text = '<h2>Łukasz Zając</h2><p>Four weeks.</p>';
+  const details = (await ask(owner, 'GET', meetingDetails(...ids))).data;
+  expect(details.documents).toEqual([
+    { name: 'Profile', type: 'predefined', updatedAt: expect.any(String), size: Buffer.byteLength(text) },
+  ]);
+  expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
+  expect(store.find(mails, { to: owner.email.toLowerCase() })).toMatchObject([
+    { text: 'Łukasz Zając\nFour weeks.' },
+  ]);
+});
+
+it('leaves members’ own documents alone when it writes the others anew', async () => {
+  const create = (filename: string) =>
+    ask(owner, 'POST', calls.createMeetingDocument(...ids), { filename, template: '<p>[Notice]</p>' });
+  expect(await create('Mine')).toMatchObject({ status: 204 });
+  for (const [name, status] of [
+    ['Mine', 409],
+    ['Profile', 409],
+    ['.', 400],
+    ['..', 400],
+    [' ', 400],
+  ] as const) {
+    expect(await create(name), name).toMatchObject({ status });
+  }
+  await upload('Mine', '<p>By hand</p>');
+  await upload('Profile', '<p>By hand</p>');
+  store.update(meetingTypes, typeId, { documentTemplates: [{ ...template, value: '<p>New [Notice]</p>' }] });
+  await ask(owner, 'POST', regenerateAllDocuments(...ids));
+  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New Four weeks.</p>', '<p>By hand</p>']);
+
+  // A document of the type that the meeting had before is still there.
+  store.update(meetings, ids[1], { meetingTypeId: null });
+  await upload('Profile', '<p>By hand</p>');
+  expect((await ask(owner, 'POST', calls.regenerateNewMeetingDocument(...ids, 'Profile'))).data).toBe(
+    textOf('Profile'),
+  );
+  await ask(owner, 'POST', regenerateAllDocuments(...ids));
+  expect(textOf('Profile')).toBe('<p>New Four weeks.</p>');
+  expect(await ask(owner, 'POST', calls.regenerateNewMeetingDocument(...ids, 'Mine'))).toMatchObject({
+    status: 409,
+  });
+});
+
+it.each(['Offer – 50% / more?', 'Say "hi" & ołówek', 'a\\b/../c', "O'Brien (1); x=2.pdf"])(
+  'reads, stores and deletes a document named %s',
+  async (name) => {
+    await ask(owner, 'POST', calls.createMeetingDocument(...ids), { filename: name, template: '<p>a</p>' });
+    expect(await upload(name, '<p>Żółć</p>')).toMatchObject({ status: 204 });
+    const read = async (type = '') =>
+      app.request(calls.getMeetingDocument(...ids, name) + type, {
+        headers: { 'x-access-token': (await owner.signIn()).access },
+      });
+    expect(await (await read()).text()).toBe('<p>Żółć</p>');
+    const file = await read('?mediaType=text/plain');
+    expect(await file.text()).toBe('Żółć');
+    const saved = file.headers.get('content-disposition')?.split("UTF-8''")[1] ?? '';
+    expect(decodeURIComponent(saved)).toBe(`${name}.txt`);
+    expect(
+      Buffer.from(await (await read('?mediaType=application/pdf')).arrayBuffer())
+        .subarray(0, 5)
+        .toString(),
+    ).toBe('%PDF-');
+    await ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, name));
+    expect(textOf(name)).toBeUndefined();
+    expect(await upload(name, 'late')).toMatchObject({ status: 404, code: 'document_not_found' });
+  },
+);
+
+it('follows an instruction, or says that it can’t', async () => {
+  const edit = (prompt: string) =>
+    ask(owner, 'POST', calls.regenerateExistingMeetingDocument(...ids), {
+      document: '<p>Dan waits.</p>',
+      prompt,
+    });
+  expect((await edit('Replace Dan with Eva')).data).toBe('<p>Eva waits.</p>');
+  expect(await edit('Replace Ann with Eva')).toMatchObject({ status: 422, code: 'prompt_not_followed' });
+});
+
+it('lets viewers read, mail and publish, and change nothing', async () => {
+  const viewer = add('Viewer', ids[0]);
+  const name = [...ids, 'Profile'] as const;
+  for (const [method, path, status] of [
+    ['GET', calls.getMeetingDocument(...name), 200],
+    ['POST', calls.emailMeetingDocument(...name), 204],
+    ['POST', calls.publishMeetingDocument(...name), 204],
+    ['POST', calls.regenerateNewMeetingDocument(...name), 403],
+    ['POST', calls.regenerateExistingMeetingDocument(...ids), 403],
+    ['POST', regenerateAllDocuments(...ids), 403],
+    ['POST', calls.createMeetingDocument(...ids), 403],
+    ['DELETE', calls.deleteMeetingDocument(...name), 403],
+  ] as const) {
+    expect(await ask(viewer, method, path), path).toMatchObject({ status });
+  }
+  expect(await upload('Profile', 'x', viewer)).toMatchObject({ status: 403 });
+  store.update(meetings, ids[1], { private: true });
+  expect(await ask(owner, 'POST', calls.publishMeetingDocument(...name))).toMatchObject({
+    code: 'meeting_private',
+  });
+});

@@ -1,0 +1,78 @@
+import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Store } from '../server/store.ts';
+import { fillTemplate } from '../writing/fill-template.ts';
+
+/** The documents that come of a meeting: those of its type's templates, and those that members add. */
+
+export function findDocument(store: Store, meetingId: string, name: string): StoredDocument {
+  const document = store.get(meetingContents, meetingId)?.documents.find((each) => each.name === name);
+  if (!document) throw new Refusal(404, 'document_not_found');
+  return document;
+}
+
+/** Changes the meeting's documents as they are stored by now. */
+export function changeDocuments(
+  store: Store,
+  meetingId: string,
+  change: (documents: StoredDocument[]) => StoredDocument[],
+): void {
+  store.update(meetingContents, meetingId, ({ documents }) => ({ documents: change(documents) }));
+}
+
+/** Writes a document's text from its template and what is known of the meeting. */
+export async function writeText(
+  store: Store,
+  { $id, ...meeting }: Meeting,
+  template: string,
+): Promise<string> {
+  const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
+  const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
+  const { hostName, startTime } = meeting;
+  return fillTemplate(template, { meetingNotes, speechData, hostName, startTime, contactName: record?.name });
+}
+
+const templatesOf = (store: Store, { meetingTypeId }: Meeting): DocumentTemplate[] =>
+  (meetingTypeId && store.get(meetingTypes, meetingTypeId)?.documentTemplates) || [];
+
+const isPredefined = ({ type }: StoredDocument) => type === 'predefined';
+
+/** The template as the meeting's type has it by now; where it has none of this name, the one from before. */
+export const templateOf = (store: Store, meeting: Meeting, { name, template }: StoredDocument): string =>
+  templatesOf(store, meeting).find((each) => each.name === name)?.value ?? template;
+
+/**
+ * Writes the documents of the meeting's type that are not there yet, or all anew, and gives the templates of those
+ * that it wrote. Members' own documents stay as they are.
+ */
+export async function writeDocuments(
+  store: Store,
+  meeting: Meeting,
+  { anew }: { anew: boolean },
+): Promise<DocumentTemplate[]> {
+  const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
+  const isMissing = ({ name }: DocumentTemplate) => !known.some((document) => document.name === name);
+  const templates = templatesOf(store, meeting).filter((template) => anew || isMissing(template));
+  // What came of another type, which the meeting had before, is still its document.
+  const others = known.filter(
+    (document) => anew && isPredefined(document) && !templates.some(({ name }) => name === document.name),
+  );
+  const due = [...templates, ...others.map(({ name, template }) => ({ name, value: template }))];
+  const written = await Promise.all(
+    due.map(async ({ name, value }): Promise<StoredDocument> => {
+      const text = await writeText(store, meeting, value);
+      return { name, type: 'predefined', template: value, text, updatedAt: new Date().toISOString() };
+    }),
+  );
+  changeDocuments(store, meeting.$id, (documents) => [
+    ...documents.map(
+      (before) => (isPredefined(before) && written.find(({ name }) => name === before.name)) || before,
+    ),
+    ...written.filter(({ name }) => !documents.some((before) => before.name === name)),
+  ]);
+  return templates;
+}

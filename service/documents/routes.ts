@@ -1,0 +1,109 @@
+import { object, string } from 'yup';
+import { paths } from '../../src/core/api/paths.ts';
+import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { savedAs } from '../server/files.ts';
+import { Refusal } from '../server/refusal.ts';
+import { del, get, post, type Route } from '../server/routing.ts';
+import { plainText } from '../writing/html.ts';
+import { rewrite } from '../writing/rewrite.ts';
+import { mailDocument, publishDocument } from './deliver.ts';
+import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } from './documents.ts';
+
+const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
+
+type DocumentCall = MeetingCall<'{filename}'>;
+
+/** The text as it is stored, or with a media type the document as a file. */
+async function readDocument({ store, meeting, params, query }: DocumentCall): Promise<Response> {
+  const { name, text } = findDocument(store, meeting.$id, params.filename);
+  const answer = (content: BodyInit, type: string, extension?: string) =>
+    new Response(content, {
+      headers: {
+        'Content-Type': type,
+        ...(extension && { 'Content-Disposition': savedAs(name + extension) }),
+      },
+    });
+  switch (query.get('mediaType')) {
+    case 'application/pdf': {
+      // Its fonts take a while to load.
+      const { makePdf } = await import('./pdf.ts');
+      return answer(new Uint8Array(await makePdf(name, text)), 'application/pdf', '.pdf');
+    }
+    case 'text/plain':
+      return answer(plainText(text), 'text/plain; charset=utf-8', '.txt');
+    default:
+      return answer(text, 'text/plain; charset=utf-8');
+  }
+}
+
+async function createDocument({ store, meeting, body }: MeetingCall): Promise<void> {
+  const { filename: name, template } = await body(
+    object({
+      // No address can name the last two.
+      filename: string().trim().required().max(200).notOneOf(['.', '..']),
+      template: string().required(),
+    }),
+  );
+  const text = await writeText(store, meeting, template);
+  changeDocuments(store, meeting.$id, (others) => {
+    if (others.some((other) => other.name === name)) throw new Refusal(409, 'document_name_taken');
+    return [...others, { name, type: 'adhoc', template, text, updatedAt: new Date().toISOString() }];
+  });
+}
+
+function storeText({ store, meeting }: MeetingCall, name: string, text: string): void {
+  findDocument(store, meeting.$id, name);
+  const updatedAt = new Date().toISOString();
+  changeDocuments(store, meeting.$id, (all) =>
+    all.map((document) => (document.name === name ? { ...document, text, updatedAt } : document)),
+  );
+}
+
+/** Stores a document's text, sent as a file that is named as the document. */
+async function uploadDocument(call: MeetingCall): Promise<void> {
+  const form = await call.request.formData().catch(() => undefined);
+  const file = form?.get('file');
+  if (!(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');
+  storeText(call, file.name, await file.text());
+}
+
+async function regenerateDocument(call: DocumentCall): Promise<string> {
+  const { store, meeting, params } = call;
+  const document = findDocument(store, meeting.$id, params.filename);
+  if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
+  const text = await writeText(store, meeting, templateOf(store, meeting, document));
+  storeText(call, document.name, text);
+  return text;
+}
+
+/** Answers with the text rewritten; a member decides whether it is stored. */
+async function followPrompt({ body }: MeetingCall): Promise<string> {
+  const { document, prompt } = await body(
+    object({ document: string().defined(), prompt: string().trim().required() }),
+  );
+  const rewritten = await rewrite(document, prompt);
+  if (rewritten === undefined) throw new Refusal(422, 'prompt_not_followed');
+  return rewritten;
+}
+
+const regenerateAll = async ({ store, meeting }: MeetingCall) =>
+  void (await writeDocuments(store, meeting, { anew: true }));
+
+const deleteDocument = ({ store, meeting, params }: DocumentCall) =>
+  changeDocuments(store, meeting.$id, (all) => all.filter(({ name }) => name !== params.filename));
+
+export const documentRoutes: Route[] = [
+  get(documents.getMeetingDocument, mayView, readDocument),
+  post(documents.emailMeetingDocument, mayView, ({ store, meeting, params, caller }) =>
+    mailDocument(store, meeting, params.filename, caller.account.email),
+  ),
+  post(documents.publishMeetingDocument, mayView, ({ store, meeting, params }) =>
+    publishDocument(store, meeting, params.filename),
+  ),
+  post(documents.createMeetingDocument, mayEdit, createDocument),
+  post(documents.uploadMeetingDocument, mayEdit, uploadDocument),
+  post(documents.regenerateNewMeetingDocument, mayEdit, regenerateDocument),
+  post(documents.regenerateExistingMeetingDocument, mayEdit, followPrompt),
+  post(regenerateAllDocuments, mayEdit, regenerateAll),
+  del(documents.deleteMeetingDocument, mayEdit, deleteDocument),
+];

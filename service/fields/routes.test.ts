@@ -1,0 +1,105 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { FieldSuggestion } from '../../src/fields/fields.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import type { Member } from '../teams/make-team.ts';
+
+const { store, ask, add } = serviceInMemory();
+const calls = endpoints.v1.teams.meetings.fields;
+
+let owner: Member;
+let ids: [teamId: string, meetingId: string];
+
+function addRecord(number: string): string {
+  const record = { teamId: owner.teamId, number, type: 'candidate', name: `No. ${number}` } as const;
+  store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
+  return contactIdOf(record);
+}
+
+const note = (combinedNote: string) => ({ meetingNotes: [{ name: 'Pay', combinedNote } as never] });
+
+beforeEach(() => {
+  owner = add('Contributor');
+  const meeting = { status: 'completed', externalContactId: addRecord('1') } as const;
+  ids = [
+    owner.teamId,
+    makeMeeting(store, owner, { meeting, contents: note('<p>Earns $155,000. Wants $170,000</p>') }).$id,
+  ];
+});
+
+async function readFields(member = owner): Promise<Map<string, FieldSuggestion>> {
+  const { data } = await ask(member, 'GET', calls.getFieldSuggestions(...ids));
+  return new Map(data.map((field: FieldSuggestion) => [field.id, field]));
+}
+
+const write = (fields: unknown[], member = owner) =>
+  ask(member, 'PUT', calls.updateMeetingFields(...ids), { fields });
+
+const salary = (amount: number) => ({ amount, currency: 'USD', timeframe: 'yearly' });
+
+it('shows what was written as the present value, and does not propose it again', async () => {
+  const before = await readFields();
+  expect(before.get('desiredSalary')).toMatchObject({ value: null, suggested: salary(170_000) });
+  // One as proposed, one corrected.
+  const corrected = { ...before.get('desiredSalary'), value: salary(165_000) };
+  expect(await write([{ ...before.get('salary'), value: salary(155_000) }, corrected])).toMatchObject({
+    status: 204,
+  });
+  const after = await readFields();
+  expect(after.get('salary')).toEqual({
+    ...before.get('salary'),
+    value: salary(155_000),
+    suggested: undefined,
+  });
+  expect(after.get('desiredSalary')).toEqual({ ...corrected, suggested: undefined });
+
+  store.update(meetingContents, ids[1], note('<p>Wants $180,000</p>'));
+  expect((await readFields()).get('desiredSalary')?.suggested).toEqual(salary(180_000));
+});
+
+it.each([
+  ['occupation', ''],
+  ['experience', '12'],
+  ['willRelocate', 'yes'],
+  ['status', 'unknown'],
+  ['skills', ['python', 'cooking']],
+  ['dayRate', { amount: 500, currency: 'XXX' }],
+  ['dayRate', 500],
+  ['salary', { amount: 500, currency: 'USD' }],
+  ['unknown', 'text'],
+])('refuses %s = %j, and writes nothing', async (id, value) => {
+  const fields = await readFields();
+  const fine = { ...fields.get('noticePeriod'), value: 'Four weeks' };
+  const refused = await write([fine, { ...fields.get('salary'), id, value }]);
+  expect(refused).toMatchObject({ status: 422, code: 'field_value_invalid' });
+  expect((await readFields()).get('noticePeriod')?.value).toBeNull();
+});
+
+it('takes values of every type, and fields that stay as they are', async () => {
+  const fields = await readFields();
+  const values = {
+    occupation: 'Engineer',
+    experience: 0,
+    willRelocate: false,
+    skills: [],
+    dayRate: { amount: 500, currency: 'EUR' },
+    comments: null,
+    status: null,
+  };
+  const sent = Object.entries(values).map(([id, value]) => ({ ...fields.get(id), value }));
+  expect(await write(sent)).toMatchObject({ status: 204 });
+  const written = await readFields();
+  for (const [id, value] of Object.entries(values)) expect(written.get(id)?.value, id).toEqual(value);
+});
+
+it('writes only to the record that the fields were read from, for members who may edit', async () => {
+  const fields = [{ ...(await readFields()).get('occupation'), value: 'Engineer' }];
+  const viewer = add('Viewer', ids[0]);
+  expect((await readFields(viewer)).size).toBe(fields.length + 10);
+  expect(await write(fields, viewer)).toMatchObject({ status: 403 });
+  store.update(meetings, ids[1], { externalContactId: addRecord('2') });
+  expect(await write(fields)).toMatchObject({ status: 409, code: 'linked_record_changed' });
+  expect((await readFields()).get('occupation')?.value).toBeNull();
+});

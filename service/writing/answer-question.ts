@@ -1,0 +1,49 @@
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { formatTime } from '../../src/ui/dates.ts';
+import { findSentences, isAboutSomething, type MeetingTexts, notesOf, speechOf } from './passages.ts';
+
+const MOST_LINES = 8;
+
+const NOTHING_FOUND =
+  'Nothing in the notes or the transcript of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+
+/** Keeps signs of Markdown and HTML as they were said. */
+const escapeMarkdown = (text: string) =>
+  text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
+
+/** What was said about it. A question in the talk brings its answer along, which may share no word with it. */
+function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSegment[] {
+  const matches = new Set(findSentences(speech, question));
+  let asker: string | undefined;
+  const found = speech.filter((segment) => {
+    const isAnswer = asker !== undefined && asker !== segment.speaker;
+    if (matches.has(segment)) asker = segment.text.trim().endsWith('?') ? segment.speaker : undefined;
+    else if (!isAnswer) asker = undefined;
+    return isAnswer || matches.has(segment);
+  });
+  return found.slice(0, MOST_LINES);
+}
+
+/**
+ * Answers a question about a meeting, as Markdown, with the sentences of its notes and transcript that share words
+ * with it. A question without a word of its own, such as "And then?", goes on with the one before.
+ */
+export async function answerQuestion(
+  meeting: MeetingTexts,
+  { question, before }: { question: string; before: string[] },
+): Promise<string> {
+  const asked = [...before, question].findLast(isAboutSomething) ?? '';
+  const notes = findSentences(notesOf(meeting), asked).slice(0, MOST_LINES);
+  const speech = findSpeech(speechOf(meeting), asked);
+  const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
+    const lines = notes.filter(({ category }) => category === name);
+    return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];
+  });
+  const rows = speech.map(
+    ({ start, speaker, text }) =>
+      `| ${formatTime(start / 1000)} | ${escapeMarkdown(speaker)} | ${escapeMarkdown(text.replace(/\s+/g, ' '))} |`,
+  );
+  const transcript = rows.length > 0 ? [['| Time | Speaker | Said |', '| --- | --- | --- |', ...rows]] : [];
+  const parts = [...categories, ...transcript].map((lines) => lines.join('\n'));
+  return parts.join('\n\n') || NOTHING_FOUND;
+}

@@ -1,0 +1,60 @@
+import { format } from 'date-fns';
+import { escapeHtml, isWellFormed, plainText } from './html.ts';
+import { findSentences, type MeetingTexts, notesOf, speechOf } from './passages.ts';
+
+/** What a document can speak of. */
+export interface DocumentFacts extends MeetingTexts {
+  hostName: string;
+  startTime: string;
+  /** The linked record's name; a company may follow it in brackets. */
+  contactName?: string;
+}
+
+const MOST_SENTENCES = 3;
+
+/** Short answers, by what is asked for without the words that only say of whom. */
+const FACTS = new Map<string, (facts: DocumentFacts) => string | undefined>([
+  ['name', ({ contactName }) => contactName?.replace(/ \(.*/, '')],
+  ['first name', ({ contactName }) => contactName?.split(' ')[0]],
+  ['company', ({ contactName }) => contactName?.match(/\((.+)\)$/)?.[1]],
+  ['my name', ({ hostName }) => hostName],
+  ['date', ({ startTime }) => format(startTime, 'd MMMM yyyy')],
+]);
+
+const OF_WHOM = /\b(?:an?|the|of|s|full|their|candidate|client|contact|person|meeting|call|interview)\b/g;
+
+/** The notes tell it in short; where they say nothing, the transcript is quoted. */
+function findText(facts: DocumentFacts, wanted: string): string | undefined {
+  const notes = notesOf(facts);
+  const underTitles = notes.map(({ category, text }) => ({ text: category, sentence: text }));
+  const speech = speechOf(facts).map(({ text }) => ({ text, sentence: `“${text}”` }));
+  const places = [underTitles, notes.map(({ text }) => ({ text, sentence: text })), speech];
+  const found = places.map((sentences) => findSentences(sentences, wanted)).find(({ length }) => length > 0);
+  return found
+    ?.slice(0, MOST_SENTENCES)
+    .map(({ sentence }) => (/[.!?:”]$/.test(sentence) ? sentence : `${sentence}.`))
+    .join(' ');
+}
+
+function answer(facts: DocumentFacts, prompt: string): string | undefined {
+  const asked = prompt
+    .toLowerCase()
+    .replace(OF_WHOM, '')
+    .replace(/[^\p{L}]+/gu, ' ')
+    .trim();
+  const fact = FACTS.get(asked);
+  return fact ? fact(facts) : findText(facts, prompt);
+}
+
+/**
+ * Writes a document from its template (HTML). All outside square brackets stays word for word. What stands between
+ * them is taken as a question; without an answer it stays too, for people to see.
+ */
+export async function fillTemplate(template: string, facts: DocumentFacts): Promise<string> {
+  // Brackets within a tag are none of the text.
+  return template.replace(/<[^>]*>|\[((?:<[^>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
+    if (!prompt || !isWellFormed(prompt)) return place;
+    const text = answer(facts, plainText(prompt));
+    return text === undefined ? place : escapeHtml(text);
+  });
+}

@@ -1,0 +1,81 @@
+import type { MeetingDetails, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { blocksOf, plainText, sentencesOf } from './html.ts';
+
+/** What was written down of a meeting and what was said in it. */
+export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
+
+/** Stands in the place of a transcript that could not be made. */
+export const NO_TRANSCRIPT =
+  'This recording has no transcript: the service on this computer does not recognise speech.';
+
+/** A sentence of a note. */
+export interface WrittenSentence {
+  category: string;
+  text: string;
+}
+
+/** The sentences of the notes, each with its category. */
+export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
+  return (meetingNotes ?? []).flatMap(({ name, combinedNote }) =>
+    blocksOf(combinedNote ?? '')
+      .flatMap(({ html, inner, tag }) => (tag === 'p' ? sentencesOf(inner) : [html]))
+      .flatMap((html) => plainText(html).split('\n'))
+      .map((line) => ({ category: name, text: line.replace(/^• /, '') }))
+      .filter(({ text }) => text !== ''),
+  );
+}
+
+/** What was said, as the transcript has it. */
+export const speechOf = ({ speechData }: MeetingTexts): TranscriptSegment[] =>
+  (speechData ?? []).filter(({ text }) => text !== NO_TRANSCRIPT);
+
+/** Words that say nothing of what a question is about. */
+const COMMON_WORDS = new Set(
+  `a about after all also am an and any are as at be been but by can candidate change client could date did do
+  does each else for from give had has have he her him his how i if in into is it its just know like list many
+  me meeting mention more much my name of on or our out please s said say sentence she should so some summarise
+  summarize summary t talk tell than that the their them then there these they thing this three to too two us
+  want was we were what when which who will with would write you your`.split(/\s+/),
+);
+
+/** Words that answer for each other when recruiters talk. */
+const RELATED_WORDS = [
+  'salary pay paid earn compensation money bonus wage package range',
+  'start begin available availability notice',
+  'where home remote office onsite hybrid location relocate',
+  'lead manage team',
+  'why reason leave quit motivation',
+  'interview process round step next',
+  'skill tool technology python java sql',
+  'experience career background',
+].map((words) => words.split(' '));
+
+/** "Starting", "starts" and "start" are one word. */
+const stemOf = (word: string) =>
+  word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|es|s|e)$/, '') : word;
+
+const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
+const TOPICS = new Map(RELATED_WORDS.flatMap((words) => words.map((word) => [stemOf(word), words[0]!])));
+
+/** What a text is about: its words without the common ones, related words as one. */
+function topicsOf(text: string): Set<string> {
+  const words = text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  const telling = words.filter((word) => !COMMON_WORDS.has(word)).map(stemOf);
+  return new Set(telling.filter((stem) => !COMMON_STEMS.has(stem)).map((stem) => TOPICS.get(stem) ?? stem));
+}
+
+export const isAboutSomething = (question: string) => topicsOf(question).size > 0;
+
+/** The sentences that share the most words with a question, in their own order; a note's category counts too. */
+export function findSentences<Sentence extends { text: string; category?: string }>(
+  sentences: Sentence[],
+  question: string,
+): Sentence[] {
+  const wanted = topicsOf(question);
+  const scores = sentences.map(({ text, category = '' }) => {
+    const [own, around] = [topicsOf(text), topicsOf(category)];
+    return [...wanted].reduce((sum, topic) => sum + Number(own.has(topic)) + Number(around.has(topic)), 0);
+  });
+  const half = Math.max(...scores) / 2;
+  return sentences.filter((_, index) => scores[index]! > half);
+}

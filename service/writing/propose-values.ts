@@ -1,0 +1,97 @@
+import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
+import { type Amount, findAmounts } from './amounts.ts';
+import { type MeetingTexts, notesOf, speechOf } from './passages.ts';
+
+const EXPECTED = /\b(?:expect|want|would|wish|need|ask|desire|target|hop|looking for|at least)/i;
+const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
+
+/** Which amount a field asks for, by the words of its description. */
+const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [
+  [/\b(?:desired|expected)\b/i, ({ from, before }) => (EXPECTED.test(before) ? from : undefined)],
+  [
+    /\bcurrent\b/i,
+    ({ from, before, after }) =>
+      !EXPECTED.test(before) && PRESENT.test(before + after.slice(0, 10)) ? from : undefined,
+  ],
+  [/\bfrom\b/i, ({ from, to }) => (to ? from : undefined)],
+  [/\bto\b/i, ({ to }) => to],
+  [/\brate\b/i, ({ from }) => from],
+];
+
+const TIMEFRAMES: [RegExp, string][] = [
+  [/^\s*(?:an?|per|each) hour|^ hourly/i, 'hourly'],
+  [/^\s*(?:an?|per|each) day|^ daily/i, 'daily'],
+  [/^\s*(?:an?|per|each) month|^ monthly/i, 'monthly'],
+];
+const timeframeOf = ({ after }: Amount) => TIMEFRAMES.find(([words]) => words.test(after))?.[1] ?? 'yearly';
+
+const DURATION = '((?:\\d+|an?|one|two|three|four|five|six|eight|ten|twelve) (?:day|week|month)s?)';
+const TIME =
+  '((?:in|on|from|by|after|next) (?!a position|terms)[^.,;?!]+|immediately|right away|tomorrow|now)';
+
+/** Which words a field asks for, by its description. */
+const PHRASES: [RegExp, RegExp[]][] = [
+  [
+    /\bnotice\b/i,
+    [
+      new RegExp(`\\bnotice\\b[^.;]{0,30}?\\b${DURATION}\\b`, 'i'),
+      new RegExp(`${DURATION}['’]? notice`, 'i'),
+    ],
+  ],
+  [
+    /\b(?:start|available)\b/i,
+    [new RegExp(`\\b(?:start|begin|available)\\b\\W+(?:\\w+ ){0,2}?${TIME}`, 'i')],
+  ],
+];
+
+/** What was written and said, line by line; an answer stands after its question. */
+function linesOf(meeting: MeetingTexts): string[] {
+  const speech = speechOf(meeting).map(({ text, speaker }, index, all) => {
+    const before = all[index - 1];
+    return before?.text.endsWith('?') && before.speaker !== speaker ? `${before.text} ${text}` : text;
+  });
+  return [...notesOf(meeting).map(({ text }) => text), ...speech];
+}
+
+function proposeText(description: string, lines: string[]): string | undefined {
+  const patterns = PHRASES.find(([words]) => words.test(description))?.[1] ?? [];
+  const found = lines.flatMap((line) => patterns.map((pattern) => pattern.exec(line)?.[1])).find(Boolean);
+  return found && capitalizeFirstLetter(found.trim());
+}
+
+function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount[]): FieldValue | undefined {
+  const choose = AMOUNTS.find(([words]) => words.test(schema.description))?.[1];
+  const timeframes = schema.properties?.timeframe?.enum ?? ['daily'];
+  const found = amounts.find((amount) => choose?.(amount) && timeframes.includes(timeframeOf(amount)));
+  if (!found || !choose) return undefined;
+  const held = value && typeof value === 'object' && 'currency' in value ? value.currency : undefined;
+  const currencies = schema.properties?.currency.enum ?? [];
+  const currency = found.currency ?? held ?? currencies[0];
+  if (!currency || !currencies.includes(currency)) return undefined;
+  const money = { amount: choose(found)!, currency };
+  return type === 'salary' ? { ...money, timeframe: timeframeOf(found) } : money;
+}
+
+/**
+ * What the notes and the transcript say for fields of the linked record, by the fields' ids: amounts, notice periods
+ * and start dates for the fields whose descriptions ask for them.
+ */
+export async function proposeValues(
+  fields: FieldSuggestion[],
+  meeting: MeetingTexts,
+): Promise<Map<string, FieldValue>> {
+  const lines = linesOf(meeting);
+  const amounts = [...notesOf(meeting), ...speechOf(meeting)].flatMap(({ text }) => findAmounts(text));
+  const proposals = fields.map((field) => {
+    const isText = field.type === 'text';
+    const isAmount = field.type === 'money' || field.type === 'salary';
+    const value = isText
+      ? proposeText(field.schema.description, lines)
+      : isAmount
+        ? proposeAmount(field, amounts)
+        : undefined;
+    return [field.id, value] as const;
+  });
+  return new Map(proposals.filter((one): one is [string, FieldValue] => one[1] !== undefined));
+}

@@ -1,0 +1,67 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+
+const chatPaths = endpoints.v1.teams.meetings.chat;
+
+export interface UserMessage {
+  role: 'user';
+  text: string;
+}
+
+/** An answer as Markdown. */
+export interface ModelMessage {
+  role: 'model';
+  id: string;
+  text: string;
+  thoughts?: string[];
+  /** Kept and sent back, never shown; so are the tokens. */
+  suggestions: string[];
+  tokens: number;
+}
+
+export type ChatMessage = UserMessage | ModelMessage;
+export type Feedback = 'thumbsUp' | 'thumbsDown';
+
+export interface ChatReply {
+  chatId?: string;
+  response?: Partial<Omit<ModelMessage, 'role'>> & { id: string };
+}
+
+/** An answer may take this long. */
+const ANSWER_MS = 150_000;
+
+/** Asks about a meeting. The service knows of the conversation what `history` tells it. */
+export async function postChat({
+  teamId,
+  meetingId,
+  signal,
+  ...request
+}: MeetingIds & { history: ChatMessage[]; message: UserMessage; chatId?: string; signal?: AbortSignal }) {
+  const path = chatPaths.tolvIntelligence(teamId, meetingId);
+  return (await instance.post<ApiResponse<ChatReply>>(path, request, { signal, timeout: ANSWER_MS })).data;
+}
+
+export async function postFeedback({
+  teamId,
+  meetingId,
+  ...rating
+}: MeetingIds & { chatId: string; responseId: string; feedback: Feedback }): Promise<void> {
+  await instance.post(chatPaths.postFeedback(teamId, meetingId), rating);
+}
+
+export async function getPrompts({ teamId, meetingId }: MeetingIds) {
+  const path = chatPaths.getPrompts(teamId, meetingId);
+  return (await instance.get<ApiResponse<{ suggestions?: string[] }>>(path)).data;
+}
+
+export const promptsQuery = ({ teamId, meetingId }: MeetingIds) =>
+  queryOptions({
+    queryKey: ['prompts', teamId, meetingId],
+    queryFn: teamId && meetingId ? () => getPrompts({ teamId, meetingId }) : skipToken,
+    select: ({ data }) => data.suggestions ?? [],
+  });
+
+/** Questions that the meeting answers. */
+export const usePrompts = (ids: MeetingIds) => useQuery(promptsQuery(ids));

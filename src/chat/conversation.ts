@@ -1,0 +1,121 @@
+import { createStore } from 'zustand/vanilla';
+import { atLogout } from '../core/logout.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { Logger } from '../ui/logger.ts';
+import { getSessionStorage, setSessionStorage } from '../ui/session-storage.ts';
+import { type ChatMessage, type Feedback, postChat, postFeedback, type UserMessage } from './chat.ts';
+
+export interface ConversationState {
+  history: ChatMessage[];
+  /** Given by the service with its first answer. */
+  chatId?: string;
+  /** What is being typed. */
+  prompt: string;
+  isPending: boolean;
+  /** Why the last question got no answer. */
+  error?: Error;
+  /** By the answers' ids. */
+  ratings: Record<string, Feedback>;
+}
+
+/**
+ * The conversation about one meeting. It goes on while its member looks at other screens, and lasts for the browser
+ * session.
+ */
+export class Conversation {
+  readonly #ids: MeetingIds;
+  readonly state;
+  #request?: AbortController;
+
+  constructor(ids: MeetingIds) {
+    this.#ids = ids;
+    this.state = createStore<ConversationState>(() => ({
+      history: getSessionStorage<ChatMessage[]>(`chatHistory-${ids.meetingId}`, []),
+      chatId: getSessionStorage<string | undefined>(`chatId-${ids.meetingId}`, undefined),
+      prompt: '',
+      isPending: false,
+      ratings: {},
+    }));
+  }
+
+  #keep(changes: Pick<Partial<ConversationState>, 'history' | 'chatId'>): void {
+    this.state.setState(changes);
+    const { history, chatId } = this.state.getState();
+    setSessionStorage(`chatHistory-${this.#ids.meetingId}`, history);
+    setSessionStorage(`chatId-${this.#ids.meetingId}`, chatId);
+  }
+
+  setPrompt = (prompt: string): void => this.state.setState({ prompt });
+
+  /** Asks, unless an answer is still to come. */
+  send = async (text: string): Promise<void> => {
+    const { history, chatId, isPending } = this.state.getState();
+    if (isPending || !text.trim()) return;
+    const message: UserMessage = { role: 'user', text };
+    const request = new AbortController();
+    this.#request = request;
+    this.#keep({ history: [...history, message] });
+    this.state.setState({ isPending: true, error: undefined });
+    try {
+      const { data } = await postChat({ ...this.#ids, history, message, chatId, signal: request.signal });
+      if (request.signal.aborted) return;
+      const { history: asked } = this.state.getState();
+      const { response } = data;
+      this.#keep({
+        chatId: chatId ?? data.chatId,
+        history: response
+          ? [...asked, { role: 'model', text: '', suggestions: [], tokens: 0, ...response }]
+          : asked,
+      });
+    } catch (error) {
+      Logger.error('Chat error', error);
+      if (!request.signal.aborted) this.state.setState({ error: error as Error });
+    } finally {
+      if (this.#request === request) this.state.setState({ isPending: false });
+    }
+  };
+
+  /** Leaves the last question without an answer. */
+  stop = (): void => {
+    this.#request?.abort();
+    this.#request = undefined;
+    this.state.setState({ isPending: false });
+  };
+
+  /** Forgets what was asked and answered, and an answer that is still to come. */
+  clear = (): void => {
+    this.stop();
+    this.state.setState({ error: undefined });
+    this.#keep({ history: [] });
+  };
+
+  /** Fails when the rating did not arrive, which then can be given again. */
+  rate = async (responseId: string, feedback: Feedback): Promise<void> => {
+    const { chatId, ratings } = this.state.getState();
+    if (!chatId || ratings[responseId]) return;
+    this.state.setState({ ratings: { ...ratings, [responseId]: feedback } });
+    try {
+      await postFeedback({ ...this.#ids, chatId, responseId, feedback });
+    } catch (error) {
+      this.state.setState((now) => {
+        const { [responseId]: _, ...others } = now.ratings;
+        return { ratings: others };
+      });
+      throw error;
+    }
+  };
+}
+
+const conversations = new Map<string, Conversation>();
+
+/** The conversation about a meeting, one for all screens that show it. */
+export function conversationAbout(ids: MeetingIds): Conversation {
+  const known = conversations.get(ids.meetingId) ?? new Conversation(ids);
+  conversations.set(ids.meetingId, known);
+  return known;
+}
+
+atLogout(() => {
+  for (const conversation of conversations.values()) conversation.stop();
+  conversations.clear();
+});

@@ -1,0 +1,118 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useCallback, useState } from 'react';
+import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
+import type { FollowUpDocument } from '../meetings/meeting-details.ts';
+import type { Meeting } from '../meetings/meetings.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { CreateDocumentDialog } from './create-document-dialog.tsx';
+import { DocumentCard } from './document-card.tsx';
+import { useRegenerateAllDocuments, useRegenerateNewMeetingDoc } from './documents.ts';
+import { EditDocument } from './edit-document-dialog.tsx';
+import { DOCUMENT_PUBLISH_KEYS } from './publish-keys.ts';
+import { RegenerateDialog, regenerateDialogMetadata } from './regenerate-dialog.tsx';
+
+interface Props {
+  meeting: Meeting;
+  documents: FollowUpDocument[];
+  readOnly: boolean;
+}
+
+type OpenDialog =
+  { action: 'create' | 'regenerateAll' } | { action: 'edit' | 'regenerate'; document: FollowUpDocument };
+
+/** What the service wrote after the meeting for those who took part, and what members add to it. */
+export function DocumentsTab({ meeting, documents, readOnly }: Props) {
+  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
+  const isWide = useResponsive('up', 'sm');
+  const [dialog, setDialog] = useState<OpenDialog>();
+  const close = useCallback(() => setDialog(undefined), []);
+  const regenerateAll = useRegenerateAllDocuments();
+  const regenerate = useRegenerateNewMeetingDoc({
+    success: 'Follow-up material regenerated successfully',
+    failure: 'Failed to regenerate follow-up material',
+  });
+  const canPublish = DOCUMENT_PUBLISH_KEYS.some((key) => meeting.externalContactId?.startsWith(key));
+  const renew = <AppIcon icon="ic:outline-autorenew" />;
+
+  return (
+    <Paper component="section" aria-label="Follow-up Material" sx={{ p: 2 }}>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mb: 2 }}>
+        <Typography variant="h3" component="h2" sx={{ flexGrow: 1 }}>
+          Follow-up Material
+        </Typography>
+        <ReadOnlyTooltip readOnly={readOnly}>
+          <Button
+            size="small"
+            variant={isWide ? 'outlined' : 'outlined-icon'}
+            color="grey"
+            aria-label="Regenerate all"
+            startIcon={isWide && renew}
+            disabled={readOnly}
+            onClick={() => setDialog({ action: 'regenerateAll' })}
+          >
+            {isWide ? 'Regenerate all' : renew}
+          </Button>
+        </ReadOnlyTooltip>
+        <IconButtonTooltip
+          title={readOnly ? PERMISSION_TOOLTIP : 'Create Follow-up Material'}
+          aria-label="create document"
+          disabled={readOnly}
+          onClick={() => setDialog({ action: 'create' })}
+        >
+          <AppIcon icon="mdi:plus" />
+        </IconButtonTooltip>
+      </Stack>
+      {documents.length === 0 ? (
+        <Box sx={{ display: 'grid', placeItems: 'center', height: 150, color: 'text.secondary' }}>
+          No follow-up material available
+        </Box>
+      ) : (
+        <Box
+          sx={{
+            display: 'grid',
+            gap: 2,
+            gridTemplateColumns: { xs: '1fr', md: 'repeat(3, 1fr)', lg: 'repeat(2, 1fr)' },
+          }}
+        >
+          {documents.map((document) => (
+            <DocumentCard
+              key={document.name}
+              meeting={ids}
+              document={document}
+              readOnly={readOnly}
+              canPublish={canPublish}
+              onEdit={() => setDialog({ action: 'edit', document })}
+              onRegenerate={() => setDialog({ action: 'regenerate', document })}
+            />
+          ))}
+        </Box>
+      )}
+      {dialog?.action === 'edit' && <EditDocument meeting={ids} document={dialog.document} onClose={close} />}
+      {dialog?.action === 'create' && (
+        <CreateDocumentDialog meeting={ids} taken={documents.map(({ name }) => name)} onClose={close} />
+      )}
+      {dialog?.action === 'regenerateAll' && (
+        <RegenerateDialog
+          metadata={regenerateDialogMetadata.allDocuments}
+          onClose={close}
+          onRegenerate={() => regenerateAll.mutate(ids, { onSuccess: close })}
+        />
+      )}
+      {dialog?.action === 'regenerate' && (
+        <RegenerateDialog
+          metadata={regenerateDialogMetadata.document}
+          onClose={close}
+          onRegenerate={() =>
+            regenerate.mutate({ ...ids, filename: dialog.document.name }, { onSuccess: close })
+          }
+        />
+      )}
+    </Paper>
+  );
+}

@@ -1,0 +1,144 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { type ChangeOptions, useChange } from '../core/change.ts';
+import { queryClient } from '../core/query-client.ts';
+import { detailsKeys } from '../meetings/meeting-details.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+
+const { documents: documentPaths, regenerateAllDocuments: regenerateAllPath } = endpoints.v1.teams.meetings;
+
+export interface DocumentIds extends MeetingIds {
+  /** The document's name. */
+  filename: string;
+}
+
+export type DocumentMediaType = 'application/pdf' | 'text/plain';
+
+/** A document's text or, when a media type was asked for, its file. */
+export interface MeetingDocument {
+  /** The file's name, where the service gave one. */
+  filename: string;
+  blob?: Blob;
+  text: string;
+}
+
+/** The file's name in a "Content-Disposition" header: in full letters, or in plain ones. */
+export function readFileName(header = ''): string {
+  const [, encoded] = /filename\*=UTF-8''([^;]+)/i.exec(header) ?? [];
+  if (encoded) return decodeURIComponent(encoded);
+  return /filename="?([^";]+)/i.exec(header)?.[1] ?? '';
+}
+
+export async function getMeetingDocument({
+  teamId,
+  meetingId,
+  filename,
+  mediaType,
+  signal,
+}: DocumentIds & { mediaType?: DocumentMediaType; signal?: AbortSignal }): Promise<MeetingDocument> {
+  const path = documentPaths.getMeetingDocument(teamId, meetingId, filename);
+  if (!mediaType) {
+    const { data } = await instance.get<string>(path, { responseType: 'text', signal });
+    return { filename: '', text: data };
+  }
+  const params = { mediaType };
+  const { data, headers } = await instance.get<Blob>(path, { responseType: 'blob', params, signal });
+  return { filename: readFileName(headers['content-disposition']), blob: data, text: '' };
+}
+
+const textKey = ({ teamId, meetingId, filename }: MeetingIds & { filename?: string }) =>
+  ['meeting-document', teamId, meetingId, filename].filter((part) => part !== undefined);
+
+export const meetingDocumentQuery = (ids: DocumentIds) =>
+  queryOptions({
+    queryKey: textKey(ids),
+    queryFn:
+      ids.teamId && ids.meetingId && ids.filename
+        ? ({ signal }) => getMeetingDocument({ ...ids, signal })
+        : skipToken,
+  });
+
+/** A document's text; nothing is read before all ids are known. The caller reports a failure. */
+export const useMeetingDocument = (ids: DocumentIds) => useQuery(meetingDocumentQuery(ids));
+
+/**
+ * A change of one document, or of all, after which their texts are read anew. That holds for failures too, since the
+ * answer alone may have been lost.
+ */
+const changing =
+  <Request extends MeetingIds & { filename?: string }, Result>(send: (request: Request) => Promise<Result>) =>
+  (request: Request) =>
+    send(request).finally(() => queryClient.removeQueries({ queryKey: textKey(request) }));
+
+export const createMeetingDocument = changing(
+  async ({ teamId, meetingId, filename, template }: DocumentIds & { template: string }): Promise<void> => {
+    await instance.post(documentPaths.createMeetingDocument(teamId, meetingId), { filename, template });
+  },
+);
+
+/** Stores a document's text (HTML). */
+export const uploadMeetingDocument = changing(
+  async ({ teamId, meetingId, filename, text }: DocumentIds & { text: string }): Promise<void> => {
+    const form = new FormData();
+    form.append('file', new Blob([text], { type: 'text/plain' }), filename);
+    await instance.post(documentPaths.uploadMeetingDocument(teamId, meetingId), form);
+  },
+);
+
+/** Has the service write a document afresh from its template, and gives the new text. */
+export const regenerateNewMeetingDocument = changing(
+  async ({ teamId, meetingId, filename }: DocumentIds): Promise<string> => {
+    const path = documentPaths.regenerateNewMeetingDocument(teamId, meetingId, filename);
+    return (await instance.post<ApiResponse<string>>(path)).data.data;
+  },
+);
+
+/** Has the service write all documents of the meeting's type afresh. */
+export const regenerateAllDocuments = changing(async ({ teamId, meetingId }: MeetingIds): Promise<void> => {
+  await instance.post(regenerateAllPath(teamId, meetingId));
+});
+
+export const deleteMeetingDocument = changing(
+  async ({ teamId, meetingId, filename }: DocumentIds): Promise<void> => {
+    await instance.delete(documentPaths.deleteMeetingDocument(teamId, meetingId, filename));
+  },
+);
+
+/** Has the service rewrite a text as the prompt says; nothing is stored. */
+export async function regenerateExistingMeetingDocument({
+  teamId,
+  meetingId,
+  ...request
+}: MeetingIds & { document: string; prompt: string }): Promise<string> {
+  const path = documentPaths.regenerateExistingMeetingDocument(teamId, meetingId);
+  return (await instance.post<ApiResponse<string>>(path, request)).data.data;
+}
+
+/** Mails a document to the signed-in member. */
+export async function emailMeetingDocument({ teamId, meetingId, filename }: DocumentIds): Promise<void> {
+  await instance.post(documentPaths.emailMeetingDocument(teamId, meetingId, filename));
+}
+
+/** Sends a document to the meeting's linked record. */
+export async function publishMeetingDocument({ teamId, meetingId, filename }: DocumentIds): Promise<void> {
+  await instance.post(documentPaths.publishMeetingDocument(teamId, meetingId, filename), { filename });
+}
+
+export const useCreateMeetingDocument = () =>
+  useChange(createMeetingDocument, { success: 'Successfully created', refresh: detailsKeys });
+
+export const useUploadMeetingDocument = () =>
+  useChange(uploadMeetingDocument, { success: 'Successfully updated', refresh: detailsKeys });
+
+export const useRegenerateNewMeetingDoc = (
+  told: Pick<ChangeOptions<DocumentIds>, 'success' | 'failure'> = {},
+) => useChange(regenerateNewMeetingDocument, { ...told, refresh: detailsKeys });
+
+export const useRegenerateAllDocuments = () =>
+  useChange(regenerateAllDocuments, {
+    success: 'All Follow-Up Materials regenerated successfully. ',
+    refresh: detailsKeys,
+  });
+
+export const useDeleteMeetingDocument = () => useChange(deleteMeetingDocument, { refresh: detailsKeys });

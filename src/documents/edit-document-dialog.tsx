@@ -1,0 +1,182 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Backdrop from '@mui/material/Backdrop';
+import CircularProgress from '@mui/material/CircularProgress';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useRef, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { useChange } from '../core/change.ts';
+import type { FollowUpDocument } from '../meetings/meeting-details.ts';
+import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { sanitizeRichText } from '../ui/clipboard.ts';
+import { useCopyAndTell } from '../ui/copy-and-tell.ts';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import type { EditorAccess } from '../ui/editor/editor.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
+import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { Logger } from '../ui/logger.ts';
+import {
+  regenerateExistingMeetingDocument,
+  useDeleteMeetingDocument,
+  useMeetingDocument,
+  useRegenerateNewMeetingDoc,
+  useUploadMeetingDocument,
+} from './documents.ts';
+import { RegenerateDialog, regenerateDialogMetadata } from './regenerate-dialog.tsx';
+
+interface Props {
+  meeting: MeetingIds;
+  document: FollowUpDocument;
+  onClose: () => void;
+}
+
+/** Reads a document's text, then opens it for editing. */
+export function EditDocument({ meeting, document, onClose }: Props) {
+  const { showAlert } = useAlertContext();
+  const { data, error } = useMeetingDocument({ ...meeting, filename: document.name });
+  // The form stays while the text is read anew.
+  const [text, setText] = useState(data?.text);
+  if (data && data.text !== text) setText(data.text);
+
+  const isFailed = error !== null && text === undefined;
+  useEffect(() => {
+    if (!isFailed) return;
+    Logger.error('Error fetching document', error);
+    showAlert(formatErrorMessage(error), 'error');
+    onClose();
+  }, [isFailed, error, showAlert, onClose]);
+
+  if (text !== undefined) return <EditDocumentDialog {...{ meeting, document, text, onClose }} />;
+  return (
+    <Backdrop open onClick={onClose} sx={{ zIndex: 'modal' }}>
+      <CircularProgress aria-label="Loading" />
+    </Backdrop>
+  );
+}
+
+const schema = object({
+  text: string().required('Document text is required'),
+  prompt: string().default(''),
+});
+
+function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text: string }) {
+  const ids = { ...meeting, filename: document.name };
+  const { showAlert } = useAlertContext();
+  const { trackFollowUpMaterialAction } = useMeetingPostHog(meeting);
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    // A text that was read meanwhile takes the place of an untouched one only.
+    values: { text, prompt: '' },
+    resetOptions: { keepDirtyValues: true },
+  });
+  const { isDirty, dirtyFields } = methods.formState;
+  const editor = useRef<EditorAccess>(null);
+  const [isAsking, setIsAsking] = useState(false);
+  const copy = useCopyAndTell();
+  const upload = useUploadMeetingDocument();
+  const remove = useDeleteMeetingDocument();
+  const sync = useRegenerateNewMeetingDoc();
+  const rewriting = useChange(async (prompt: string) => {
+    const edited = await regenerateExistingMeetingDocument({
+      ...meeting,
+      document: methods.getValues('text'),
+      prompt,
+    });
+    trackFollowUpMaterialAction('ai_edited', document.name);
+    return edited;
+  });
+  const isWriting = sync.isPending || rewriting.isPending;
+
+  const syncText = () =>
+    sync.mutate(ids, { onSuccess: (written) => methods.resetField('text', { defaultValue: written }) });
+  const rewrite = () => {
+    const prompt = methods.getValues('prompt');
+    if (!prompt) return showAlert('Prompt is required to mutate document', 'error');
+    rewriting.mutate(prompt, {
+      onSuccess: (edited) => {
+        methods.setValue('text', edited, { shouldDirty: true });
+        methods.resetField('prompt');
+      },
+    });
+  };
+
+  const copyText = () => {
+    const html = methods.getValues('text');
+    copy(html, editor.current?.getText() ?? sanitizeRichText(html));
+  };
+
+  return (
+    <DialogFrame
+      title="Edit Document"
+      onClose={onClose}
+      isPersistent={isDirty}
+      methods={methods}
+      submitLabel="Update"
+      canSubmit={!isWriting}
+      onSubmit={(values) => upload.mutate({ ...ids, text: values.text }, { onSuccess: onClose })}
+      width={1200}
+      aside={
+        <LoadingButton
+          size="small"
+          color="error"
+          loading={remove.isPending}
+          disabled={remove.isPending}
+          onClick={() => remove.mutate(ids, { onSuccess: onClose })}
+        >
+          Delete
+        </LoadingButton>
+      }
+    >
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mb: 1 }}>
+        <Typography variant="h4" component="h3" sx={{ flexGrow: 1, overflowWrap: 'anywhere' }}>
+          {document.name}
+        </Typography>
+        {document.type === 'predefined' && (
+          <LoadingButton
+            size="small"
+            startIcon={<AppIcon icon="mdi:sync" />}
+            loading={isWriting}
+            disabled={isWriting}
+            // What was typed is not stored anywhere yet.
+            onClick={() => (dirtyFields.text ? setIsAsking(true) : syncText())}
+          >
+            Sync
+          </LoadingButton>
+        )}
+        <IconButton aria-label="Copy" onClick={copyText}>
+          <AppIcon icon="material-symbols:copy-all-outline" />
+        </IconButton>
+      </Stack>
+      <RHFTextEditor
+        name="text"
+        label={document.name}
+        reference={editor}
+        disabled={isWriting}
+        style={{ height: '35vh', minHeight: 96 }}
+      />
+      <RHFPromptField
+        name="prompt"
+        placeholder="Ask Noterra AI to edit the document..."
+        isPending={isWriting}
+        onSend={rewrite}
+      />
+      {isAsking && (
+        <RegenerateDialog
+          metadata={regenerateDialogMetadata.document}
+          onClose={() => setIsAsking(false)}
+          onRegenerate={async () => {
+            setIsAsking(false);
+            await syncText();
+          }}
+        />
+      )}
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,15 @@
+/** The integrations' keys of the applicant-tracking systems that accept a document. */
+export const DOCUMENT_PUBLISH_KEYS = [
+  'bullhorn',
+  'clockwork',
+  'colleague',
+  'ezekia',
+  'firefish',
+  'hubspot',
+  'jobin',
+  'loxo',
+  'pcRecruiter',
+  'recruiterFlow',
+  'topEchelon',
+  'trackerRms',
+];

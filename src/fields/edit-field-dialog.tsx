@@ -1,0 +1,86 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Stack from '@mui/material/Stack';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { SelectFieldInput } from '../ui/form/select-field-input.tsx';
+import { type FieldForm, FLAG_OPTIONS, optionsOf, rulesFor } from './field-forms.ts';
+import type { FieldSuggestion, FieldValue } from './fields.ts';
+
+const LONG_TEXT = 50;
+
+interface Props {
+  field: FieldSuggestion;
+  onClose: () => void;
+  onUpdate: (value: FieldValue) => void;
+}
+
+/** Corrects what is proposed for a field. Nothing is sent yet. */
+export function EditFieldDialog({ field, onClose, onUpdate }: Props) {
+  const [rules] = useState(() => rulesFor(field));
+  const methods = useForm<FieldForm>({
+    mode: 'onTouched',
+    defaultValues: rules.start,
+    resolver: yupResolver(rules.schema),
+  });
+  return (
+    <DialogFrame
+      title="Edit"
+      onClose={onClose}
+      methods={methods}
+      submitLabel="Update"
+      onSubmit={(form) => {
+        onUpdate(rules.read(form));
+        onClose();
+      }}
+      width={492}
+    >
+      <Stack spacing={2} sx={{ pt: 1 }}>
+        <FieldInputs field={field} />
+      </Stack>
+    </DialogFrame>
+  );
+}
+
+const toOptions = (values: string[] = []) => values.map((value) => ({ label: value, value }));
+
+function FieldInputs({ field }: { field: FieldSuggestion }) {
+  const { type, schema, value } = field;
+  const { description: label, nullable, properties } = schema;
+  switch (type) {
+    case 'boolean':
+      return <SelectFieldInput name="value" label={label} options={FLAG_OPTIONS} nullable={nullable} />;
+    case 'select':
+      return <SelectFieldInput name="value" label={label} options={optionsOf(field)} nullable={nullable} />;
+    case 'multi-select':
+      return (
+        <SelectFieldInput
+          name="values"
+          label={label}
+          options={optionsOf(field)}
+          nullable={nullable}
+          multiple
+        />
+      );
+    case 'money':
+    case 'salary':
+      return (
+        <>
+          <RHFTextField name="amount" label={label} />
+          <SelectFieldInput name="currency" label="Currency" options={toOptions(properties?.currency.enum)} />
+          {type === 'salary' && (
+            <SelectFieldInput
+              name="timeframe"
+              label="Time frame"
+              options={toOptions(properties?.timeframe?.enum)}
+            />
+          )}
+        </>
+      );
+    default: {
+      const isLong = typeof value === 'string' && value.length > LONG_TEXT;
+      return <RHFTextField name="value" label={label} multiline={isLong} minRows={2} maxRows={10} />;
+    }
+  }
+}

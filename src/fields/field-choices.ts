@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import type { FieldSuggestion, FieldValue } from './fields.ts';
+
+/** Whether the service proposes something that is worth a tick: no, 0 and nothing may just not have been said. */
+const isProposed = ({ suggested }: FieldSuggestion) => Boolean(suggested);
+
+/**
+ * What the member decides about the proposals: which fields are ticked, and with which values. A list that is read
+ * again changes neither.
+ */
+export function useFieldChoices(suggestions: FieldSuggestion[]) {
+  const [corrections, setCorrections] = useState<Record<string, FieldValue>>({});
+  const [ticks, setTicks] = useState<Record<string, boolean>>({});
+  const isTicked = (field: FieldSuggestion) => ticks[field.id] ?? isProposed(field);
+  const ticked = new Set(suggestions.filter(isTicked).map(({ id }) => id));
+  const fields = suggestions.map((field) =>
+    field.id in corrections ? { ...field, suggested: corrections[field.id] } : field,
+  );
+  const tickAll = (isOn: boolean) => setTicks(Object.fromEntries(fields.map(({ id }) => [id, isOn])));
+  return {
+    fields,
+    ticked,
+    toggle: (id: string) => setTicks({ ...ticks, [id]: !ticked.has(id) }),
+    tickAll,
+    /** The field's tick stays as it is. */
+    correct: (id: string, value: FieldValue) => {
+      setCorrections({ ...corrections, [id]: value });
+      setTicks({ ...ticks, [id]: ticked.has(id) });
+    },
+    /** What was saved is decided; other corrections stay, and open proposals are ticked anew. */
+    settle: (saved: FieldSuggestion[]) => {
+      const isOpen = ([id, value]: [string, unknown]) =>
+        !saved.some((field) => field.id === id && field.value === value);
+      setCorrections((before) => Object.fromEntries(Object.entries(before).filter(isOpen)));
+      setTicks({});
+    },
+  };
+}

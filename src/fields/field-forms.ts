@@ -1,0 +1,129 @@
+import { type AnyObject, array, type ObjectSchema, object, string } from 'yup';
+import type { FieldSuggestion, FieldValue, Money, Salary } from './fields.ts';
+
+/** What the inputs of a field's dialog hold; which of them there are depends on the field's type. */
+export interface FieldForm {
+  value?: string;
+  values?: string[];
+  amount?: string;
+  currency?: string;
+  timeframe?: string;
+}
+
+interface FormRules {
+  start: FieldForm;
+  schema: ObjectSchema<AnyObject>;
+  /** What is proposed from then on. */
+  read: (form: FieldForm) => FieldValue;
+}
+
+export const FLAG_OPTIONS = [
+  { label: 'Yes', value: 'yes' },
+  { label: 'No', value: 'no' },
+];
+
+/** Blanks may stand anywhere in a number. Null for none, not a number for any other text. */
+function readNumber(text = ''): number | null {
+  const plain = text.replace(/\s/g, '');
+  return plain === '' ? null : Number(plain);
+}
+
+export function optionsOf({ schema }: FieldSuggestion) {
+  return schema.options ?? (schema.enum ?? []).map((value) => ({ label: value, value }));
+}
+
+/** Text that reads as a number. For an empty one there is a message of its own, unless it may be empty. */
+const aNumber = (name: string, emptyMessage?: string) =>
+  string().test('number', (text, { createError }) => {
+    const number = readNumber(text);
+    if (number === null) return emptyMessage === undefined || createError({ message: emptyMessage });
+    return Number.isFinite(number) || createError({ message: `${name} must be a number` });
+  });
+
+/** One of a list. Left empty it fails only beside an amount, which would go with it. */
+const beside = (name: string, allowed: string[] = []) =>
+  string()
+    .oneOf(['', ...allowed])
+    .test('beside-amount', `${name} is required`, (choice, { parent }) =>
+      Boolean(choice || !readNumber(parent.amount)),
+    );
+
+function moneyRules({ type, schema, value, suggested }: FieldSuggestion): FormRules {
+  const {
+    amount,
+    currency = '',
+    timeframe = '',
+  } = { ...(value as Salary), ...(suggested as Partial<Salary>) };
+  const { properties, nullable } = schema;
+  const isSalary = type === 'salary';
+  const isKnown = typeof amount === 'number';
+  const emptyMessage = isKnown ? 'Amount must be a number' : 'Amount is required';
+  return {
+    start: { amount: isKnown ? String(amount) : '', currency, ...(isSalary && { timeframe }) },
+    schema: object({
+      amount: aNumber('Amount', nullable ? undefined : emptyMessage),
+      currency: beside('Currency', properties?.currency.enum),
+      ...(isSalary && { timeframe: beside('Time frame', properties?.timeframe?.enum) }),
+    }),
+    read: (form): Money | null => {
+      const given = readNumber(form.amount);
+      return given
+        ? { amount: given, currency: form.currency ?? '', ...(isSalary && { timeframe: form.timeframe }) }
+        : null;
+    },
+  };
+}
+
+/** How the value that is proposed for a field can be corrected. */
+export function rulesFor(field: FieldSuggestion): FormRules {
+  const { type, schema, value, suggested } = field;
+  const { description: name, nullable = false } = schema;
+  const start = suggested ?? value;
+  const missing = `${name} is required`;
+  const text = typeof start === 'string' || typeof start === 'number' ? String(start) : '';
+  const oneOf = (options: { value: string }[]) =>
+    string()
+      .oneOf([...options.map((option) => option.value), ...(nullable ? [''] : [])])
+      .label(name);
+  switch (type) {
+    case 'number':
+      return {
+        start: { value: text },
+        schema: object({
+          value: aNumber('Value', nullable ? undefined : text ? 'Value must be a number' : missing),
+        }),
+        read: (form) => readNumber(form.value),
+      };
+    case 'text':
+      return {
+        start: { value: text },
+        schema: object({ value: nullable ? string() : string().required(missing) }),
+        read: (form) => form.value || null,
+      };
+    case 'boolean': {
+      // A proposal to empty the field is one too.
+      const flag = suggested === undefined ? value : suggested;
+      return {
+        start: { value: typeof flag === 'boolean' ? (flag ? 'yes' : 'no') : '' },
+        schema: object({ value: oneOf(FLAG_OPTIONS) }),
+        read: (form) => (form.value ? form.value === 'yes' : null),
+      };
+    }
+    case 'select':
+      return {
+        start: { value: text },
+        schema: object({
+          value: nullable ? oneOf(optionsOf(field)) : oneOf(optionsOf(field)).required(missing),
+        }),
+        read: (form) => form.value || null,
+      };
+    case 'multi-select':
+      return {
+        start: { values: Array.isArray(start) ? start : [] },
+        schema: object({ values: array(oneOf(optionsOf(field)).defined()).min(nullable ? 0 : 1, missing) }),
+        read: (form) => form.values ?? [],
+      };
+    default:
+      return moneyRules(field);
+  }
+}

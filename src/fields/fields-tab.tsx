@@ -1,0 +1,176 @@
+import Box from '@mui/material/Box';
+import Checkbox from '@mui/material/Checkbox';
+import Divider from '@mui/material/Divider';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import Paper from '@mui/material/Paper';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useState } from 'react';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { EditFieldDialog } from './edit-field-dialog.tsx';
+import { useFieldChoices } from './field-choices.ts';
+import { FieldCheckboxRow } from './field-row.tsx';
+import { type FieldSuggestion, useMeetingFieldSuggestions, useUpdateMeetingFields } from './fields.ts';
+import { FIELDS_INTEGRATION_KEYS } from './integration-keys.ts';
+
+interface Props extends MeetingIds {
+  /** The linked record's. It begins with the key of the system that holds it. */
+  externalContactId: string;
+  readOnly: boolean;
+}
+
+/** What the meeting tells for the fields of its linked record. */
+export function FieldsTab(props: Props) {
+  const isServed = FIELDS_INTEGRATION_KEYS.some((key) => props.externalContactId.startsWith(key));
+  return (
+    <Paper component="section" aria-label="Database Fields" sx={{ p: 2 }}>
+      {isServed ? (
+        <RecordFields key={props.externalContactId} {...props} />
+      ) : (
+        <Typography sx={{ py: 4, textAlign: 'center' }}>Fields are not available at the moment.</Typography>
+      )}
+    </Paper>
+  );
+}
+
+function RecordFields({ readOnly, ...record }: Props) {
+  const { showAlert } = useAlertContext();
+  const { data, error, refetch } = useMeetingFieldSuggestions(record);
+  const [edited, setEdited] = useState<FieldSuggestion>();
+  const { fields, ticked, toggle, tickAll, correct, settle } = useFieldChoices(data ?? []);
+  const update = useUpdateMeetingFields(record);
+
+  const save = () => {
+    const chosen = fields
+      .filter(({ id }) => ticked.has(id))
+      .map(({ suggested, ...field }) => ({
+        ...field,
+        value: suggested === undefined ? field.value : suggested,
+      }));
+    update.mutate(chosen, {
+      onSuccess: () => {
+        settle(chosen);
+        showAlert(`${chosen.length} fields updated successfully.`, 'success');
+      },
+    });
+  };
+
+  if (!data && error) {
+    return (
+      <NotLoaded message="Unable to fetch fields suggestions. Please try again later." onRetry={refetch} />
+    );
+  }
+  if (!data) return <FieldsSkeleton />;
+  return (
+    <>
+      <FieldsTabHeader
+        count={fields.length}
+        tickedCount={ticked.size}
+        readOnly={readOnly}
+        isSaving={update.isPending}
+        onTickAll={tickAll}
+        onSave={save}
+      />
+      <Divider sx={{ my: 1 }} />
+      {fields.map((field) => (
+        <FieldCheckboxRow
+          key={field.id}
+          field={field}
+          isTicked={ticked.has(field.id)}
+          readOnly={readOnly}
+          onToggle={() => toggle(field.id)}
+          onEdit={() => setEdited(field)}
+        />
+      ))}
+      {edited && (
+        <EditFieldDialog
+          field={edited}
+          onClose={() => setEdited(undefined)}
+          onUpdate={(value) => correct(edited.id, value)}
+        />
+      )}
+    </>
+  );
+}
+
+interface HeaderProps {
+  count: number;
+  tickedCount: number;
+  readOnly: boolean;
+  isSaving: boolean;
+  onTickAll: (isOn: boolean) => void;
+  onSave: () => void;
+}
+
+function FieldsTabHeader({ count, tickedCount, readOnly, isSaving, onTickAll, onSave }: HeaderProps) {
+  const canHover = useMediaQuery('(hover: hover)', { noSsr: true });
+  const areAllTicked = tickedCount === count;
+  return (
+    <Stack
+      direction="row"
+      sx={{ flexWrap: 'wrap', alignItems: 'flex-start', justifyContent: 'space-between', gap: 1 }}
+    >
+      <div>
+        <Typography variant="h3" component="h2">
+          Database Fields
+        </Typography>
+        {!readOnly && (
+          <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+            {canHover
+              ? 'Hover over a database field to edit the value.'
+              : 'Tap the pencil of a database field to edit the value.'}
+          </Typography>
+        )}
+        <FormControlLabel
+          control={
+            <Checkbox
+              size="small"
+              checked={areAllTicked}
+              indeterminate={tickedCount > 0 && !areAllTicked}
+              onChange={() => onTickAll(!areAllTicked)}
+            />
+          }
+          disabled={readOnly}
+          label={`Select all (${tickedCount} selected)`}
+        />
+      </div>
+      <ReadOnlyTooltip readOnly={readOnly}>
+        <LoadingButton
+          size="small"
+          variant="outlined"
+          loading={isSaving}
+          disabled={readOnly || tickedCount === 0 || isSaving}
+          onClick={onSave}
+        >
+          Save and Update
+        </LoadingButton>
+      </ReadOnlyTooltip>
+    </Stack>
+  );
+}
+
+const FieldsSkeleton = () => (
+  <Box aria-busy aria-label="Loading">
+    <Stack direction="row" sx={{ justifyContent: 'space-between' }}>
+      <div>
+        <Skeleton animation={false} width={125} height={32} />
+        <Skeleton animation={false} width={200} />
+      </div>
+      <Skeleton animation={false} width={120} height={32} />
+    </Stack>
+    <Divider sx={{ my: 1 }} />
+    {Array.from({ length: 12 }, (_, row) => (
+      <Stack key={row} direction="row" spacing={1} sx={{ py: 1 }}>
+        <Skeleton animation={false} variant="rectangular" width={20} height={20} />
+        <Skeleton animation={false} width={150} />
+        <Skeleton animation={false} width={200} sx={{ ml: 'auto !important' }} />
+      </Stack>
+    ))}
+  </Box>
+);

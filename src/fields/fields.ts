@@ -1,0 +1,96 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import { queryClient } from '../core/query-client.ts';
+import { fieldSuggestionsKey } from '../meetings/meeting-details.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { Logger } from '../ui/logger.ts';
+import type { SelectOption } from '../ui/select-option.ts';
+
+const { fields: fieldPaths } = endpoints.v1.teams.meetings;
+
+export interface Money {
+  amount: number | null;
+  currency: string;
+}
+
+export interface Salary extends Money {
+  timeframe: string;
+}
+
+/** By type: "multi-select" has a list, "money" and "salary" have records. */
+export type FieldValue = string | number | boolean | string[] | Money | Salary | null;
+
+/** How a field of the linked record is described and edited. */
+export interface FieldSchema {
+  /** The field's label. */
+  description: string;
+  /** The field may be emptied. */
+  nullable?: boolean;
+  options?: SelectOption[];
+  /** The values of a "select" without options. */
+  enum?: string[];
+  properties?: { currency: { enum: string[] }; timeframe?: { enum: string[] } };
+}
+
+export interface RecordField {
+  id: string;
+  type: string;
+  schema: FieldSchema;
+}
+
+/** A field of the linked record with what it holds and what the service proposes for it. */
+export interface FieldSuggestion extends RecordField {
+  value?: FieldValue;
+  /** Absent when nothing is proposed. */
+  suggested?: FieldValue;
+}
+
+/** Another record has fields of its own. */
+interface LinkedRecord extends MeetingIds {
+  externalContactId: string;
+}
+
+/** Fields of other types can be neither shown nor written. */
+const FIELD_TYPES = ['text', 'boolean', 'number', 'money', 'select', 'multi-select', 'salary'];
+
+export async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingIds) {
+  const path = fieldPaths.getFieldSuggestions(teamId, meetingId);
+  const { data } = (await instance.get<ApiResponse<FieldSuggestion[]>>(path)).data;
+  return data.filter(({ type }) => {
+    const isKnown = FIELD_TYPES.includes(type);
+    if (!isKnown) Logger.warn(`renderEditDialog() ignoring unsupported type. type=${type}`);
+    return isKnown;
+  });
+}
+
+export const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
+  queryOptions({
+    queryKey: [...fieldSuggestionsKey(ids), externalContactId],
+    queryFn: () => getMeetingFieldSuggestions(ids),
+  });
+
+export const useMeetingFieldSuggestions = (record: LinkedRecord) =>
+  useQuery({ ...fieldSuggestionsQuery(record), refetchOnMount: 'always' });
+
+/** Writes the fields' values into the linked record. */
+export async function updateMeetingFields({
+  teamId,
+  meetingId,
+  fields,
+}: MeetingIds & { fields: FieldSuggestion[] }): Promise<void> {
+  await instance.put(fieldPaths.updateMeetingFields(teamId, meetingId), { fields });
+}
+
+export const useUpdateMeetingFields = (record: LinkedRecord) =>
+  useChange(
+    async (fields: FieldSuggestion[]) => {
+      await updateMeetingFields({ ...record, fields });
+      // Also should the list not be readable now, it shows what the record holds.
+      queryClient.setQueryData(fieldSuggestionsQuery(record).queryKey, (before) =>
+        before?.map((field) => fields.find(({ id }) => id === field.id) ?? field),
+      );
+    },
+    { refresh: () => [fieldSuggestionsKey(record)] },
+  );

@@ -1,0 +1,32 @@
+import type { FieldSuggestion, FieldValue, Money } from './fields.ts';
+
+const formatFlag = (value: unknown) => (typeof value === 'boolean' ? (value ? 'Yes' : 'No') : undefined);
+
+function formatAmount(value: FieldValue, withCurrency: boolean): string | undefined {
+  const { amount, currency } = (value ?? {}) as Partial<Money>;
+  if (!amount) return undefined;
+  return withCurrency ? `${amount} ${currency}` : JSON.stringify(amount);
+}
+
+/** A field's value as people read it; `none` for an empty one, and for one that doesn't fit the field. */
+export function formatValue(
+  { type, schema }: Pick<FieldSuggestion, 'type' | 'schema'>,
+  value: FieldValue | undefined,
+  none: string,
+): string {
+  const labelOf = (one: unknown) =>
+    schema.options?.find((option) => option.value === one)?.label ??
+    (typeof one === 'string' ? one : undefined);
+  const format = () => {
+    if (value === null || value === undefined) return undefined;
+    if (type === 'text') return typeof value === 'string' ? value : undefined;
+    if (type === 'number') return typeof value === 'number' ? JSON.stringify(value) : undefined;
+    if (type === 'boolean') return formatFlag(value);
+    if (type === 'select') return formatFlag(value) ?? labelOf(value);
+    if (type === 'multi-select') {
+      return Array.isArray(value) ? value.map((one) => labelOf(one ?? none)).join(', ') : undefined;
+    }
+    return formatAmount(value, type === 'money');
+  };
+  return format() ?? none;
+}

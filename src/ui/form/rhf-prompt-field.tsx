@@ -1,0 +1,52 @@
+import CircularProgress from '@mui/material/CircularProgress';
+import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
+import Typography from '@mui/material/Typography';
+import { type KeyboardEvent, useId } from 'react';
+import { AppIcon } from '../app-icon.tsx';
+import { RHFTextField } from './rhf-text-field.tsx';
+
+interface Props {
+  name: string;
+  placeholder: string;
+  isPending: boolean;
+  onSend: () => void;
+}
+
+/** An instruction for the text above it. Its button and Enter send it; they don't submit the form. */
+export function RHFPromptField({ name, placeholder, isPending, onSend }: Props) {
+  const id = useId();
+  const sendOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    onSend();
+  };
+  return (
+    <>
+      <Typography component="label" htmlFor={id} sx={{ display: 'block', mt: 2, mb: 1 }}>
+        <strong>AI</strong> Edit
+      </Typography>
+      <RHFTextField
+        id={id}
+        name={name}
+        placeholder={placeholder}
+        onKeyDown={sendOnEnter}
+        slotProps={{
+          input: {
+            endAdornment: (
+              <InputAdornment position="end">
+                <IconButton aria-label="Rewrite" color="primary" disabled={isPending} onClick={onSend}>
+                  {isPending ? (
+                    <CircularProgress size={20} aria-label="Rewriting" />
+                  ) : (
+                    <AppIcon icon="mdi:send-outline" />
+                  )}
+                </IconButton>
+              </InputAdornment>
+            ),
+          },
+        }}
+      />
+    </>
+  );
+}
