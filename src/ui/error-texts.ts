@@ -43,6 +43,7 @@ const ERROR_TEXTS = new Map([
   ['field_value_invalid', "One of the values doesn't fit its field, so none was saved. Please correct it."],
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
+  ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
 

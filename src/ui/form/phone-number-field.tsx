@@ -8,7 +8,8 @@ import { toInternational } from '../phone-numbers.ts';
 const flagOf = (country: string) =>
   String.fromCodePoint(...[...country].map((letter) => 0x1f1e6 - 65 + letter.charCodeAt(0)));
 
-interface Props extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'error' | 'disabled' | 'sx'> {
+interface Props
+  extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'error' | 'helperText' | 'disabled' | 'sx'> {
   value: string;
   /** Receives the number in international form. */
   onChange: (phoneNumber: string) => void;
