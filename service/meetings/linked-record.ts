@@ -9,6 +9,7 @@ import {
 import { Refusal } from '../server/refusal.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
+import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
 
 /** Links the meeting to a record of the tracking system, or to none, and what belongs to its notes there. */
@@ -32,6 +33,7 @@ export async function linkRecord({ store, meeting, body }: MeetingCall): Promise
       noteLinks: externalContactId ? noteLinksFor(store, teamId, noteLinks) : [],
     });
   });
+  notePersons(store, meeting.$id);
   sendDueNotes(store, meeting.$id);
 }
 

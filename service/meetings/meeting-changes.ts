@@ -6,6 +6,7 @@ import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
+import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
 
 export async function renameMeeting({ store, meeting, body }: MeetingCall): Promise<void> {
@@ -38,6 +39,7 @@ export async function setAutoJoin({ store, meeting, body }: MeetingCall): Promis
 export async function changePrivacy({ store, meeting, body }: MeetingCall): Promise<void> {
   const { private: isPrivate } = await body(object({ private: boolean().required() }));
   store.update(meetings, meeting.$id, { private: isPrivate });
+  notePersons(store, meeting.$id);
   sendDueNotes(store, meeting.$id);
 }
 

@@ -1,6 +1,6 @@
 import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
-import { type Condition, field } from '../server/store.ts';
+import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 
 const LARGEST_PAGE = 1000;
@@ -19,10 +19,6 @@ function readTime(text: string): string {
   if (Number.isNaN(time.getTime())) throw new Refusal(400, 'validation_error', `"${text}" is no date`);
   return time.toISOString();
 }
-
-const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
-const holdsOneOf = (list: string) =>
-  `EXISTS (SELECT 1 FROM json_each(data, '$.${list}') AS entry WHERE ${isOneOf('entry.value')})`;
 
 /** What each filter of the request asks of a meeting. */
 const FILTERS: Record<string, (values: string[]) => Condition> = {

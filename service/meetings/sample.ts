@@ -5,6 +5,7 @@ import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { SampleRecords } from '../integrations/sample.ts';
 import { contactIdOf, noteLinksFor } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
+import { SAMPLE_GUESTS } from '../people/sample.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting } from './meetings.ts';
@@ -99,6 +100,7 @@ interface Surroundings {
 class SampleMeetings {
   #store: Store;
   #surroundings: Surroundings;
+  #guests = 0;
 
   constructor(store: Store, surroundings: Surroundings) {
     this.#store = store;
@@ -114,6 +116,8 @@ class SampleMeetings {
     const people = plan.kind === 'intake' ? records.contact : records.candidate;
     const person = plan.person < 0 ? undefined : people[plan.person % people.length];
     const name = person?.name.replace(/ \(.*/, '');
+    // Somebody from the client sits in on the planned video meetings.
+    const guest = person && plan.more?.meetingUrl && SAMPLE_GUESTS[this.#guests++ % SAMPLE_GUESTS.length];
     const type = plan.kind === 'general' ? undefined : types[plan.kind];
 
     const status = more.status ?? (isOver ? 'completed' : 'created');
@@ -127,7 +131,9 @@ class SampleMeetings {
         participants: [
           owner.name,
           ...(name ? [name] : colleagues.slice(0, 3).map((colleague) => colleague.name)),
+          ...(guest ? [guest.name] : []),
         ],
+        emails: guest ? [guest.email] : [],
         startTime: start.toISOString(),
         endTime: end.toISOString(),
         duration: isOver ? plan.minutes * 60 - 47 : 0,
@@ -171,6 +177,8 @@ export function makeSampleMeetings(store: Store, owner: Member, surroundings: Su
     const colleague = [marcus, priya, tom][index % 3]!;
     sample.add(colleague, subBusinessDays(now, 1 + (index >> 1)), planOf(index + 2), ODD_STATES.get(index));
   }
+  // Two colleagues had a note-taker in the owner's meeting too.
+  for (const colleague of [marcus, priya]) sample.add(colleague, subBusinessDays(now, 2), planOf(1));
   RUNNING.forEach((running, index) => {
     const startTime = addMinutes(now, -5 * (index + 1)).toISOString();
     sample.add([priya, tom, marcus][index]!, now, planOf(index), {

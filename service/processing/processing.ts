@@ -4,6 +4,7 @@ import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
@@ -141,6 +142,7 @@ export function startProcessing(service: Service, meetingId: string): void {
     const [startTime] = [meeting.startTime, endTime].sort();
     return { status: 'pending' as const, activeSource: null, startTime, endTime };
   });
+  notePersons(store, meetingId);
   processMeeting(service, meetingId);
 }
 

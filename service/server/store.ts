@@ -36,6 +36,13 @@ export type Condition = [text: string, ...values: SQLInputValue[]];
 /** A record's field in a condition. */
 export const field = (name: string) => `json_extract(data, '$.${name}')`;
 
+/** Asks whether a value stands in a list that is handed over as JSON text. */
+export const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
+
+/** The same of any entry of a record's own list. */
+export const holdsOneOf = (list: string) =>
+  `EXISTS (SELECT 1 FROM json_each(data, '$.${list}') AS entry WHERE ${isOneOf('entry.value')})`;
+
 const secrets = kind<{ value: string }>('secrets');
 
 /**
@@ -90,21 +97,29 @@ export class Store {
     return this.find(kind, match)[0];
   }
 
-  #select(columns: string, kind: Kind<object>, conditions: Condition[], end = '') {
+  #select(
+    columns: string,
+    kind: Kind<object>,
+    conditions: Condition[],
+    [end, ...endValues]: Condition = [''],
+  ) {
     const where = conditions.map(([text]) => ` AND (${text})`).join('');
     return this.#database
       .prepare(`SELECT ${columns} FROM records WHERE kind = ?${where} ${end}`)
-      .all(kind.name, ...conditions.flatMap(([, ...values]) => values));
+      .all(kind.name, ...conditions.flatMap(([, ...values]) => values), ...endValues);
   }
 
   /** One page of a list that may be too long to be read whole. */
   findPage<Content extends object>(
     kind: Kind<Content>,
     conditions: Condition[],
-    { orderBy, limit, offset = 0 }: { orderBy: string; limit: number; offset?: number },
+    { orderBy, limit, offset = 0 }: { orderBy: string | Condition; limit: number; offset?: number },
   ): (Content & Stored)[] {
-    const end = `ORDER BY ${orderBy} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
-    return this.#select('data', kind, conditions, end).map((row) => JSON.parse(row.data as string));
+    const [order, ...values] = typeof orderBy === 'string' ? [orderBy] : orderBy;
+    const end = `ORDER BY ${order} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
+    return this.#select('data', kind, conditions, [end, ...values]).map((row) =>
+      JSON.parse(row.data as string),
+    );
   }
 
   count(kind: Kind<object>, conditions: Condition[]): number {

@@ -14,9 +14,8 @@ export function createConferenceCall({ store, caller, params }: ConferenceCall):
   const { teamId, phoneNumberId } = params;
   const number = callerIdsOf(store, teamId, caller.account.$id).find(({ $id }) => $id === phoneNumberId);
   if (!number) throw new Refusal(404, 'phone_number_not_found');
-  const wish = { description: 'Conference call', phoneNumbers: [number.value] };
   return store.transaction(() => {
-    const meeting = addMeeting({ store, caller }, teamId, wish);
+    const meeting = addMeeting({ store, caller }, teamId, { description: 'Conference call' });
     connectSource({ store, caller, meeting }, 'conference', { phoneNumberId });
     return store.get(meetings, meeting.$id);
   });

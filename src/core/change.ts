@@ -1,17 +1,18 @@
 import { type MutateOptions, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
+import { isCancellation } from '../ui/debounce.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 
 export interface ChangeOptions<Request> {
   /** Told once the change has succeeded and what it touches has been read again. */
-  success?: string;
+  success?: string | ((request: Request) => string);
   /** Of the text above. */
   severity?: AlertSeverity;
-  /** Takes the place of the reason that the service gave. */
-  failure?: string;
+  /** Takes the place of the usual words for the reason. */
+  failure?: string | ((reason: Error) => string);
   /** Where the keys begin of all that is read again, also after a failure: its answer alone may have been lost. */
   refresh?: (request: Request) => readonly QueryKey[];
   /** The screen shows `errorText` itself. An alert tells of the failure only when the screen is gone by then. */
@@ -28,6 +29,8 @@ export function useChange<Request = void, Result = unknown>(
 ) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
+  const wordFailure = (reason: Error) =>
+    typeof failure === 'function' ? failure(reason) : (failure ?? formatErrorMessage(reason));
   const isOnScreen = useRef(false);
   useEffect(() => {
     isOnScreen.current = true;
@@ -42,12 +45,14 @@ export function useChange<Request = void, Result = unknown>(
     mutationFn: send,
     onSuccess: async (_, request) => {
       await readAgain(request);
-      if (success) showAlert(success, severity);
+      if (success) showAlert(typeof success === 'function' ? success(request) : success, severity);
     },
     onError: (reason, request) => {
+      // Whoever called it off knows.
+      if (isCancellation(reason)) return;
       Logger.error(reason);
       void readAgain(request);
-      if (!showsError || !isOnScreen.current) showAlert(failure ?? formatErrorMessage(reason), 'error');
+      if (!showsError || !isOnScreen.current) showAlert(wordFailure(reason), 'error');
     },
   });
   const mutate = useOneAtATime(
@@ -59,6 +64,6 @@ export function useChange<Request = void, Result = unknown>(
     isPending,
     /** What is being sent. */
     variables: isPending ? variables : undefined,
-    errorText: error ? (failure ?? formatErrorMessage(error)) : undefined,
+    errorText: error ? wordFailure(error) : undefined,
   };
 }

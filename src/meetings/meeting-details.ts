@@ -151,7 +151,7 @@ export async function privacySettings({
   });
 }
 
-export const useSetPrivacy = (told: Pick<ChangeOptions<void>, 'success' | 'showsError'> = {}) =>
+export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError'> = {}) =>
   useChange(privacySettings, { ...told, refresh: meetingKeys });
 
 /** A meeting's privacy is its owner's matter alone, whatever rights others have. */

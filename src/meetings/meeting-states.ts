@@ -37,6 +37,7 @@ export const EMPTY_MEETING: Meeting = {
   participants: [],
   phoneNumbers: [],
   emails: [],
+  personIds: [],
   tags: [],
   noteIds: [],
   notes: [],

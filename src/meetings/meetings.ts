@@ -10,6 +10,7 @@ import {
 } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { nextPageRequest, type PageRequest } from '../core/api/page-request.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
@@ -74,6 +75,8 @@ export interface Meeting {
   participants: string[];
   phoneNumbers: string[];
   emails: string[];
+  /** The persons of the team's records with whom it was held; they are known once it has ended. */
+  personIds: string[];
   tags: string[];
   noteIds: string[];
   notes: unknown[];
@@ -146,14 +149,6 @@ export async function getMeetings({ teamId, ...request }: MeetingListRequest, si
 
 const NO_MEETINGS: ApiResponse<MeetingPage> = { data: { meetings: [], total: 0 } };
 
-/** A page of this many meetings still comes at once. */
-const LARGEST_PAGE = 500;
-
-interface PageRequest {
-  cursor?: string;
-  limit?: number;
-}
-
 export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?: string }) {
   const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
   const { orderBy, description, tag, externalContactId, personIds } = filters;
@@ -181,11 +176,11 @@ export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?
           )
         : NO_MEETINGS,
     initialPageParam: { limit } as PageRequest,
-    // Each page is as long as all before it, so that reading a long list again takes a few requests only.
-    getNextPageParam: ({ data }, pages): PageRequest | undefined => {
-      const count = pages.reduce((sum, page) => sum + page.data.meetings.length, 0);
-      return data.next ? { cursor: data.next, limit: Math.min(count, LARGEST_PAGE) } : undefined;
-    },
+    getNextPageParam: ({ data: { next } }, pages) =>
+      nextPageRequest(
+        next,
+        pages.reduce((sum, { data }) => sum + data.meetings.length, 0),
+      ),
   });
 }
 

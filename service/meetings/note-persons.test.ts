@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { trackingRecords } from '../integrations/tracking-system.ts';
+import { persons } from '../people/persons.ts';
+import { makeMeeting, meetings } from './meetings.ts';
+import { notePersons } from './note-persons.ts';
+
+const { store, ask, add } = serviceInMemory();
+
+it('knows everybody again with whom a meeting was held', async () => {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  const ada = { teamId, type: 'candidate', number: '7', name: 'Ada Byron King (Analytics)' } as const;
+  store.insert(trackingRecords, { ...ada, emails: ['ada@x.example'], phoneNumbers: ['+16175550107'] });
+  const hold = (meeting: Partial<Meeting>) => {
+    const { $id } = makeMeeting(store, anna, { meeting: { status: 'pending', ...meeting } });
+    notePersons(store, $id);
+    return store.get(meetings, $id)!;
+  };
+  const everybody = () => store.find(persons, { teamId });
+
+  const unknown = hold({ phoneNumbers: ['+1 (202) 555-0123'], emails: [anna.email.toUpperCase(), 'Ada'] });
+  expect(everybody()).toMatchObject([{ firstName: '', phoneNumbers: [{ value: '+1 (202) 555-0123' }] }]);
+  hold({ private: true, emails: ['hidden@x.example'] });
+  hold({ status: 'created', emails: ['later@x.example'] });
+  expect(everybody()).toHaveLength(1);
+
+  const first = hold({ externalContactId: 'bullhorn-candidate-7' });
+  const second = hold({ emails: ['ADA@x.example'], phoneNumbers: ['+12025550123', '+16175550107'] });
+  expect(everybody()).toHaveLength(2);
+  expect(everybody()[1]).toMatchObject({ firstName: 'Ada', lastName: 'Byron King', tags: ['candidate'] });
+  expect(second.personIds).toEqual([...first.personIds, ...unknown.personIds]);
+
+  // Who was spoken with is often told only afterwards.
+  const { linkContact } = endpoints.v1.teams.meetings.functions;
+  const later = hold({});
+  await ask(anna, 'POST', linkContact(teamId, later.$id), { contactId: 'candidate-7' });
+  const list = `${endpoints.v1.teams.meetings.getMeetings(teamId)}personIds=${first.personIds[0]}`;
+  expect((await ask(anna, 'GET', list)).data.total).toBe(3);
+});

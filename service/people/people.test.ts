@@ -1,0 +1,157 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { FieldValidation, PersonField } from '../../src/people/field-types.ts';
+import type { Person } from '../../src/people/persons.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import type { Member } from '../teams/make-team.ts';
+import { saveFields } from './person-fields.ts';
+import { makePerson } from './persons.ts';
+
+const { store, stored, ask, add } = serviceInMemory();
+const paths = endpoints.v1.teams;
+
+let anna: Member;
+let teamId: string;
+
+beforeEach(() => {
+  anna = add('Viewer');
+  teamId = anna.teamId;
+});
+
+const toField = (key: string, validation: Partial<FieldValidation>, more: Partial<PersonField> = {}) => ({
+  ...{ key, label: key, prompt: '', value: '', recordType: 'person', hidden: false, disabled: false },
+  lock: false,
+  validation: { type: 'text', nullable: true, ...validation },
+  ...more,
+});
+
+const read = async (personId: string): Promise<Person> =>
+  (await ask(anna, 'GET', paths.getPersonById(teamId, personId))).data;
+
+it('finds persons by name, address and number, sorts them and pages through them', async () => {
+  const at = (value: string) => ({ value, type: 'work' });
+  const daysAgo = (days: number) => ({ $updatedAt: new Date(Date.now() - days * 86_400_000).toISOString() });
+  const addPerson = (firstName: string, lastName: string, more: Partial<Parameters<typeof makePerson>[2]>) =>
+    makePerson(store, teamId, { firstName, lastName, ...more });
+  const zoe = addPerson('Zoë', 'Ångström', {
+    tags: ['candidate'],
+    emails: [at('zoe@ice.example')],
+    ...daysAgo(3),
+  });
+  addPerson('Joanna', 'Hart', { tags: ['client'], phoneNumbers: [at('+49 171 5550199')], ...daysAgo(1) });
+  addPerson('Anna', 'Berg', { tags: ['client', 'contact'], emails: [at('Berg@Ice.example')], ...daysAgo(2) });
+  makePerson(store, teamId, { emails: [at('max@nowhere.example')], ...daysAgo(4) });
+  makePerson(store, add('Owner').teamId, { firstName: 'Anna', lastName: 'Elsewhere' });
+
+  const cases: [string, string[]][] = [
+    ['', ['Joanna', 'Anna', 'Zoë', '']],
+    ['hint=ANNA', ['Anna', 'Joanna']],
+    ['hint=angstrom%20zoe', ['Zoë']],
+    ['hint=ice.example&orderBy=ALPHABETICAL_DESC', ['Zoë', 'Anna']],
+    ['hint=(0171)%20555-01', ['Joanna']],
+    ['hint=%2B49%20171', ['Joanna']],
+    ['hint=nobody', []],
+    ['hint=%20&tag=client&tag=candidate&orderBy=UPDATED_AT_ASC', ['Zoë', 'Anna', 'Joanna']],
+    ['orderBy=ALPHABETICAL_ASC', ['Anna', 'Joanna', '', 'Zoë']],
+    [`personIds=${zoe.$id}&limit=1`, ['Zoë']],
+  ];
+  for (const [query, names] of cases) {
+    const whole = await ask(anna, 'GET', `${paths.getPersons(teamId)}${query}`);
+    expect(
+      whole.data.items.map((person: Person) => person.firstName),
+      query,
+    ).toEqual(names);
+    const seen: string[] = [];
+    for (let cursor = ''; cursor !== null; ) {
+      const { data } = await ask(anna, 'GET', `${paths.getPersons(teamId)}limit=1&${query}&cursor=${cursor}`);
+      expect(data.total).toBe(names.length);
+      seen.push(...data.items.map((person: Person) => person.firstName));
+      cursor = data.next;
+    }
+    expect(seen, `${query}, one by one`).toEqual(names);
+  }
+});
+
+it('changes what a request carries, within the rules, and shows other teams nobody', async () => {
+  saveFields(store, teamId, [
+    toField('city', { max: 5 }),
+    toField('since', { type: 'date' }),
+    toField('secret', {}, { hidden: true }),
+    toField('old', {}, { disabled: true }),
+  ]);
+  const emails = [{ value: 'ada@x.example', type: 'work' }];
+  const values = { city: 'Constantinople', secret: 'kept' };
+  const { $id } = makePerson(store, teamId, { firstName: 'Ada', lastName: 'Byron', emails, values });
+  const path = paths.updatePersonMeta(teamId, $id);
+  const before = await read($id);
+  expect(before.fields?.map(({ key, value }) => [key, value])).toEqual([
+    ['city', 'Constantinople'],
+    ['since', ''],
+  ]);
+
+  // A value that breaks its rule since that was changed doesn't hold up the rest.
+  expect((await ask(anna, 'PUT', path, { ...before, lastName: 'King' })).status).toBe(204);
+  expect((await ask(anna, 'PUT', path, { tags: ['client'] })).status).toBe(204);
+  expect(await read($id)).toMatchObject({ firstName: 'Ada', lastName: 'King', tags: ['client'], emails });
+
+  const six = Array.from({ length: 6 }, (_, index) => ({ value: `+1617555010${index}`, type: 'home' }));
+  const patch = (key: string, value: string) =>
+    ask(anna, 'PATCH', paths.updatePersonField(teamId, $id), { fields: [toField(key, {}, { value })] });
+  expect((await ask(anna, 'PUT', path, { phoneNumbers: six })).status).toBe(400);
+  expect((await ask(anna, 'PUT', path, { fields: [{ key: 'city', value: 'London' }] })).status).toBe(400);
+  expect((await patch('since', 'soon')).status).toBe(400);
+  expect((await patch('since', '')).status).toBe(400);
+  expect((await patch('secret', 'told')).status).toBe(404);
+  expect((await patch('city', 'Bath')).status).toBe(204);
+  expect((await read($id)).fields?.[0]?.value).toBe('Bath');
+
+  const stranger = add('Owner');
+  const strange = await ask(stranger, 'GET', paths.getPersonById(stranger.teamId, $id));
+  expect(strange).toMatchObject({ status: 404, code: 'person_not_found' });
+  expect((await ask(stranger, 'PUT', path, { firstName: 'Eve' })).status).toBe(404);
+});
+
+it('keeps documents that were uploaded, under their own ids', async () => {
+  saveFields(store, teamId, [
+    toField('cv', { type: 'file' }),
+    toField('id', { type: 'file', nullable: false }),
+  ]);
+  const { $id } = makePerson(store, teamId, {});
+  const upload = async (fieldKey: string, filename: string, size?: number) => {
+    const address = `${paths.getUploadUrl(teamId, $id, fieldKey)}filename=${encodeURIComponent(filename)}`;
+    const { referenceId, fileUrl } = (await ask(anna, 'GET', address)).content;
+    const file = new URL(fileUrl).pathname.slice(1);
+    expect(file).not.toContain('passwd');
+    if (size) stored.set(file, Buffer.alloc(size));
+    return ask(anna, 'POST', paths.setFile(teamId, $id, fieldKey), { $id: referenceId, filename });
+  };
+  expect((await upload('cv', 'missing.pdf')).code).toBe('document_not_uploaded');
+  expect((await upload('cv', 'big.pdf', 25 * 1024 * 1024 + 1)).code).toBe('document_too_large');
+  expect((await upload('cv', 'first.pdf', 5)).status).toBe(204);
+  expect((await upload('cv', '../../etc/passwd', 5)).status).toBe(204);
+  expect((await upload('id', 'passport.pdf', 5)).status).toBe(204);
+  const names = async () => (await read($id)).fields?.map(({ value }) => value && JSON.parse(value).fileName);
+  expect(await names()).toEqual(['../../etc/passwd', 'passport.pdf']);
+  expect(stored.size).toBe(2);
+
+  const file = (key: string) => paths.getFileUrl(teamId, $id, key);
+  expect((await ask(anna, 'GET', file('cv'))).data.url).toContain('https://storage.example/persons/');
+  expect((await ask(anna, 'DELETE', file('id'))).status).toBe(400);
+  expect((await ask(anna, 'DELETE', file('cv'))).status).toBe(204);
+  expect((await ask(anna, 'GET', file('cv'))).status).toBe(404);
+  expect(await names()).toEqual(['', 'passport.pdf']);
+  expect(stored.size).toBe(1);
+});
+
+it('lets only an owner change the list of fields', async () => {
+  const owner = add('Owner', teamId);
+  const list = async () => (await ask(anna, 'GET', paths.getFields(teamId))).content.fields as PersonField[];
+  const set = (member: Member, fields: PersonField[]) => ask(member, 'POST', paths.setFields(teamId), fields);
+  expect((await set(anna, [])).status).toBe(403);
+  expect((await set(owner, [toField('a', {}), toField('b', {})])).status).toBe(204);
+  const [first, second] = await list();
+  expect(first?.$id).toMatch(/^\w{24}$/);
+  expect((await set(owner, [second!, toField('b', {})])).code).toBe('person_field_exists');
+  await set(owner, [{ ...second!, lock: true }]);
+  expect(await list()).toEqual([{ ...second, lock: true }]);
+});

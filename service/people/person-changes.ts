@@ -1,0 +1,61 @@
+import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { array, object, string } from 'yup';
+import { findFault, type PersonField } from '../../src/people/field-types.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Store } from '../server/store.ts';
+import { fieldsOnPersons } from './person-fields.ts';
+import { changePerson, type PersonCall, readValue } from './persons.ts';
+
+const MOST_CONTACTS = 5;
+const someContacts = array(object({ value: string().required(), type: string().required() })).max(
+  MOST_CONTACTS,
+);
+const someValues = array(object({ key: string().required(), value: string().ensure() }));
+
+function checkValue({ label, validation }: PersonField, value: string): void {
+  const fault = findFault(validation, value, isValidPhoneNumber);
+  if (fault) throw new Refusal(400, 'validation_error', `${label}: ${fault}`);
+}
+
+/** The fields whose values are texts. Documents have a way of their own. */
+const textFieldsOf = (store: Store, teamId: string) =>
+  fieldsOnPersons(store, teamId).filter(({ validation }) => validation.type !== 'file');
+
+/** Changes what the request carries; the rest stays. */
+export async function updatePerson({ store, person, body }: PersonCall): Promise<void> {
+  const { fields = [], ...carried } = await body(
+    object({
+      firstName: string(),
+      lastName: string(),
+      tags: array(string().required()),
+      emails: someContacts,
+      phoneNumbers: someContacts,
+      fields: someValues,
+    }),
+  );
+  const known = textFieldsOf(store, person.teamId);
+  changePerson(store, person.$id, (now) => {
+    const values = { ...now.values };
+    for (const { key, value } of fields) {
+      const field = known.find((one) => one.key === key);
+      // A value that comes back as it was may be older than its field's rule.
+      if (!field || value === readValue(now, field)) continue;
+      checkValue(field, value);
+      values[key] = value;
+    }
+    return { ...carried, values };
+  });
+}
+
+export async function updateValues({ store, person, body }: PersonCall): Promise<void> {
+  const { fields } = await body(object({ fields: someValues.required() }));
+  const known = textFieldsOf(store, person.teamId);
+  for (const { key, value } of fields) {
+    const field = known.find((one) => one.key === key);
+    // An owner may have hidden or removed it since.
+    if (!field) throw new Refusal(404, 'person_field_not_found');
+    checkValue(field, value);
+  }
+  const sent = Object.fromEntries(fields.map(({ key, value }) => [key, value]));
+  changePerson(store, person.$id, ({ values }) => ({ values: { ...values, ...sent } }));
+}

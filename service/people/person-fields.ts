@@ -1,0 +1,63 @@
+import { array, boolean, number, object, string } from 'yup';
+import type { PersonField } from '../../src/people/field-types.ts';
+import { newId } from '../server/ids.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+
+/** A team's own fields, in their order; the id is the team's. */
+const fieldLists = kind<{ fields: PersonField[] }>('person-fields');
+
+const fieldsOf = (store: Store, teamId: string): PersonField[] => store.get(fieldLists, teamId)?.fields ?? [];
+
+/** Those that persons show. */
+export const fieldsOnPersons = (store: Store, teamId: string): PersonField[] =>
+  fieldsOf(store, teamId).filter(({ hidden, disabled }) => !hidden && !disabled);
+
+export function saveFields(store: Store, teamId: string, fields: PersonField[]): void {
+  store.save(fieldLists, teamId, {
+    fields: fields.map((field) => ({ ...field, $id: field.$id ?? newId() })),
+  });
+}
+
+/** The interface expects this answer outside "data". */
+export const listFields = ({ store, params }: Call<'{teamId}'>): Response =>
+  Response.json({ fields: fieldsOf(store, params.teamId) });
+
+const aText = string().defined();
+const aFlag = boolean().default(false);
+
+const someFields = array(
+  object({
+    $id: string(),
+    key: string().required(),
+    label: string().required(),
+    prompt: string().default(''),
+    value: string().default(''),
+    recordType: string().default('person'),
+    hidden: aFlag,
+    disabled: aFlag,
+    lock: aFlag,
+    validation: object({
+      type: string().required(),
+      nullable: boolean().required(),
+      min: number(),
+      max: number(),
+      options: array(object({ key: aText, label: aText, value: aText })),
+      tickers: array(aText),
+      minItemLength: number(),
+      maxItemLength: number(),
+      minItems: number(),
+      maxItems: number(),
+    }),
+  }),
+).required();
+
+/** Takes the whole list. Two fields of one key would share their values. */
+export async function replaceFields({ store, params, body }: Call<'{teamId}'>): Promise<void> {
+  const fields = await body(someFields);
+  if (new Set(fields.map(({ key }) => key)).size < fields.length) {
+    throw new Refusal(409, 'person_field_exists');
+  }
+  saveFields(store, params.teamId, fields);
+}

@@ -1,0 +1,79 @@
+import type { PersonListPage } from '../../src/people/persons.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
+import { fieldsOnPersons } from './person-fields.ts';
+import { holdsText, ofTeam, persons, type StoredPerson, toPerson, toPlain } from './persons.ts';
+
+const LARGEST_PAGE = 1000;
+
+/** What a list is sorted by, for the database and for a person that it has found. */
+interface Sorting {
+  key: Condition;
+  keyOf: (person: StoredPerson) => string;
+  isDescending: boolean;
+}
+
+function sortingOf(order: string, hint: string): Sorting {
+  const isDescending = !order.endsWith('_ASC');
+  const name = field('sortName');
+  if (order.startsWith('ALPHABETICAL'))
+    return { key: [name], keyOf: (person) => person.sortName, isDescending };
+  if (order.startsWith('UPDATED_AT') || !hint) {
+    return { key: [field('"$updatedAt"')], keyOf: (person) => person.$updatedAt, isDescending };
+  }
+  // Those of whose names a part begins as asked come first.
+  return {
+    key: [`(instr(' ' || ${name}, ?) = 0) || ${name}`, ` ${hint}`],
+    keyOf: ({ sortName }) => (` ${sortName}`.includes(` ${hint}`) ? '0' : '1') + sortName,
+    isDescending: false,
+  };
+}
+
+/** A phone number is found however it is written, also without its country's code. */
+const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
+
+const searchFor = (hint: string): Condition[] =>
+  (isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(' ')).map(holdsText);
+
+const unlessEmpty = (condition: string, values: string[]): Condition[] =>
+  values.length > 0 ? [[condition, JSON.stringify(values)]] : [];
+
+/** A cursor names the last person before the page, by what the list is sorted by and the id. */
+function readCursor(cursor: string): [key: string, id: string] {
+  const [id, ...key] = Buffer.from(cursor, 'base64url').toString().split(' ');
+  if (!id) throw new Refusal(400, 'validation_error', 'There is no such cursor');
+  return [key.join(' '), id];
+}
+
+const writeCursor = (key: string, id: string) => Buffer.from(`${id} ${key}`).toString('base64url');
+
+export function listPersons({ store, params: { teamId }, query }: Call<'{teamId}'>): PersonListPage {
+  const hint = toPlain(query.get('hint') ?? '');
+  const conditions = [
+    ofTeam(teamId),
+    ...searchFor(hint),
+    ...unlessEmpty(isOneOf('id'), query.getAll('personIds')),
+    ...unlessEmpty(holdsOneOf('tags'), query.getAll('tag')),
+  ];
+  const { key, keyOf, isDescending } = sortingOf(query.get('orderBy') ?? 'RELEVANCE', hint);
+  const [text, ...values] = key;
+  const direction = isDescending ? 'DESC' : 'ASC';
+  const cursor = query.get('cursor');
+  const after: Condition[] = cursor
+    ? [[`(${text}, id) ${isDescending ? '<' : '>'} (?, ?)`, ...values, ...readCursor(cursor)]]
+    : [];
+  const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
+  const found = store.findPage(persons, [...conditions, ...after], {
+    orderBy: [`${text} ${direction}, id ${direction}`, ...values],
+    // One more than asked for tells whether there is a next page.
+    limit: limit + 1,
+  });
+  const last = found[limit - 1];
+  const fields = fieldsOnPersons(store, teamId);
+  return {
+    items: found.slice(0, limit).map((person) => toPerson(person, fields)),
+    total: store.count(persons, conditions),
+    next: found.length > limit && last ? writeCursor(keyOf(last), last.$id) : null,
+  };
+}

@@ -1,0 +1,128 @@
+import type { PersonField } from '../../src/people/field-types.ts';
+import type { Person, PersonEmail, PersonPhoneNumber } from '../../src/people/persons.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Access, type Call, member } from '../server/routing.ts';
+import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
+import { fieldsOnPersons } from './person-fields.ts';
+
+export interface PersonDocument {
+  /** The file lies under this id. */
+  $id: string;
+  fieldKey: string;
+  filename: string;
+}
+
+interface PersonContent {
+  teamId: string;
+  firstName: string;
+  lastName: string;
+  tags: string[];
+  emails: PersonEmail[];
+  phoneNumbers: PersonPhoneNumber[];
+  /** The linked record of the tracking system. */
+  contactId?: string;
+  /** By the field's key. */
+  values: Record<string, string>;
+  documents: PersonDocument[];
+}
+
+/** What lists are sorted by and searched in, written with each change of the person. */
+interface PersonIndex {
+  sortName: string;
+  searchText: string;
+}
+
+export const persons = kind<PersonContent & PersonIndex>('persons');
+
+export type StoredPerson = PersonContent & PersonIndex & Stored;
+
+/** Texts that people take for the same are the same: without accents, in small letters. */
+export const toPlain = (text: string) =>
+  text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim().replace(/\s+/g, ' ');
+
+/** An e-mail address or a phone number as it stands among the texts to search in. */
+const toSearched = (contact: string) =>
+  contact.includes('@') ? toPlain(contact) : contact.replace(/\D/g, '');
+
+function indexOf({ firstName, lastName, emails, phoneNumbers }: PersonContent): PersonIndex {
+  const name = toPlain(`${firstName} ${lastName}`);
+  const contacts = [...emails, ...phoneNumbers].map(({ value }) => toSearched(value));
+  return { sortName: name || contacts[0] || '', searchText: ` ${[name, ...contacts].join(' ')} ` };
+}
+
+const NOBODY = {
+  firstName: '',
+  lastName: '',
+  tags: [],
+  emails: [],
+  phoneNumbers: [],
+  values: {},
+  documents: [],
+};
+
+export function makePerson(
+  store: Store,
+  teamId: string,
+  given: Partial<PersonContent & Stored>,
+): StoredPerson {
+  const person = { ...NOBODY, ...given, teamId };
+  return store.insert(persons, { ...person, ...indexOf(person) });
+}
+
+export function changePerson(
+  store: Store,
+  personId: string,
+  change: (person: StoredPerson) => Partial<PersonContent>,
+): void {
+  store.update(persons, personId, (person) => {
+    const changed = change(person);
+    return { ...changed, ...indexOf({ ...person, ...changed }) };
+  });
+}
+
+export const ofTeam = (teamId: string): Condition => [`${field('teamId')} = ?`, teamId];
+
+export const holdsText = (text: string): Condition => [`instr(${field('searchText')}, ?) > 0`, text];
+
+/** The person of the team who is reached at this e-mail address or phone number. */
+export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {
+  const searched = toSearched(contact);
+  if (!searched) return undefined;
+  const [found] = store.findPage(persons, [ofTeam(teamId), holdsText(` ${searched} `)], {
+    orderBy: field('"$createdAt"'),
+    limit: 1,
+  });
+  return found;
+}
+
+/** The value of a field as a person's answer carries it. */
+export function readValue({ values, documents }: StoredPerson, { key, validation }: PersonField): string {
+  if (validation.type !== 'file') return values[key] ?? '';
+  const document = documents.find(({ fieldKey }) => fieldKey === key);
+  return document ? JSON.stringify({ fileName: document.filename }) : '';
+}
+
+/** A person as the interface receives it. */
+export function toPerson(person: StoredPerson, fields: PersonField[]): Person {
+  const { $id, $createdAt, $updatedAt, firstName, lastName, tags, emails, phoneNumbers } = person;
+  return {
+    ...{ $id, $createdAt, $updatedAt, firstName, lastName, tags, emails, phoneNumbers },
+    fields: fields.map((one) => ({ ...one, value: readValue(person, one) })),
+  };
+}
+
+/** Any member of the team reads and changes its persons; hands over the one in the path. */
+export const ofMember: Access<{ person: StoredPerson }> = (call) => {
+  member(call);
+  const person = call.store.get(persons, call.params.personId ?? '');
+  if (!person || person.teamId !== call.params.teamId) throw new Refusal(404, 'person_not_found');
+  return { person };
+};
+
+/** A request about one person, with further parameters of its path. */
+export type PersonCall<More extends string = ''> = Call<`{teamId}/{personId}/${More}`> & {
+  person: StoredPerson;
+};
+
+export const readPerson = ({ store, person }: PersonCall): Person =>
+  toPerson(person, fieldsOnPersons(store, person.teamId));

@@ -1,0 +1,91 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { addDays, startOfMonth, subHours } from 'date-fns';
+import type { SampleRecords } from '../integrations/sample.ts';
+import { newId } from '../server/ids.ts';
+import type { Service } from '../server/routing.ts';
+import { documentFile } from './documents.ts';
+import { fromRecord, splitName } from './held-with.ts';
+import { saveFields } from './person-fields.ts';
+import { changePerson, makePerson, persons } from './persons.ts';
+import { SUGGESTED_FIELDS } from './suggested-fields.ts';
+
+/** People at the team's clients who sit in on meetings, and aren't in the tracking system. */
+export const SAMPLE_GUESTS = [
+  'Amelia Whitfield',
+  'Bruno Costa',
+  'Camille Moreau',
+  'Dmitri Volkov',
+  'Esther Adeyemi',
+  'Frederik Nygaard',
+  'Gianna Ricci',
+  'Harold Finch-Montgomery',
+  'Imani Walker',
+  'Jasper de Vries',
+  'Keiko Yamamoto',
+  'Liam O’Sullivan',
+  'Maria-Theresia von Hohenberg',
+  'Nadia Karimi',
+  'Oscar Lindgren',
+  'Paula Jiménez',
+  'Quentin Blake',
+  'Renata Kowalska',
+].map((name) => ({ name, email: `${name.split(' ')[0]?.toLowerCase()}@clients.example` }));
+
+const EMPLOYERS = ['Meridian Logistics', 'Halden Pharma', 'Copperfield & Sons', 'Nimbus Software'];
+
+/** What is known of the index-th candidate; of some it is more than of others. */
+function valuesOf(index: number): Record<string, string> {
+  const start = addDays(startOfMonth(new Date()), 31 * (1 + (index % 4)));
+  const values = {
+    'current-employer': EMPLOYERS[index % EMPLOYERS.length]!,
+    'expected-salary': `${index % 5 === 4 ? 'EUR' : 'USD'} ${170_000 - 5000 * (index % 9)}`,
+    'years-of-experience': String(4 + (index % 12)),
+    'willing-to-relocate': String(index % 3 === 0),
+    'available-from': startOfMonth(start).toISOString(),
+    'notice-period': ['30', '14', '90'][index % 3]!,
+    languages: JSON.stringify(index % 2 ? ['en'] : ['en', 'de', 'es']),
+    skills: JSON.stringify(['Python', 'Spark', 'Airflow', 'Snowflake'].slice(0, 1 + (index % 4))),
+    'private-number': `+1781555${String(100 + index).padStart(4, '0')}`,
+  };
+  return Object.fromEntries(Object.entries(values).slice(0, 9 - (index % 6)));
+}
+
+const RESUME = path.join(import.meta.dirname, '../meetings/sample-attachments/resume.pdf');
+
+/** Everybody with whom the sample team has spoken, and the fields that it keeps on them. */
+export async function makeSamplePeople(
+  { store, files }: Pick<Service, 'store' | 'files'>,
+  teamId: string,
+  { candidate, contact }: SampleRecords,
+): Promise<void> {
+  const now = new Date();
+  const changedFor = (index: number) => ({ $updatedAt: subHours(now, 3 + index * 29).toISOString() });
+  saveFields(store, teamId, SUGGESTED_FIELDS.slice(0, 10));
+  for (const [index, record] of [...candidate, ...contact].entries()) {
+    const known = fromRecord(record);
+    // Some have a private address besides, and some are clients as well.
+    const privately = { value: `${known.lastName.toLowerCase()}@home.example`, type: 'other' };
+    makePerson(store, teamId, {
+      ...known,
+      tags: index % 9 === 0 ? [...known.tags, 'client'] : known.tags,
+      emails: index % 4 === 0 ? [...known.emails, privately] : known.emails,
+      values: record.type === 'candidate' ? valuesOf(index) : {},
+      ...changedFor(index),
+    });
+  }
+  for (const [index, { name, email }] of SAMPLE_GUESTS.entries()) {
+    makePerson(store, teamId, {
+      ...splitName(name),
+      tags: ['client'],
+      emails: [{ value: email, type: 'work' }],
+      phoneNumbers: index % 3 === 0 ? [] : [{ value: `+4420794600${10 + index}`, type: 'work' }],
+      ...changedFor(index * 2),
+    });
+  }
+  const [daniel] = store.find(persons, { teamId, lastName: 'Brooks' });
+  if (!daniel) return;
+  const resume = { $id: newId(), fieldKey: 'resume', filename: 'Daniel Brooks - Resume.pdf' };
+  await files.write(documentFile(daniel.$id, resume.$id), readFileSync(RESUME), 'application/pdf');
+  changePerson(store, daniel.$id, () => ({ documents: [resume] }));
+}

@@ -1,0 +1,198 @@
+import { infiniteQueryOptions, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { nextPageRequest, type PageRequest } from '../core/api/page-request.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+import { useChange } from '../core/change.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
+import type { SelectOption } from '../ui/select-option.ts';
+import type { PersonField } from './field-types.ts';
+
+const { getPersons: listPath, getPersonById: personPath, updatePersonMeta: metaPath } = endpoints.v1.teams;
+
+export interface PersonEmail {
+  value: string;
+  /** One of `EMAIL_TYPES`. */
+  type: string;
+}
+
+export interface PersonPhoneNumber {
+  /** In international form. */
+  value: string;
+  /** One of `PHONE_TYPES`. */
+  type: string;
+}
+
+/** Somebody outside the team with whom its members have spoken. */
+export interface Person {
+  $id: string;
+  $createdAt: string;
+  $updatedAt: string;
+  firstName?: string;
+  lastName?: string;
+  /** What the person is to the team, of `TYPES_FILTERS_OPTIONS`. */
+  tags?: string[];
+  emails?: PersonEmail[];
+  phoneNumbers?: PersonPhoneNumber[];
+  /** The team's own fields with this person's values. */
+  fields?: PersonField[];
+}
+
+export type PersonSortOrder =
+  'RELEVANCE' | 'UPDATED_AT_DESC' | 'UPDATED_AT_ASC' | 'ALPHABETICAL_ASC' | 'ALPHABETICAL_DESC';
+
+export const SORTING_ORDER_OPTIONS: SelectOption<PersonSortOrder>[] = [
+  { label: 'Relevance', value: 'RELEVANCE' },
+  { label: 'New To Old', value: 'UPDATED_AT_DESC' },
+  { label: 'Old To New', value: 'UPDATED_AT_ASC' },
+  { label: 'A - Z', value: 'ALPHABETICAL_ASC' },
+  { label: 'Z - A', value: 'ALPHABETICAL_DESC' },
+];
+
+export const TYPES_FILTERS_OPTIONS: SelectOption[] = [
+  { label: 'Candidate', value: 'candidate' },
+  { label: 'Client', value: 'client' },
+  { label: 'Contact', value: 'contact' },
+];
+
+export const EMAIL_TYPES: SelectOption[] = [
+  { label: 'Work', value: 'work' },
+  { label: 'Other', value: 'other' },
+];
+
+export const PHONE_TYPES: SelectOption[] = [
+  { label: 'Home', value: 'home' },
+  { label: 'Mobile', value: 'mobile' },
+  { label: 'Work', value: 'work' },
+  { label: 'Other', value: 'other' },
+];
+
+export const PERSONS_PAGE_LIMIT = 20;
+
+interface PersonFilters {
+  limit?: number;
+  orderBy?: PersonSortOrder;
+  /** Part of a name, an e-mail address or a phone number. */
+  hint?: string;
+  /** A person with any of these types is listed. */
+  tag?: string[];
+  personIds?: string[];
+}
+
+export interface PersonListPage {
+  items: Person[];
+  /** How many match, over all pages. */
+  total: number;
+  next?: string | null;
+}
+
+export async function getPersons(
+  { teamId, limit, cursor, orderBy, hint, tag, personIds }: PersonFilters & PageRequest & { teamId: string },
+  signal?: AbortSignal,
+) {
+  const params = {
+    limit: limit || undefined,
+    cursor,
+    orderBy,
+    hint: hint || undefined,
+    tag,
+    personIds,
+  };
+  return (await instance.get<ApiResponse<PersonListPage>>(listPath(teamId), { params, signal })).data;
+}
+
+const NOBODY: ApiResponse<PersonListPage> = { data: { items: [], total: 0 } };
+
+export function personsQuery({ teamId, ...filters }: PersonFilters & { teamId?: string }) {
+  const { limit, orderBy, hint, tag, personIds } = filters;
+  return infiniteQueryOptions({
+    queryKey: ['persons', teamId, limit, orderBy, hint, tag, personIds],
+    queryFn: ({ pageParam, signal }) =>
+      teamId ? getPersons({ ...filters, ...pageParam, teamId }, signal) : NOBODY,
+    initialPageParam: { limit } as PageRequest,
+    getNextPageParam: ({ data: { next } }, pages) =>
+      nextPageRequest(
+        next,
+        pages.reduce((sum, { data }) => sum + data.items.length, 0),
+      ),
+  });
+}
+
+/** A team's persons, page after page. */
+export function usePersons({ config, ...filters }: PersonFilters & { teamId?: string; config?: ReadConfig }) {
+  const query = useInfiniteQuery({ ...personsQuery(filters), ...config });
+  useFailureAlert(query.error);
+  return query;
+}
+
+export interface PersonIds {
+  teamId: string;
+  personId: string;
+}
+
+export async function getPersonById({ teamId, personId }: PersonIds) {
+  return (await instance.get<ApiResponse<Person>>(personPath(teamId, personId))).data;
+}
+
+export const personQuery = (ids: PersonIds) =>
+  queryOptions({
+    queryKey: ['person-by-id', ids.teamId, ids.personId],
+    queryFn: () => getPersonById(ids),
+    select: ({ data }) => data,
+  });
+
+export function useGetPersonById(ids: PersonIds, config?: ReadConfig) {
+  return useQuery({ ...personQuery(ids), ...config });
+}
+
+/** The person and every list that shows it. */
+export const personKeys = ({ teamId, personId }: PersonIds) => [
+  ['person-by-id', teamId, personId],
+  ['persons', teamId],
+];
+
+type Contact = PersonEmail | PersonPhoneNumber;
+
+/** A list as it was edited, with what others have added to it meanwhile and without what they have removed. */
+function joinLists<Entry extends Contact>(now: Entry[], before: Entry[], edited: Entry[]): Entry[] {
+  const holds = (list: Entry[], { value }: Entry) => list.some((entry) => entry.value === value);
+  return [
+    ...edited.filter((entry) => holds(now, entry) || !holds(before, entry)),
+    ...now.filter((entry) => !holds(before, entry) && !holds(edited, entry)),
+  ];
+}
+
+export type PersonMeta = Pick<Person, 'firstName' | 'lastName' | 'tags' | 'emails' | 'phoneNumbers'>;
+
+/** What of the edited values differs from those that were shown, brought into the person as it is now. */
+function applyChange(now: Person, before: Person, edited: PersonMeta): Person {
+  const changed = Object.entries(edited).filter(
+    ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof PersonMeta]),
+  );
+  const person: Person = { ...now, ...Object.fromEntries(changed) };
+  for (const name of ['emails', 'phoneNumbers'] as const) {
+    const list = edited[name];
+    if (list) person[name] = joinLists<Contact>(now[name] ?? [], before[name] ?? [], list);
+  }
+  return person;
+}
+
+interface MetaUpdate {
+  teamId: string;
+  /** The person as it was shown while it was edited. */
+  person: Person;
+  edited: PersonMeta;
+}
+
+/** Changes a person's names, types, addresses or numbers. What others have written since stays. */
+export async function updatePersonMeta({ teamId, person, edited }: MetaUpdate): Promise<void> {
+  const { data: now } = await getPersonById({ teamId, personId: person.$id });
+  const { $id, $createdAt, $updatedAt, ...body } = applyChange(now, person, edited);
+  await instance.put(metaPath(teamId, $id), body);
+}
+
+export const useUpdatePersonMeta = (success: string) =>
+  useChange(updatePersonMeta, {
+    success,
+    refresh: ({ teamId, person }) => personKeys({ teamId, personId: person.$id }),
+  });
