@@ -15,10 +15,31 @@ const desktopShell = (): Plugin => ({
   },
 });
 
+const LAZY_SELECT = '\0lazy-select';
+
+/**
+ * MUI's text field can also be a select, and brings all menus along for that. They are loaded once a field is
+ * one, so that the sign-in page comes quickly.
+ */
+const lazySelects = (): Plugin => ({
+  name: 'noterra-lazy-selects',
+  apply: 'build',
+  enforce: 'pre',
+  resolveId: (id, importer) =>
+    importer?.endsWith('/TextField/TextField.mjs') && id.includes('/Select/') ? LAZY_SELECT : undefined,
+  load: (id) =>
+    id === LAZY_SELECT
+      ? `import { createElement, lazy, Suspense } from 'react';
+const Select = lazy(() => import('@mui/material/Select'));
+const LazySelect = (props) => createElement(Suspense, null, createElement(Select, props));
+export default Object.assign(LazySelect, { muiName: 'Select' });`
+      : undefined,
+});
+
 // "--mode desktop" builds the copy that the desktop application loads from its own files.
 export default defineConfig(({ mode }) => ({
   base: mode === 'desktop' ? './' : '/',
-  plugins: [react(), icons(), mode === 'desktop' && desktopShell()],
+  plugins: [react(), icons(), lazySelects(), mode === 'desktop' && desktopShell()],
   server: { port: Number(process.env.PORT ?? 3001), strictPort: true },
   preview: { port: Number(process.env.PORT ?? 3001), strictPort: true },
   build: {
