@@ -17,9 +17,10 @@ function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSe
   let asker: string | undefined;
   const found = speech.filter((segment) => {
     const isAnswer = asker !== undefined && asker !== segment.speaker;
-    if (matches.has(segment)) asker = segment.text.trim().endsWith('?') ? segment.speaker : undefined;
+    const isMatch = matches.has(segment);
+    if (isMatch && segment.text.trim().endsWith('?')) asker = segment.speaker;
     else if (!isAnswer) asker = undefined;
-    return isAnswer || matches.has(segment);
+    return isAnswer || isMatch;
   });
   return found.slice(0, MOST_LINES);
 }

@@ -40,7 +40,7 @@ const COMMON_WORDS = new Set(
 
 /** Words that answer for each other when recruiters talk. */
 const RELATED_WORDS = [
-  'salary pay paid earn compensation money bonus wage package range',
+  '$ € £ salary pay paid earn compensation money bonus wage package range',
   'start begin available availability notice',
   'where home remote office onsite hybrid location relocate',
   'lead manage team',
@@ -59,7 +59,7 @@ const TOPICS = new Map(RELATED_WORDS.flatMap((words) => words.map((word) => [ste
 
 /** What a text is about: its words without the common ones, related words as one. */
 function topicsOf(text: string): Set<string> {
-  const words = text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  const words = text.toLowerCase().match(/[$€£]|[\p{L}\p{N}]+/gu) ?? [];
   const telling = words.filter((word) => !COMMON_WORDS.has(word)).map(stemOf);
   return new Set(telling.filter((stem) => !COMMON_STEMS.has(stem)).map((stem) => TOPICS.get(stem) ?? stem));
 }

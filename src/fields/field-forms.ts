@@ -81,10 +81,14 @@ export function rulesFor(field: FieldSuggestion): FormRules {
   const start = suggested ?? value;
   const missing = `${name} is required`;
   const text = typeof start === 'string' || typeof start === 'number' ? String(start) : '';
-  const oneOf = (options: { value: string }[]) =>
-    string()
-      .oneOf([...options.map((option) => option.value), ...(nullable ? [''] : [])])
-      .label(name);
+  const oneOf = (options: { value: string }[]) => {
+    const allowed = options.map((option) => option.value);
+    return string().test('one-of', (choice, { createError }) => {
+      if (!choice) return nullable || createError({ message: missing });
+      const message = `${name} must be one of the following values: ${allowed.join(', ')}`;
+      return allowed.includes(choice) || createError({ message });
+    });
+  };
   switch (type) {
     case 'number':
       return {
@@ -112,9 +116,7 @@ export function rulesFor(field: FieldSuggestion): FormRules {
     case 'select':
       return {
         start: { value: text },
-        schema: object({
-          value: nullable ? oneOf(optionsOf(field)) : oneOf(optionsOf(field)).required(missing),
-        }),
+        schema: object({ value: oneOf(optionsOf(field)) }),
         read: (form) => form.value || null,
       };
     case 'multi-select':

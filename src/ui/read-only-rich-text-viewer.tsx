@@ -41,7 +41,13 @@ export function ReadOnlyRichTextViewer({ content, style }: Props) {
         '& h1, & h2, & h3, & h4': { typography: 'h5' },
         '& ul, & ol': { pl: 3, my: 1 },
         '& pre': { overflowX: 'auto' },
-        '& table': { display: 'block', overflowX: 'auto', borderCollapse: 'collapse', my: 2 },
+        '& table': {
+          display: 'block',
+          overflowX: 'auto',
+          overflowWrap: 'normal',
+          borderCollapse: 'collapse',
+          my: 2,
+        },
         '& th, & td': {
           border: 1,
           borderColor: 'greyBase.96',
@@ -51,6 +57,8 @@ export function ReadOnlyRichTextViewer({ content, style }: Props) {
           verticalAlign: 'top',
         },
         '& th': { bgcolor: 'elevation.2' },
+        // Sentences stand in the last column more often than not.
+        '& td:last-child': { minWidth: 200 },
       }}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
       dangerouslySetInnerHTML={{ __html: html || 'No content' }}

@@ -1,0 +1,223 @@
+import type { Page } from '@playwright/test';
+import { publishedDocuments } from '../service/documents/deliver.ts';
+import { writeDocuments } from '../service/documents/documents.ts';
+import { recordValues } from '../service/fields/record-fields.ts';
+import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
+import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { mails } from '../service/server/mail.ts';
+import type { Store } from '../service/server/store.ts';
+import { expect, type TestTeam, test } from './fixtures.ts';
+
+/** A meeting that was held and analysed, with its documents and two candidates to link it to. */
+async function makeFinished(store: Store, team: TestTeam) {
+  const [ada, grace] = ['Ada Byron', 'Grace Hopper'].map((name, index) => {
+    const record = { teamId: team.$id, number: String(index), type: 'candidate', name } as const;
+    store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
+    return contactIdOf(record);
+  });
+  const documentTemplates = [
+    { name: 'Profile', value: '<h2>[Name]</h2><p>[Pay]</p>', upload: false, email: false },
+  ];
+  const { $id: meetingTypeId } = makeMeetingType(store, team.owner, { name: 'Screening', documentTemplates });
+  const note = { name: 'Pay', combinedNote: '<p>Earns $155,000. Wants $170,000.</p>' };
+  const meeting = makeMeeting(store, team.owner, {
+    meeting: {
+      description: 'Screening with Ada',
+      status: 'completed',
+      externalContactId: ada,
+      meetingTypeId,
+    },
+    contents: {
+      meetingNotes: [{ $id: 'pay', prompt: '', detailLevel: 1, ...note } as never],
+      speechData: [{ speaker: 'Ada', text: 'I could start in May.', start: 0, end: 900 }],
+    },
+  });
+  await writeDocuments(store, meeting, { anew: false });
+  return { $id: meeting.$id, ada, grace, address: `/app/teams/${team.$id}/meetings/${meeting.$id}/history` };
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+
+test('a question is answered, stopped, rated and copied, and the conversation lasts until it is cleared', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const { address } = await makeFinished(store, team);
+  await signIn(page, team.owner, address);
+  const answers = page.getByRole('article', { name: 'Answer' });
+  const prompt = page.getByRole('textbox', { name: 'Ask anything about this meeting...' });
+  await button(page, 'Which salary was mentioned?').click();
+  await expect(answers).toContainText('Wants $170,000.');
+
+  let answer = Promise.withResolvers<void>();
+  await page.route(/chat\/message$/, async (route) => {
+    await answer.promise;
+    await route.continue().catch(() => {});
+  });
+  await prompt.fill('Bananas?');
+  await prompt.press('Enter');
+  await expect(page.getByText('This may take a few seconds...')).toBeVisible();
+  await prompt.fill('When can she start?');
+  await prompt.press('Enter');
+  await expect(prompt).toHaveValue('When can she start?');
+  await button(page, 'Stop').click();
+  answer.resolve();
+  await button(page, 'Send').click();
+  await expect(answers).toHaveCount(2);
+  await expect(answers.last()).toContainText('I could start in May.');
+
+  // One looks elsewhere while the answer is on its way.
+  answer = Promise.withResolvers();
+  await prompt.fill('And then?');
+  await prompt.press('Enter');
+  await page.getByRole('link', { name: 'Logo' }).click();
+  await expect(page).toHaveURL('/app');
+  await page.goBack();
+  await expect(button(page, 'Stop')).toBeVisible();
+  answer.resolve();
+  await expect(answers).toHaveCount(3);
+
+  await answers.last().getByRole('button', { name: 'Good answer' }).click();
+  await expect(answers.last().getByLabel('Rated as good')).toBeVisible();
+  await answers.last().getByRole('button', { name: 'Copy answer' }).click();
+  await expect(page.getByRole('alert')).toContainText('Message Copied');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('I could start in May.');
+
+  await page.reload();
+  await expect(answers).toHaveCount(3);
+  await button(page, 'Clear chat').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear Chat' }).click();
+  await expect(button(page, 'Which salary was mentioned?')).toBeVisible();
+});
+
+test('only ticked values reach the linked record, and each record has its own fields', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, ada, grace, address } = await makeFinished(store, team);
+  const valuesOf = (contactId: string) => store.first(recordValues, { teamId: team.$id, contactId })?.values;
+  await signIn(page, team.owner, address);
+  await openTab(page, 'Database Fields');
+  const row = (name: string) => page.getByRole('group', { name });
+  await expect(page.getByRole('checkbox', { name: /Select all/ })).toHaveAccessibleName(
+    'Select all (3 selected)',
+  );
+
+  const correct = async (name: string, value: string) => {
+    await row(name).hover();
+    await button(page, `Edit ${name}`).click();
+    await page.getByRole('textbox', { name }).fill(value);
+    await button(page, 'Update').click();
+  };
+  await correct('Desired Salary', '175 000');
+  await correct('General Comments', 'Call after two');
+  await row('Current Salary').getByRole('checkbox').uncheck();
+
+  await page.route(/\/fields$/, (route) => route.abort());
+  await button(page, 'Save and Update').click();
+  await expect(page.getByRole('alert')).toContainText('Something went wrong');
+  await expect(row('Desired Salary')).toContainText('175000');
+  await page.unroute(/\/fields$/);
+  await button(page, 'Save and Update').dblclick();
+  await expect(page.getByRole('alert')).toContainText('2 fields updated successfully.');
+  expect(valuesOf(ada!)).toEqual({
+    desiredSalary: { amount: 175_000, currency: 'USD', timeframe: 'yearly' },
+    dateAvailable: 'In May',
+  });
+  await expect(row('Desired Salary').getByRole('deletion')).toHaveText('175000');
+  await expect(row('Desired Salary').getByRole('insertion')).toHaveText('—');
+  await expect(row('General Comments')).toContainText('Call after two');
+
+  // A colleague has linked the meeting to somebody else.
+  store.update(meetings, $id, { externalContactId: grace });
+  await button(page, 'Save and Update').click();
+  await expect(page.getByRole('alert')).toContainText('linked to another record');
+  await page.reload();
+  await openTab(page, 'Database Fields');
+  await expect(row('Desired Salary').getByRole('insertion')).toHaveText('170000');
+  expect(valuesOf(grace!)).toBeUndefined();
+});
+
+test('documents are written, rewritten, sent and deleted, and nothing typed is lost', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const { $id, address } = await makeFinished(store, team);
+  const stored = () => store.get(meetingContents, $id)?.documents.map(({ name, text }) => [name, text]);
+  await signIn(page, team.owner, address);
+  await openTab(page, 'Follow-up Material');
+  const card = (name: string) => page.getByRole('article', { name });
+  const dialog = page.getByRole('dialog');
+  const alert = page.getByRole('alert');
+  const text = dialog.getByRole('textbox', { name: 'Profile' });
+
+  await card('Profile').getByRole('button', { name: 'Edit' }).click();
+  await expect(text).toHaveText('Ada ByronEarns $155,000. Wants $170,000.');
+  await dialog.getByPlaceholder('Ask Noterra AI').fill('Sing it');
+  await page.keyboard.press('Enter');
+  await expect(alert).toContainText('Noterra could not change the text this way');
+  await dialog.getByPlaceholder('Ask Noterra AI').fill('Replace Ada Byron with Ada Łukasz');
+  await page.keyboard.press('Enter');
+  await expect(text).toContainText('Ada Łukasz');
+  await page.keyboard.press('Escape');
+  await page.route(/documents\/upload$/, (route) => route.abort());
+  await button(page, 'Update').click();
+  await expect(alert).toContainText('Something went wrong');
+  await expect(text).toContainText('Ada Łukasz');
+  await page.unroute(/documents\/upload$/);
+  await button(page, 'Update').dblclick();
+  await expect(alert).toContainText('Successfully updated');
+  expect(stored()).toEqual([['Profile', expect.stringContaining('Ada Łukasz')]]);
+
+  // What is stored meanwhile takes the place of an untouched text only.
+  await card('Profile').getByRole('button', { name: 'Edit' }).click();
+  await expect(text).toContainText('Ada Łukasz');
+  await button(page, 'Sync').click();
+  await expect(text).toContainText('Ada Byron');
+  await button(page, 'Cancel').click();
+  await card('Profile').getByRole('button', { name: 'Copy' }).click();
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain('Ada Byron');
+
+  await button(page, 'create document').click();
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Profile');
+  await dialog.getByRole('textbox', { name: 'Template' }).fill('Asks for: [Pay]');
+  await button(page, 'Create').click();
+  await expect(dialog).toContainText('This meeting already has a document of this name');
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Offer – 1/2?');
+  await button(page, 'Create').click();
+  await expect(card('Offer – 1/2?')).toBeVisible();
+
+  const download = page.waitForEvent('download');
+  await card('Offer').getByRole('button', { name: 'Download as pdf' }).click();
+  expect((await download).suggestedFilename()).toBe('Offer – 1_2_.pdf');
+  await card('Offer').getByRole('button', { name: 'Email this document to yourself.' }).click();
+  await expect(alert).toContainText('Follow-up material sent to your email');
+  expect(store.first(mails, { to: team.owner.email })?.text).toBe(
+    'Asks for: Earns $155,000. Wants $170,000.',
+  );
+  await card('Offer').getByRole('button', { name: 'Publish' }).click();
+  await expect.poll(() => store.find(publishedDocuments, { meetingId: $id })).toHaveLength(1);
+  store.update(meetings, $id, { private: true });
+  await card('Offer').getByRole('button', { name: 'Publish' }).click();
+  await expect(alert).toContainText('This meeting is private');
+
+  await card('Offer').getByRole('button', { name: 'Edit' }).click();
+  await button(page, 'Delete').click();
+  await expect(card('Offer')).toBeHidden();
+  await button(page, 'Regenerate all').click();
+  await button(page, 'Regenerate').click();
+  await expect(alert).toContainText('All Follow-Up Materials regenerated successfully.');
+  expect(stored()).toHaveLength(1);
+});
