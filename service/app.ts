@@ -10,6 +10,7 @@ import { meetingTypeRoutes } from './meeting-types/routes.ts';
 import { meetingRoutes } from './meetings/routes.ts';
 import { memberRoutes } from './members/routes.ts';
 import { noteRoutes } from './notes/routes.ts';
+import { outboxRoutes } from './outbox/routes.ts';
 import { peopleRoutes } from './people/routes.ts';
 import { preferenceRoutes } from './preferences/routes.ts';
 import { processingRoutes } from './processing/routes.ts';
@@ -53,6 +54,7 @@ export function createApp(service: Service): Hono {
     ...meetingRoutes,
     ...memberRoutes,
     ...noteRoutes,
+    ...outboxRoutes,
     ...peopleRoutes,
     ...preferenceRoutes,
     ...processingRoutes,

@@ -1,3 +1,4 @@
+import type { Server } from 'node:http';
 import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
@@ -6,6 +7,8 @@ import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import { Files, startStorage } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
 import { Store } from './server/store.ts';
+import { endLostCalls } from './telephony/exchange.ts';
+import { openLine } from './telephony/line.ts';
 
 const settings = readSettings();
 const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
@@ -15,6 +18,7 @@ const files = new Files(settings, storageKey);
 const password = await makeSampleTeam({ store, files, settings });
 
 resumeProcessing({ store, files, settings });
+endLostCalls({ store, files, settings });
 
 const app = createApp({ store, files, settings });
 const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0.1' }, () => {
@@ -22,9 +26,11 @@ const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0
   Noterra    ${settings.interfaceOrigins[0]}
   Sign in    ${SAMPLE_OWNER}
   Password   ${password ?? 'the one you chose'}
-  Mails      http://localhost:${settings.port}/outbox
+  Outbox     http://localhost:${settings.port}/outbox
 `);
 });
+
+openLine({ store, files, settings }, server as Server);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => {

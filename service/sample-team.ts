@@ -13,7 +13,7 @@ import { accounts } from './server/records.ts';
 import type { Service } from './server/routing.ts';
 import type { Store } from './server/store.ts';
 import { addMember, makeTeam } from './teams/make-team.ts';
-import { addSampleCallerId } from './telephony/sample.ts';
+import { addSampleCallerIds, addSampleCalls } from './telephony/sample.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
 
@@ -52,7 +52,8 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   for (const { $id } of store.find(meetings, { teamId })) notePersons(store, $id);
   await writeSampleDocuments(store, teamId);
   fillSampleRecords(store, teamId);
-  addSampleCallerId(store, newOwner);
+  addSampleCallerIds(store, newOwner);
+  addSampleCalls(store, newOwner);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,

@@ -23,7 +23,8 @@ export function filesInMemory() {
 export function serviceInMemory() {
   const store = new Store(':memory:');
   const { stored, files } = filesInMemory();
-  const app = createApp({ store, files, settings: readSettings({}) });
+  const service = { store, files, settings: readSettings({}) };
+  const app = createApp(service);
 
   /** Sends a request, as a member or as a stranger. */
   async function ask(member: Member | undefined, method: string, path: string, body?: object) {
@@ -52,5 +53,5 @@ export function serviceInMemory() {
     return addMember(store, teamId, { name, email, role });
   }
 
-  return { store, stored, app, ask, add };
+  return { service, store, stored, app, ask, add };
 }

@@ -14,6 +14,7 @@ import {
 } from './meeting-changes.ts';
 import { readDetails } from './meeting-details.ts';
 import { listMeetings } from './meeting-list.ts';
+import { readStatus } from './open-pages.ts';
 
 const teamPaths = paths.v1.teams;
 const meetingPaths = teamPaths.meetings;
@@ -25,7 +26,7 @@ export const meetingRoutes: Route[] = [
   post(teamPaths.createMeeting, may('meetings.edit'), createMeeting),
 
   get(meetingPaths.meetingDetails, mayView, readDetails),
-  get(meetingPaths.status.getStatus, mayView, ({ meeting }) => meeting.status),
+  get(meetingPaths.status.getStatus, mayView, readStatus),
   patch(meetingPaths.updateMeetingName, mayEdit, renameMeeting),
   post(functions.changeMeetingType, mayEdit, changeMeetingType),
   post(functions.setMeetingAutojoin, mayEdit, setAutoJoin),

@@ -46,4 +46,11 @@ export const preferenceRoutes: Route[] = [
   put(ownPaths.setPolicyConsent, ownMembership, keepPolicyConsent),
   get(memberPaths.getRecordingMode, selfOr('members.view_team'), chosen('recordingMode', null)),
   get(memberPaths.getMeetingPrivacy, selfOr('members.view_team'), chosen('privacy', false)),
+  get(memberPaths.getMemberRecordFromStart, selfOr('members.view_team'), chosen('recordFromStart', true)),
+  get(memberPaths.getPlayConsentMessage, selfOr('members.view_team'), chosen('playConsentMessage', true)),
+  get(
+    memberPaths.getRecordingConsentLanguage,
+    selfOr('members.view_team'),
+    chosen('recordingConsentLanguage', 'en-US'),
+  ),
 ];

@@ -4,7 +4,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
-import { addSampleCallerId } from '../telephony/sample.ts';
+import { addSampleCallerIds } from '../telephony/sample.ts';
 
 const { store, stored, ask, add } = serviceInMemory();
 const { finishMeeting, functions, sources, recordings: recordingPaths } = endpoints.v1.teams.meetings;
@@ -43,7 +43,7 @@ it('does not end a meeting with a file that is no recording', async () => {
 it('gives a call that was held before its time a sound, a transcript and its true start', async () => {
   const anna = add('Contributor');
   const { teamId } = anna;
-  addSampleCallerId(store, anna);
+  addSampleCallerIds(store, anna);
   const [number] = (await ask(anna, 'GET', endpoints.v1.teams.dialer.getCallerId(teamId))).data.phoneNumbers;
   const planned = makeMeeting(store, anna, { meeting: { startTime: '2999-01-01T09:00:00.000Z' } });
   const connect = sources.connectConferenceCall(teamId, planned.$id);

@@ -3,6 +3,7 @@ import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
 import { memberPreferencesId, preferencesOf } from '../preferences/preferences.ts';
 import { answerPicture } from '../server/pictures.ts';
 import { type Call, get, post, type Route, self, selfOr } from '../server/routing.ts';
+import { callsThroughTelnyx } from '../telephony/caller-ids.ts';
 import { mailVerificationLink, verifyEmail } from './email-verification.ts';
 import { makeReferralLink, readReferralLink } from './referral-link.ts';
 
@@ -18,8 +19,13 @@ function readOnboarding({ store, params }: Call<typeof getOnboardingPreferences>
 const readPicture = ({ files, params }: Call<typeof accounts.getProfilePicture>) =>
   answerPicture(files, `accounts/${params.accountId}/picture`);
 
+/** The account; only members who call through Telnyx get its credentials. */
+const readAccount = ({ store, caller }: Call) => ({
+  account: { ...caller.account, telnyx: callsThroughTelnyx(store, caller) || undefined },
+});
+
 export const profileRoutes: Route[] = [
-  get(accounts.getAccountDetails, self, ({ caller }) => ({ account: caller.account })),
+  get(accounts.getAccountDetails, self, readAccount),
   get(accounts.getProfilePicture, self, readPicture),
   post(accounts.sendVerificationEmail, self, mailVerificationLink),
   post(accounts.updateVerification, self, verifyEmail),

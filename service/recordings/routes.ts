@@ -1,21 +1,13 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayEdit, mayView } from '../meetings/meeting-access.ts';
-import { del, get, post, type Route } from '../server/routing.ts';
-import {
-  connectConferenceCall,
-  controlBot,
-  disconnectSource,
-  readSource,
-  sendBot,
-  uploadAddress,
-} from './sources.ts';
+import { get, post, type Route } from '../server/routing.ts';
+import { connectConferenceCall, controlBot, readSource, sendBot, uploadAddress } from './sources.ts';
 
 const { sources } = paths.v1.teams.meetings;
 
 /** What feeds a meeting (a recording made here, an uploaded file, a bot, a call). */
 export const recordingRoutes: Route[] = [
   get(sources.getActiveSource, mayView, readSource),
-  del(sources.getActiveSource, mayEdit, disconnectSource),
   get(sources.getUploadSourceUrl, mayEdit, uploadAddress),
   post(sources.connectMeetingBot, mayEdit, sendBot),
   post(sources.controlMeetingBot, mayEdit, controlBot),

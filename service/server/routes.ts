@@ -1,9 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { outboxPage } from './outbox.ts';
 import { anyone, get, type Route } from './routing.ts';
 
 /** What the service shows of itself. */
-export const serverRoutes: Route[] = [
-  get(paths.v1.ping, anyone, () => new Response('Pong')),
-  get('/outbox', anyone, ({ store }) => outboxPage(store)),
-];
+export const serverRoutes: Route[] = [get(paths.v1.ping, anyone, () => new Response('Pong'))];

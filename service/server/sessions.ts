@@ -145,14 +145,20 @@ export async function identify(store: Store, request: Request, answer: Headers):
   const account = session && store.get(accounts, session.accountId);
   if (!session || !account) throw new Refusal(401, 'unauthorized', 'Please sign in again.');
 
-  const teams = teamScopes(store, account.$id);
-  const current = claimsOf(account.$id, teams);
+  const caller = callerOf(store, account, session.$id);
+  const current = claimsOf(account.$id, caller.teams);
   if (JSON.stringify(claims?.teams) !== JSON.stringify(current.teams)) {
     answer.set('x-access-token', await accessToken(store, session.$id, current));
   }
+  return caller;
+}
+
+/** An account with its rights. Calls that come over the exchange belong to no session. */
+export function callerOf(store: Store, account: Account & Stored, sessionId = ''): Caller {
+  const teams = teamScopes(store, account.$id);
   return {
     account,
-    sessionId: session.$id,
+    sessionId,
     teams,
     may: (teamId, scope) => hasScopeWithHierarchy(teams.get(teamId) ?? [], scope),
   };

@@ -1,11 +1,18 @@
-import { object, string } from 'yup';
-import type { CallerId, CallerIdNumber } from '../../src/core/caller-ids.ts';
-import { type Call, reply } from '../server/routing.ts';
-import { kind, type Store } from '../server/store.ts';
+import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { string } from 'yup';
+import type { CallerId, CallerIdNumber } from '../../src/telephony/caller-ids.ts';
+import { accounts } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, missingPermission } from '../server/routing.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
 
-export const callerIds = kind<Omit<CallerIdNumber, '$id'> & { teamId: string; accountId: string }>(
-  'caller-ids',
-);
+type StoredCallerId = Omit<CallerIdNumber, '$id'> & { teamId: string; accountId: string };
+
+export const callerIds = kind<StoredCallerId>('caller-ids');
+
+export const aPhoneNumber = string()
+  .required()
+  .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number));
 
 /** The numbers from which a member may call: the own ones and those that the team shares. */
 export function callerIdsOf(store: Store, teamId: string, accountId: string) {
@@ -14,6 +21,16 @@ export function callerIdsOf(store: Store, teamId: string, accountId: string) {
     .filter((number) => number.scope === 'team' || number.accountId === accountId);
 }
 
+/** A number under which a member can be called in the application. */
+export type NoterraNumber = Pick<StoredCallerId & Stored, '$id' | 'value' | 'teamId' | 'accountId'>;
+
+/** The one place that knows where members' Noterra numbers come from. */
+export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: string })[] =>
+  store.find(callerIds, { type: 'native' }).map(({ $id, value, teamId, accountId }) => {
+    const account = store.get(accounts, accountId);
+    return { $id, value, teamId, accountId, memberName: account?.name ?? account?.email ?? '' };
+  });
+
 type TeamCall = Call<'{teamId}'>;
 
 export function listCallerIds({ store, caller, params }: TeamCall): CallerId {
@@ -21,24 +38,24 @@ export function listCallerIds({ store, caller, params }: TeamCall): CallerId {
   return { phoneNumbers: phoneNumbers.map(({ teamId: _team, accountId: _account, ...number }) => number) };
 }
 
-export async function registerCallerId({ store, caller, params, body }: TeamCall): Promise<Response> {
-  const { phoneNumber, extension, scope } = await body(
-    object({
-      phoneNumber: string()
-        .matches(/^\+\d{6,15}$/)
-        .required(),
-      extension: string(),
-      scope: string<CallerIdNumber['scope']>().oneOf(['team', 'account']).required(),
-    }),
-  );
-  store.insert(callerIds, {
-    teamId: params.teamId,
-    accountId: caller.account.$id,
-    value: phoneNumber,
-    extension,
-    type: 'callerId',
-    scope,
-  });
-  // No call leaves this machine, so the number counts without one.
-  return reply(201, {});
+/** Only the team's owner decides on numbers that everybody in the team can use. */
+export function refuseTeamNumber({ caller, params }: TeamCall, scope: string): void {
+  if (scope === 'team' && !caller.teams.get(params.teamId)?.includes('*')) throw missingPermission();
 }
+
+/** Bought numbers are given back elsewhere. */
+export function deleteCallerId(call: Call<'{teamId}/{phoneNumberId}'>): void {
+  const { store, caller, params } = call;
+  const number = callerIdsOf(store, params.teamId, caller.account.$id).find(
+    ({ $id, type }) => $id === params.phoneNumberId && type === 'callerId',
+  );
+  if (!number) throw new Refusal(404, 'phone_number_not_found');
+  refuseTeamNumber(call, number.scope);
+  store.remove(callerIds, number.$id);
+}
+
+/** Whether any number that the member may use belongs to Telnyx. */
+export const callsThroughTelnyx = (store: Store, { account, teams }: Call['caller']): boolean =>
+  [...teams.keys()].some((teamId) =>
+    callerIdsOf(store, teamId, account.$id).some(({ voipSystem }) => voipSystem === 'telnyx'),
+  );

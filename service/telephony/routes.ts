@@ -1,12 +1,105 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { get, may, member, post, type Route } from '../server/routing.ts';
-import { listCallerIds, registerCallerId } from './caller-ids.ts';
+import { type MeetingCall, mayEdit } from '../meetings/meeting-access.ts';
+import { disconnectSource } from '../recordings/sources.ts';
+import { Refusal } from '../server/refusal.ts';
+import {
+  type Access,
+  anyone,
+  del,
+  get,
+  may,
+  member,
+  ownMembership,
+  post,
+  put,
+  type Route,
+  self,
+} from '../server/routing.ts';
+import { deleteCallerId, listCallerIds } from './caller-ids.ts';
 import { createConferenceCall } from './conference-calls.ts';
+import { issueInboundToken, issueOutboundToken, readSipCredentials } from './device-tokens.ts';
+import { exchangeOf } from './exchange.ts';
+import { listPhoneCalls } from './phone-calls.ts';
+import { callWithCode, registerCallerId, submitCode } from './verification-calls.ts';
+import {
+  deleteGreeting,
+  greetingUploadAddress,
+  readGreeting,
+  readGreetingAudio,
+  setGreeting,
+} from './voicemail-greetings.ts';
 
 const teamPaths = paths.v1.teams;
+const { dialer, telnyx } = teamPaths;
+const { functions, sources } = teamPaths.meetings;
+const greetingPaths = teamPaths.members.preferences;
+
+const mayChangeSettings = may('settings:member.edit');
+const ownSettings: Access = (call) => {
+  self(call);
+  mayChangeSettings(call);
+};
+
+async function setRecording(call: MeetingCall) {
+  const { callSid, recording } = await call.body(
+    object({ callSid: string(), recording: boolean().required() }),
+  );
+  const exchange = exchangeOf(call);
+  const ongoing = exchange.findCall(call.meeting.$id);
+  const isFound = ongoing !== undefined && (!callSid || callSid === ongoing.record.$id);
+  if (isFound) exchange.record(ongoing, recording);
+  return isFound;
+}
+
+async function setTelnyxRecording(call: MeetingCall): Promise<void> {
+  if (!(await setRecording(call))) throw new Refusal(404, 'call_not_found');
+}
+
+/** Detaches whatever feeds a meeting; a call ends. */
+function releaseSource(call: MeetingCall): void {
+  const exchange = exchangeOf(call);
+  const ongoing = exchange.findCall(call.meeting.$id);
+  if (ongoing) exchange.hangUp(ongoing);
+  disconnectSource(call);
+}
+
+/** What is heard of the people outside. */
+const VOICE = path.join(import.meta.dirname, '../recordings/sample-talks/phone-screen.webm');
+/** What they hear when a recording begins, in whatever language it is asked for. */
+const CONSENT = path.join(import.meta.dirname, 'recording-consent.webm');
+
+const sound = (file: string) =>
+  new Response(readFileSync(file), { headers: { 'Content-Type': 'audio/webm' } });
 
 export const telephonyRoutes: Route[] = [
-  get(teamPaths.dialer.getCallerId, member, listCallerIds),
-  post(teamPaths.registerCallerId, member, registerCallerId),
+  get(paths.v1.accounts.getDeviceJwt, self, issueInboundToken),
+  get(paths.v1.accounts.telnyxSipCredentials, self, readSipCredentials),
+  get(dialer.getDeviceJwt, may('meetings.edit'), issueOutboundToken),
+
+  get(dialer.getCallerId, member, listCallerIds),
+  post(teamPaths.registerCallerId, mayChangeSettings, registerCallerId),
+  del(dialer.deleteCallerId, mayChangeSettings, deleteCallerId),
+  post(telnyx.verifyCallerId, mayChangeSettings, callWithCode),
+  post(telnyx.submitVerificationCode, mayChangeSettings, submitCode),
+  del(telnyx.deleteVerifiedCallerId, mayChangeSettings, deleteCallerId),
+
+  get(teamPaths.getPhoneCallLog, ownMembership, listPhoneCalls),
   post(teamPaths.meetings.functions.createConferenceCall, may('meetings.edit'), createConferenceCall),
+  post(functions.setRecordingState, mayEdit, async (call) => ({
+    status: (await setRecording(call)) ? 'success' : 'failed',
+  })),
+  post(functions.setTelnyxCallRecording, mayEdit, setTelnyxRecording),
+  del(sources.getActiveSource, mayEdit, releaseSource),
+
+  get(greetingPaths.getVoicemailGreeting, ownMembership, readGreeting),
+  get(greetingPaths.getVoicemailGreetingAudioUrl, ownMembership, readGreetingAudio),
+  get(greetingPaths.getVoicemailGreetingUploadUrl, ownSettings, greetingUploadAddress),
+  put(greetingPaths.setVoicemailGreeting, ownSettings, setGreeting),
+  del(greetingPaths.deleteVoicemailGreeting, ownSettings, deleteGreeting),
+
+  get('/line/voice', anyone, () => sound(VOICE)),
+  get('/recording-consents/{file}', anyone, () => sound(CONSENT)),
 ];

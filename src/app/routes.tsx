@@ -31,6 +31,7 @@ const MeetingCallCompleted = lazyPage(
   'MeetingCallCompleted',
 );
 const StartMeeting = lazyPage(() => import('../capture/start/start-meeting.tsx'), 'StartMeeting');
+const CallLogs = lazyPage(() => import('../calls/call-logs.tsx'), 'CallLogs');
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
 const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), 'MeetingHistory');
 
@@ -50,7 +51,7 @@ const screen = (path: string, element: ReactNode, children?: RouteObject[]): Rou
 /** The signed-in area. */
 const signedInRoutes: RouteObject[] = [
   { index: true, element: <Dashboard /> },
-  screen(appPaths.calls, <ComingPage title="Calls" />),
+  screen(appPaths.calls, <CallLogs />),
   screen(appPaths.profile, <Profile />),
   screen(appPaths.onboarding, <ComingPage title="Onboarding" />),
   screen(`${appPaths.startMeeting}/*`, <StartMeeting />),

@@ -19,6 +19,8 @@ export const settings = {
   updateBucketUrl: env.VITE_UPDATE_BUCKET_URL ?? 'https://releases.noterra.example',
   /** The maker's public web site, with the contact and the policy pages. */
   siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
+  /** Holds the announcements that are played into recorded calls. */
+  contentUrl: env.VITE_CONTENT_URL ?? 'https://content.noterra.example',
   helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
   /** Who is called from a team without numbers of its own sees this one. */

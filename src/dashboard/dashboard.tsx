@@ -5,8 +5,12 @@ import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
+import { DialPadPopover } from '../calls/dial-pad.tsx';
 import { Page } from '../core/page.tsx';
+import { usePermissions } from '../core/permissions.tsx';
+import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
+import { useCallerId } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DayCalendar } from './day-calendar.tsx';
 import { MeetingsTable, NO_MEETINGS_PICTURE } from './meetings-table.tsx';
@@ -71,8 +75,18 @@ function DashboardContent() {
           </Box>
         )}
       </Box>
+      <Dialer />
     </Box>
   );
+}
+
+/** For members who may hold meetings, in teams that have a number to call from. */
+function Dialer() {
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { data: callerId } = useCallerId(teamId);
+  const { hasScope } = usePermissions();
+  if (!teamId || !callerId?.phoneNumbers.length || !hasScope('meetings.edit')) return null;
+  return <DialPadPopover key={teamId} teamId={teamId} phoneNumbers={callerId.phoneNumbers} />;
 }
 
 function MeetingList() {

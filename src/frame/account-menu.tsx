@@ -16,9 +16,9 @@ import { knowldgeHubUrls } from '../core/help-center.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { settings } from '../core/settings.ts';
-import { useAppSelector } from '../core/store.ts';
 import { useProfilePicture } from '../profile/profile-picture.ts';
-import { useQuietMode } from '../telephony/quiet-mode.ts';
+import { useCalls } from '../telephony/calls.ts';
+import { setQuietMode, useQuietMode } from '../telephony/quiet-mode.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
@@ -34,13 +34,13 @@ const MENU_ITEMS: { title: string; path: string; icon: IconName }[] = [
 
 function QuietModeSwitch() {
   const { showAlert } = useAlertContext();
-  const [isQuiet, setIsQuiet] = useQuietMode();
-  const isInIncomingCall = useAppSelector(
-    ({ twilio }) => twilio.direction === 'INCOMING' && twilio.callStatus === 'in-progress',
+  const isQuiet = useQuietMode();
+  const isInIncomingCall = useCalls((calls) =>
+    calls.some(({ direction, callStatus }) => direction === 'INCOMING' && callStatus === 'in-progress'),
   );
   const flip = (quiet: boolean) => {
     if (isInIncomingCall) showAlert('Cannot turn on quiet mode on while a call is in progress.', 'error');
-    else setIsQuiet(quiet);
+    else setQuietMode(quiet);
   };
   return (
     <Tooltip title="Stops calls from ringing in your browser. Use this to avoid interruptions. Calls still reach your phone or other devices.">

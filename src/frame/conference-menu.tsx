@@ -4,7 +4,7 @@ import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import type { CallerIdNumber } from '../core/caller-ids.ts';
+import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 
 interface ConferenceMenuProps {

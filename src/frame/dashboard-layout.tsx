@@ -13,6 +13,8 @@ import { PermissionsProvider } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
+import { CallWindow } from '../telephony/call-window.tsx';
+import { usePhone } from '../telephony/use-phone.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { useFollowSession } from './follow-session.ts';
 import { NavbarLayout } from './navbar-layout.tsx';
@@ -112,6 +114,7 @@ export function DashboardLayout() {
   useRecordRequests();
   useUnsentRecordings();
   useUnsavedNotes();
+  usePhone(account);
 
   if (!account) return null;
   return (
@@ -121,6 +124,7 @@ export function DashboardLayout() {
           <PermissionsProvider>
             <NavbarLayout account={account} onLogout={logout}>
               <PageArea />
+              <CallWindow />
             </NavbarLayout>
           </PermissionsProvider>
         </ErrorBoundary>

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useRef } from 'react';
-import { callerIdQuery } from '../core/caller-ids.ts';
 import { membershipQuery, teamBannerQuery } from '../core/membership.ts';
 import { teamsQuery } from '../core/teams.tsx';
+import { callerIdQuery } from '../telephony/caller-ids.ts';
 
 /** Reads ahead what the settings page needs, once for each team and account. */
 export function usePrefetchTeamSettings() {

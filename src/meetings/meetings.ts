@@ -308,6 +308,15 @@ export function useFinishMeeting({ config }: { config?: { onError?: (error: Erro
   });
 }
 
+/** Detaches whatever feeds the meeting: the bot leaves, the call ends. */
+export async function disconnectActiveSource(
+  teamId: string,
+  meetingId: string,
+  config: { timeout?: number } = {},
+): Promise<void> {
+  await instance.delete(endpoints.v1.teams.meetings.sources.getActiveSource(teamId, meetingId), config);
+}
+
 export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
 }

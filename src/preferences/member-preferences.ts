@@ -34,6 +34,37 @@ export const privacyQuery = ({ teamId, accountId }: MembershipIds) =>
     select: ({ data }) => data,
   });
 
+/** Whether phone calls are recorded from their first second. */
+export const recordFromStartQuery = ({ teamId, accountId }: MembershipIds) =>
+  queryOptions({
+    queryKey: ['record-from-start', accountId, teamId],
+    queryFn:
+      teamId && accountId
+        ? () => read<boolean>(paths.getMemberRecordFromStart(teamId, accountId))
+        : skipToken,
+    select: ({ data }) => data,
+  });
+
+/** Whether people on the phone hear that the recording begins. */
+export const playConsentMessageQuery = ({ teamId, accountId }: MembershipIds) =>
+  queryOptions({
+    queryKey: ['play-consent-message', accountId, teamId],
+    queryFn:
+      teamId && accountId ? () => read<boolean>(paths.getPlayConsentMessage(teamId, accountId)) : skipToken,
+    select: ({ data }) => data,
+  });
+
+/** The language in which they hear it, such as "en-GB". */
+export const recordingConsentLanguageQuery = ({ teamId, accountId }: MembershipIds) =>
+  queryOptions({
+    queryKey: ['recording-consent-language', accountId, teamId],
+    queryFn:
+      teamId && accountId
+        ? () => read<string>(paths.getRecordingConsentLanguage(teamId, accountId))
+        : skipToken,
+    select: ({ data }) => data,
+  });
+
 /** How the member's meetings are recorded. */
 export const useRecordingMode = (member: MembershipIds) => useQuery(recordingModeQuery(member));
 

@@ -1,5 +1,8 @@
 import type { ComponentType } from 'react';
 import type { appPaths } from '../core/app-paths.ts';
+import { lazyPage } from '../core/page-loading.ts';
+
+const GeneralTab = lazyPage(() => import('./general-tab.tsx'), 'GeneralTab');
 
 export type SettingsTabName = Exclude<keyof typeof appPaths.settings, 'start'>;
 
@@ -23,7 +26,7 @@ export interface SettingsTab {
 
 /** The settings page by its tabs. List, drawer, addresses and access follow from this table. */
 export const SETTINGS_TABS: readonly SettingsTab[] = [
-  { name: 'general', label: 'General', scope: 'settings:member.view' },
+  { name: 'general', label: 'General', scope: 'settings:member.view', panel: GeneralTab },
   { name: 'teamMembers', label: 'Team Members', scope: 'members.view_team', hasPlaceholder: true },
   { name: 'roles', label: 'Roles', scope: '*' },
   { name: 'integrations', label: 'Integrations', scope: 'integrations.view' },

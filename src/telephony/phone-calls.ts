@@ -1,7 +1,12 @@
-import type { CallerIdNumber } from '../core/caller-ids.ts';
+import type { CallerIdNumber } from './caller-ids.ts';
+import { findCall, hangUp, type OngoingCall, useCalls } from './calls.ts';
+import { placeTelnyxCall } from './telnyx-calls.ts';
+import { placeTwilioCall } from './twilio-calls.ts';
 
 export interface OutboundCall {
+  accountId: string;
   teamId: string;
+  /** The meeting into which the call is recorded. */
   meetingId: string;
   /** The number to call from; its calling system carries the call. */
   callerId: CallerIdNumber;
@@ -11,49 +16,48 @@ export interface OutboundCall {
 
 /** What a call tells while it lasts. */
 export interface CallEvents {
-  onRinging: () => void;
   /** Answered, or the far end sends sound already. */
   onConnected: () => void;
-  /** Hung up by either side, cancelled or failed. */
-  onEnded: () => void;
+  /** Hung up by either side, cancelled or failed, and the meeting is free for another source. */
+  onEnded: (how: Awaited<OngoingCall['over']>) => void;
   /** The input level, from 0 to 100. */
   onLevel: (level: number) => void;
 }
 
 type HangUp = () => Promise<void>;
 
-/** A call that can't be placed, with the sentence that says why. */
-export class CallNotPossible extends Error {}
-
-/** The phone calls of this window, whichever system carries them. */
-export interface PhoneCalls {
-  place: (call: OutboundCall, events: CallEvents) => Promise<HangUp>;
-  /** Whether a call of this window feeds the meeting. */
-  isOngoing: (meetingId: string) => boolean;
-  /** Takes over the meeting's ongoing call. */
-  follow: (meetingId: string, events: CallEvents) => HangUp | undefined;
-  mute: (isMuted: boolean) => void;
-  record: (isRecorded: boolean) => void;
-  sendDigits: (digits: string) => void;
+function follow(id: string, { onConnected, onEnded, onLevel }: CallEvents): HangUp {
+  const call = findCall(id);
+  // It failed at once.
+  if (!call) {
+    onEnded('unanswered');
+    return async () => {};
+  }
+  if (call.isConnected) onConnected();
+  const unsubscribe = useCalls.subscribe((_, before) => {
+    if (findCall(id)?.isConnected && !before.find((other) => other.id === id)?.isConnected) onConnected();
+  });
+  call.line.reportLevel?.(onLevel);
+  void call.over.then((how) => {
+    unsubscribe();
+    onEnded(how);
+  });
+  return () => hangUp(call);
 }
 
-const none: PhoneCalls = {
-  place: async () => {
-    throw new CallNotPossible('Phone calls are not available here.');
-  },
-  isOngoing: () => false,
-  follow: () => undefined,
-  mute: () => {},
-  record: () => {},
-  sendDigits: () => {},
-};
+/** Places a call; the calling number tells through which system. Gives what hangs it up. */
+export async function placeCall(call: OutboundCall, events: CallEvents): Promise<HangUp> {
+  const place = call.callerId.voipSystem === 'telnyx' ? placeTelnyxCall : placeTwilioCall;
+  return follow(await place(call), events);
+}
 
-/** What the meeting screens call with; the calling systems take their place here when they are ready. */
-export let phoneCalls = none;
+export const isCallOf =
+  (wanted: string) =>
+  ({ meetingId }: OngoingCall): boolean =>
+    meetingId === wanted;
 
-/** Whether a calling system is there at all; without one, no screen pushes people towards a call. */
-export const canPlaceCalls = () => phoneCalls !== none;
-
-export function providePhoneCalls(calls: PhoneCalls): void {
-  phoneCalls = calls;
+/** Takes over the ongoing call of a meeting, if there is one in this window. */
+export function followCall(meetingId: string, events: CallEvents): HangUp | undefined {
+  const call = useCalls.getState().find(isCallOf(meetingId));
+  return call && follow(call.id, events);
 }

@@ -42,8 +42,9 @@ const ERROR_TEXTS = new Map([
   ['contact_not_found', 'The linked record is no longer in the ATS. Please link the meeting to another one.'],
   ['field_value_invalid', "One of the values doesn't fit its field, so none was saved. Please correct it."],
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
+  ['greeting_not_uploaded', 'Failed to upload file'],
+  ['greeting_not_saved', 'Failed to save voicemail greeting'],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
-  ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
 

@@ -10,3 +10,13 @@ export function toInternational(text: string, country = 'US'): string {
   typed.input(text);
   return typed.getNumberValue() ?? text;
 }
+
+/**
+ * The number to dial for what was typed, in international form and with its extension behind a comma. A number
+ * without a prefix is one of the given country. None when it is no valid number.
+ */
+export function getNumberToDial(text: string, country = 'US'): string | undefined {
+  const parsed = parsePhoneNumberFromString(text, country as CountryCode);
+  if (!parsed?.isValid()) return undefined;
+  return parsed.ext ? `${parsed.number},${parsed.ext}` : parsed.number;
+}

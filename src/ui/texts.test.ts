@@ -4,7 +4,7 @@ import { formatNewIds } from './ids.ts';
 import { avatarColors, getAvatarColors, getInitials } from './initials.ts';
 import { retryIfAsync, safeRun } from './logger.ts';
 import { formatValueToLocaleString } from './numbers.ts';
-import { formatPhoneNumber, toInternational } from './phone-numbers.ts';
+import { formatPhoneNumber, getNumberToDial, toInternational } from './phone-numbers.ts';
 
 test('values are written for people', () => {
   const table: [unknown, unknown][] = [
@@ -28,6 +28,10 @@ test('values are written for people', () => {
     [toInternational('020 7946 0958', 'GB'), '+442079460958'],
     [toInternational('+44 20 7946 0958', 'US'), '+442079460958'],
     [toInternational('anonymous'), 'anonymous'],
+    [getNumberToDial('2025550188'), '+12025550188'],
+    [getNumberToDial('020 7946 0958', 'GB'), '+442079460958'],
+    [getNumberToDial('+44 20 7946 0958 ext. 12', 'US'), '+442079460958,12'],
+    [getNumberToDial('415'), undefined],
     [formatNewIds('a'.repeat(20)), `0000${'a'.repeat(20)}`],
     [formatNewIds('a'.repeat(24)), 'a'.repeat(24)],
   ];

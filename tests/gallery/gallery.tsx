@@ -203,9 +203,9 @@ function Labels() {
 }
 
 const rules = yup.object({
-  name: yup.string().label('Name').required(),
+  name: yup.string().required(),
   notes: yup.string(),
-  type: yup.string().label('Record type').required(),
+  type: yup.string().required(),
   tags: yup.array().of(yup.string()).min(1, 'Choose a tag'),
   code: yup.string().length(6, 'The code has 6 digits'),
 });

@@ -94,14 +94,22 @@ export async function connect(
   }
 }
 
-/** Takes over a source that was running before the screen opened, unless one is connected already. */
+/**
+ * Takes over a source that was running before the screen opened, unless it is connected already. What feeds
+ * another meeting goes on by itself: nothing ends because a page was opened.
+ */
 export async function adopt(
   source: CallSource,
   teamId: string,
   meetingId: string,
   follow: (attempt: Attempt) => End,
 ): Promise<void> {
-  if (active) return;
+  if (useActiveCallSource.getState().meetingId === meetingId) return;
+  if (active) {
+    const { endWork } = active;
+    forget(active);
+    endWork();
+  }
   await connect(source, teamId, meetingId, async (attempt) => {
     attempt.setStatus('connected');
     return follow(attempt);

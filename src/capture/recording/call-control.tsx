@@ -7,8 +7,8 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ReactNode, useRef, useState } from 'react';
 import { AudioDevicesSettingsDialog } from '../../audio/audio-devices-settings-dialog.tsx';
 import { useAccountContext } from '../../core/account.tsx';
-import { type CallerIdNumber, useCallerId } from '../../core/caller-ids.ts';
 import type { Meeting } from '../../meetings/meetings.ts';
+import { type CallerIdNumber, useCallerId } from '../../telephony/caller-ids.ts';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { Logger } from '../../ui/logger.ts';
@@ -112,7 +112,9 @@ export function CallControl({ call, meeting, botUrl }: Props) {
           />
         )}
         {call.callStatus === 'connecting' && <ConnectingButton onGiveUp={disconnect} />}
-        {call.callStatus === 'connected' && <ConnectedSource call={call} onDisconnect={disconnect} />}
+        {call.callStatus === 'connected' && (
+          <ConnectedSource call={call} meetingId={meeting.$id} onDisconnect={disconnect} />
+        )}
       </Stack>
       <EndRecording disabled={upload !== undefined} onFinish={call.handleFinishMeeting} />
     </BottomBar>
@@ -215,9 +217,11 @@ const DISCONNECT: Record<string, { label: string; icon: IconName }> = {
 
 function ConnectedSource({
   call,
+  meetingId,
   onDisconnect,
 }: {
   call: MeetingCallState;
+  meetingId: string;
   onDisconnect: (press: Press) => void;
 }) {
   const { callSource, botStatus, isBotStatusChanging } = call;
@@ -232,7 +236,7 @@ function ConnectedSource({
         label={disconnect.label}
         onClick={onDisconnect}
       />
-      {callSource === 'phone' && <PhoneControls />}
+      {callSource === 'phone' && <PhoneControls meetingId={meetingId} />}
       {callSource === 'bots' && (isPaused || botStatus === 'recording') && (
         <LoadingButton
           variant="outlined"

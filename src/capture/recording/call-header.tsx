@@ -54,7 +54,7 @@ export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props)
           )}
           {!isEarly && (
             <>
-              <ElapsedTime isRecording={isRecording} />
+              <ElapsedTime meetingId={meeting.$id} isRecording={isRecording} />
               <Divider orientation="vertical" flexItem />
               <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5 }}>
                 <AppIcon icon="mdi:microphone" fontSize="small" />

@@ -80,12 +80,10 @@ export function ConnectBotCallPopover({ isCompact, defaultValue, defaultOpen, on
             htmlFor={fieldId}
             onPaste={(text) => methods.setValue('path', text)}
           />
-          <RHFTextField
-            id={fieldId}
-            name="path"
-            placeholder="Paste Meeting URL"
-            helperText="Paste meeting url from Google Meet, Zoom and Teams."
-          />
+          <RHFTextField id={fieldId} name="path" placeholder="Paste Meeting URL" />
+          <Typography variant="subtitle1" sx={{ mt: 0.5, color: 'text.secondary' }}>
+            Paste meeting url from Google Meet, Zoom and Teams.
+          </Typography>
         </PopoverForm>
       </FormProvider>
     </SourcePopover>

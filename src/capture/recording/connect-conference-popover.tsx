@@ -5,7 +5,7 @@ import Typography from '@mui/material/Typography';
 import { useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import type { CallerIdNumber } from '../../core/caller-ids.ts';
+import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';

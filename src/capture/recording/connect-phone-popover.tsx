@@ -7,16 +7,14 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { useEffect, useId, useState } from 'react';
-import { useForm, useFormContext } from 'react-hook-form';
+import { useController, useForm, useFormContext } from 'react-hook-form';
 import { object, string } from 'yup';
-import type { CallerId, CallerIdNumber } from '../../core/caller-ids.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import type { Region } from '../../core/records.ts';
 import { settings } from '../../core/settings.ts';
-import { canPlaceCalls } from '../../telephony/phone-calls.ts';
+import type { CallerId, CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';
-import { useBoundField } from '../../ui/form/bound-field.ts';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../ui/form/phone-number-field.tsx';
 import { useLocalStorage } from '../../ui/local-storage.ts';
@@ -56,7 +54,9 @@ export function ConnectPhoneCallPopover({
   onConnect,
 }: Props) {
   const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
-  const opensItself = canPlaceCalls() && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
+  const ownNumbers = callerId?.phoneNumbers ?? [];
+  // Nobody is pushed towards a call that can't be placed.
+  const opensItself = ownNumbers.length > 0 && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
   useEffect(() => setIsOpen(opensItself), [opensItself]);
 
@@ -65,7 +65,6 @@ export function ConnectPhoneCallPopover({
     resolver: yupResolver(schema),
   });
   const [rememberedId, rememberId] = useLocalStorage<string>('selectedCallerPhoneNumberId');
-  const ownNumbers = callerId?.phoneNumbers ?? [];
   const chosen = ownNumbers.find(({ $id }) => $id === rememberedId) ?? ownNumbers[0];
 
   const close = () => setIsOpen(false);
@@ -141,7 +140,7 @@ export function ConnectPhoneCallPopover({
 
 function NumberToCall({ numbers, country }: { numbers: string[]; country?: string }) {
   const { setValue } = useFormContext<{ phoneNumber: string }>();
-  const { field, isInvalid, message } = useBoundField('phoneNumber');
+  const { field, fieldState } = useController<{ phoneNumber: string }>({ name: 'phoneNumber' });
   const fieldId = useId();
   const take = (number: string) => setValue('phoneNumber', number, { shouldValidate: true });
   return (
@@ -157,9 +156,13 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
         defaultCountry={country}
         value={field.value}
         onChange={field.onChange}
-        error={isInvalid}
-        helperText={message}
+        error={fieldState.invalid}
       />
+      {fieldState.invalid && (
+        <Typography role="alert" variant="subtitle1" sx={{ mt: 0.5, color: 'error.main' }}>
+          {INVALID}
+        </Typography>
+      )}
       <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, mt: 1 }}>
         {numbers.map((number) => (
           <Chip

@@ -38,11 +38,6 @@ export function useGetActiveSource(
   });
 }
 
-/** Detaches whatever feeds the meeting: the bot leaves, the call ends. */
-export async function disconnectActiveSource(teamId: string, meetingId: string): Promise<void> {
-  await instance.delete(sources.getActiveSource(teamId, meetingId));
-}
-
 export interface MeetingBot {
   joinUrl: string;
   botName: string;

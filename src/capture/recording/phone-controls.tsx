@@ -1,46 +1,34 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Popover from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
-import { useState } from 'react';
-import { useAppSelector } from '../../core/store.ts';
-import { phoneCalls } from '../../telephony/phone-calls.ts';
+import { useEffect, useState } from 'react';
+import { changeCall, talkOn, useCalls } from '../../telephony/calls.ts';
+import { DialKeys } from '../../telephony/dial-keys.tsx';
+import { isCallOf } from '../../telephony/phone-calls.ts';
+import { useRecordCall } from '../../telephony/use-record-call.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { CloseButton } from '../../ui/close-button.tsx';
-import { isTelnyxCallActive } from './phone-call-state.ts';
 import { BarButton } from './source-popover.tsx';
 
-/** The character a key sends, what stands on it, and the letters below. */
-const dialerButtons = [
-  ['1'],
-  ['2', '2', 'ABC'],
-  ['3', '3', 'DEF'],
-  ['4', '4', 'GHI'],
-  ['5', '5', 'JKL'],
-  ['6', '6', 'MNO'],
-  ['7', '7', 'PQRS'],
-  ['8', '8', 'TUV'],
-  ['9', '9', 'WXYZ'],
-  ['*', '✶'],
-  ['0'],
-  ['#'],
-] as const;
-
-/** What can be done during a phone call: touch tones, muting, and recording it or not. */
-export function PhoneControls() {
-  const { muted, recording } = useAppSelector(({ telnyx, twilio }) =>
-    isTelnyxCallActive(telnyx.callStatus) ? telnyx : twilio,
-  );
+/** What can be done during a phone call of this window: touch tones, muting, and recording it or not. */
+export function PhoneControls({ meetingId }: { meetingId: string }) {
+  const call = useCalls((calls) => calls.find(isCallOf(meetingId)));
+  const { isSwitching, switchRecording } = useRecordCall();
+  const callId = call?.id;
+  useEffect(() => {
+    if (callId) talkOn(callId);
+  }, [callId]);
+  if (!call) return null;
+  const { id, muted, recording, line } = call;
   return (
     <>
-      <PhoneDialPad />
+      <PhoneDialPad onPress={line.sendDigits} />
       <BarButton
         isCompact
         icon={<AppIcon icon={muted ? 'material-symbols:mic-off-outline' : 'material-symbols:mic-outline'} />}
         label={muted ? 'Muted' : 'Recording'}
         aria-pressed={muted}
-        onClick={() => phoneCalls.mute(!muted)}
+        onClick={() => changeCall(id, { muted: !muted })}
       />
       <BarButton
         isCompact
@@ -51,18 +39,19 @@ export function PhoneControls() {
           />
         }
         label={recording ? 'Paused' : 'Recording'}
-        onClick={() => phoneCalls.record(!recording)}
+        disabled={isSwitching}
+        onClick={() => switchRecording(call)}
       />
     </>
   );
 }
 
-function PhoneDialPad() {
+function PhoneDialPad({ onPress }: { onPress: (digit: string) => void }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [digits, setDigits] = useState('');
   const press = (digit: string) => {
     setDigits((before) => before + digit);
-    phoneCalls.sendDigits(digit);
+    onPress(digit);
   };
   return (
     <>
@@ -97,23 +86,8 @@ function PhoneDialPad() {
             },
           }}
         />
-        <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', gap: 0.5, mt: 1 }}>
-          {dialerButtons.map(([digit, shown = digit, letters]) => (
-            <Button
-              key={digit}
-              color="grey"
-              aria-label={digit}
-              onClick={() => press(digit)}
-              sx={{ flexDirection: 'column', height: 56, minWidth: 0 }}
-            >
-              <Typography component="span" sx={{ fontWeight: 700 }}>
-                {shown}
-              </Typography>
-              <Typography component="span" variant="subtitle2" sx={{ minHeight: digit === '1' ? 18 : 14 }}>
-                {letters}
-              </Typography>
-            </Button>
-          ))}
+        <Box sx={{ mt: 1 }}>
+          <DialKeys onPress={press} />
         </Box>
       </Popover>
     </>

@@ -2,7 +2,8 @@ import Chip from '@mui/material/Chip';
 import Tooltip from '@mui/material/Tooltip';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect, useRef, useState } from 'react';
-import { store } from '../../core/store.ts';
+import { useCalls } from '../../telephony/calls.ts';
+import { isCallOf } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatTime } from '../../ui/dates.ts';
 
@@ -33,10 +34,10 @@ export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
 }
 
 /** The time that has been recorded since the page was opened, or since the call began that it took over. */
-export function ElapsedTime({ isRecording }: { isRecording: boolean }) {
+export function ElapsedTime({ meetingId, isRecording }: { meetingId: string; isRecording: boolean }) {
   const elapsed = useRef(0);
   const [seconds, setSeconds] = useState(() => {
-    const { callStartTime } = store.getState().twilio;
+    const { callStartTime } = useCalls.getState().find(isCallOf(meetingId)) ?? {};
     elapsed.current = callStartTime ? Date.now() - callStartTime : 0;
     return Math.floor(elapsed.current / 1000);
   });

@@ -2,14 +2,16 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { askForMicrophone } from '../../audio/streams.ts';
 import { useAccountContext } from '../../core/account.tsx';
-import type { CallerIdNumber } from '../../core/caller-ids.ts';
 import type { Account } from '../../core/records.ts';
+import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
-import { type CallEvents, CallNotPossible, phoneCalls } from '../../telephony/phone-calls.ts';
-import { memberRecordFromStartQuery } from '../../telephony/record-from-start.ts';
+import { recordFromStartQuery } from '../../preferences/member-preferences.ts';
+import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
+import { formatCallProblem } from '../../telephony/calls.ts';
+import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
 import { type ShowAlert, useAlertContext } from '../../ui/alerts.tsx';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
+import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import { type Attempt, adopt, connect, disconnect, useActiveCallSource } from './active-source.ts';
 import { storeFile } from './blob-storage.ts';
 import { holdRecorder, RecordedElsewhere, startLocalRecording } from './local-recording.ts';
@@ -17,7 +19,6 @@ import {
   attachMeetingBot,
   type CallSource,
   connectConferenceCall,
-  disconnectActiveSource,
   getUploadSourceUrl,
 } from './meeting-sources.ts';
 import { formatUploadError, isFileRefused, uploadOf } from './recording-upload.ts';
@@ -29,7 +30,6 @@ const NO_PERMISSION = 'Microphone permissions have not been allowed';
 const getCallType = ({ type }: CallerIdNumber) => (type === 'native' ? 'voip_number' : 'caller_id');
 
 const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
-  onRinging: () => setStatus('connecting'),
   onConnected: () => setStatus('connected'),
   onEnded,
   onLevel: sourceLevel.report,
@@ -111,18 +111,32 @@ export function useCallSources(teamId: string, meetingId: string) {
       calledMeetingId: string,
       _hasLinkedContact: boolean,
     ) => {
+      if (!account) return;
       if (!(await askForMicrophone())) return showAlert(NO_PERMISSION, 'error');
+      const accountId = account.$id;
       try {
         await connect('phone', teamId, calledMeetingId, async (attempt) => {
-          const setting = account
-            ? await queryClient.fetchQuery(memberRecordFromStartQuery(account.$id, teamId)).catch(() => null)
-            : null;
-          const call = { teamId, meetingId: calledMeetingId, callerId, phoneNumber };
-          return phoneCalls.place({ ...call, recordFromStart: setting?.value === true }, callEvents(attempt));
+          const setting = await queryClient
+            .fetchQuery(recordFromStartQuery({ teamId, accountId }))
+            .catch(() => undefined);
+          const recordFromStart = setting?.data.value === true;
+          const events = callEvents(attempt);
+          return placeCall(
+            { accountId, teamId, meetingId: calledMeetingId, callerId, phoneNumber, recordFromStart },
+            {
+              ...events,
+              onEnded: (how) => {
+                events.onEnded(how);
+                if (how === 'unanswered') {
+                  showAlert(`${formatPhoneNumber(phoneNumber)} did not answer.`, 'info');
+                }
+              },
+            },
+          );
         });
       } catch (error) {
         Logger.error(error);
-        showAlert(error instanceof CallNotPossible ? error.message : formatErrorMessage(error), 'error');
+        showAlert(formatCallProblem(error), 'error');
       }
     };
 
@@ -154,7 +168,7 @@ export function useCallSources(teamId: string, meetingId: string) {
       /** Takes over what was feeding the meeting before this screen opened. */
       setRecoveredConnectedCall: (source: CallSource) =>
         adopt(source, teamId, meetingId, (attempt) => {
-          const hangUp = source === 'phone' ? phoneCalls.follow(meetingId, callEvents(attempt)) : undefined;
+          const hangUp = source === 'phone' ? followCall(meetingId, callEvents(attempt)) : undefined;
           return async () => {
             await hangUp?.().catch(Logger.error);
             await detach();

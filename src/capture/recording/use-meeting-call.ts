@@ -6,7 +6,7 @@ import { ServiceError } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
-import { desktopPreferencesActions, store, useAppSelector } from '../../core/store.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
 import {
   type MeetingDetails,
   meetingDetailsQuery,
@@ -20,7 +20,8 @@ import {
   useGetMeetingStatus,
 } from '../../meetings/meetings.ts';
 import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
-import { phoneCalls } from '../../telephony/phone-calls.ts';
+import { useCalls } from '../../telephony/calls.ts';
+import { isCallOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
@@ -32,7 +33,6 @@ import {
   useGetActiveSource,
   useUpdateMeetingBotStatus,
 } from './meeting-sources.ts';
-import { isTelnyxCallActive } from './phone-call-state.ts';
 import { getPreferLocalRecording } from './prefer-local-recording.ts';
 import { useCallSources } from './use-call-sources.ts';
 
@@ -85,10 +85,12 @@ function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSour
     isOpened.current = true;
     const running = await getActiveSource(teamId, meetingId).catch(() => null);
     const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
-    const source = phoneCalls.isOngoing(meetingId) ? 'phone' : type && CALL_SOURCES[type];
+    const calls = useCalls.getState();
+    const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
     if (source) return sources.setRecoveredConnectedCall(source);
     const { autoStartRecording } = store.getState().desktopPreferences;
-    const isFree = useActiveCallSource.getState().meetingId !== meetingId;
+    // The microphone isn't taken from somebody on the phone.
+    const isFree = useActiveCallSource.getState().meetingId !== meetingId && calls.length === 0;
     if (isFree && (autoStartRecording || getPreferLocalRecording())) await sources.connectLocal();
   });
   const close = useEffectEvent(() => {
@@ -144,9 +146,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const [isFinishing, setIsFinishing] = useState(false);
   const endFinishing = useRef<() => void>(undefined);
   useEffect(() => () => endFinishing.current?.(), []);
-  const isPhoneRecorded = useAppSelector(({ telnyx, twilio }) =>
-    isTelnyxCallActive(telnyx.callStatus) ? telnyx.recording : twilio.recording,
-  );
+  const isPhoneRecorded = useCalls((calls) => calls.find(isCallOf(meetingId))?.recording ?? true);
   useSourceOnOpening(teamId, meetingId, sources);
 
   const { data: status } = useGetMeetingStatus(

@@ -153,10 +153,9 @@ export async function handleResponse(response: AxiosResponse): Promise<AxiosResp
 function handleFailure(error: unknown): never {
   if (!isAxiosError(error)) throw error;
   if (error.response) checkApiVersion(error.response.headers as Record<string, unknown>);
-  const isCancelled = axios.isCancel(error);
-  const failure = new ServiceError(isCancelled ? error.message : 'no_connection');
+  const failure = new ServiceError(error.message);
   // Callers tell a cancelled request by this name.
-  if (isCancelled) failure.name = 'CanceledError';
+  if (axios.isCancel(error)) failure.name = 'CanceledError';
   throw failure;
 }
 

@@ -11,8 +11,8 @@ const flagOf = (country: string) =>
 interface Props
   extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'error' | 'helperText' | 'disabled' | 'sx'> {
   value: string;
-  /** Receives the number in international form. */
-  onChange: (phoneNumber: string) => void;
+  /** Receives the number in international form, and the country that is chosen beside it. */
+  onChange: (phoneNumber: string, country?: string) => void;
   /** The two-letter code of the country that is chosen at first. */
   defaultCountry?: string;
 }
@@ -32,7 +32,9 @@ export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: 
       fullWidth
       {...props}
       defaultCountry={defaultCountry as MuiTelInputCountry}
-      onChange={(text, { numberValue }) => onChange(numberValue ?? text)}
+      onChange={(text, { numberValue, countryCode }) =>
+        onChange(numberValue ?? text, countryCode ?? undefined)
+      }
       slotProps={{ htmlInput: { onChange: completeNational } }}
       getFlagElement={(country) => <span aria-hidden>{flagOf(country)}</span>}
     />

@@ -9,13 +9,12 @@ import { RHFTextField } from './rhf-text-field.tsx';
 interface Props {
   name: string;
   placeholder: string;
-  maxCharacters?: number;
   isPending: boolean;
   onSend: () => void;
 }
 
 /** An instruction for the text above it. Its button and Enter send it; they don't submit the form. */
-export function RHFPromptField({ isPending, onSend, ...field }: Props) {
+export function RHFPromptField({ name, placeholder, isPending, onSend }: Props) {
   const id = useId();
   const sendOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
@@ -29,7 +28,8 @@ export function RHFPromptField({ isPending, onSend, ...field }: Props) {
       </Typography>
       <RHFTextField
         id={id}
-        {...field}
+        name={name}
+        placeholder={placeholder}
         onKeyDown={sendOnEnter}
         slotProps={{
           input: {

@@ -1,9 +1,10 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import TextField, { type TextFieldProps } from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
 import { useForkRef } from '@mui/material/utils';
-import type { ChangeEvent, ReactNode, Ref } from 'react';
-import { useBoundField } from './bound-field.ts';
+import type { ChangeEvent, Ref } from 'react';
+import { useController } from 'react-hook-form';
 
 type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   name: string;
@@ -14,10 +15,18 @@ type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   ref?: Ref<HTMLInputElement>;
 };
 
-export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, slotProps, ...props }: Props) {
-  const { field, isInvalid, message } = useBoundField(name);
+export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, ...props }: Props) {
+  const { field, fieldState } = useController({ name });
   const value = String(props.value ?? field.value ?? '');
-  const text = isInvalid ? message : (props.helperText ?? message);
+  const full = maxCharacters !== undefined && value.length >= maxCharacters;
+
+  const change = (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+    const { length } = event.target.value;
+    // An older text may be too long already: it can be shortened, it cannot grow.
+    if (maxCharacters !== undefined && length > maxCharacters && length > value.length) return;
+    field.onChange(event);
+    onChange?.(event);
+  };
 
   return (
     <Box sx={[{ width: '100%' }, ...(Array.isArray(boxSx) ? boxSx : [boxSx])]}>
@@ -26,39 +35,23 @@ export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, slotPr
         {...props}
         name={name}
         value={value}
-        onChange={(event) => {
-          field.onChange(event);
-          onChange?.(event);
-        }}
+        onChange={change}
         onBlur={(event) => {
           field.onBlur();
           props.onBlur?.(event);
         }}
         inputRef={useForkRef(field.ref, ref)}
-        // The browser cuts what is pasted, and lets a text that is too long already be shortened.
-        slotProps={{ ...slotProps, htmlInput: { maxLength: maxCharacters, ...slotProps?.htmlInput } }}
-        error={props.error ?? isInvalid}
-        helperText={
-          maxCharacters === undefined ? (
-            text
-          ) : (
-            <TextWithCounter count={value.length} limit={maxCharacters}>
-              {text}
-            </TextWithCounter>
-          )
-        }
+        error={props.error ?? fieldState.invalid}
+        helperText={fieldState.error?.message ?? props.helperText}
       />
-    </Box>
-  );
-}
-
-function TextWithCounter({ count, limit, children }: { count: number; limit: number; children: ReactNode }) {
-  return (
-    <Box component="span" sx={{ display: 'flex', justifyContent: 'space-between', gap: 1 }}>
-      <span>{children}</span>
-      <Box component="span" sx={{ color: count >= limit ? 'error.main' : 'text.secondary' }}>
-        {count}/{limit}
-      </Box>
+      {maxCharacters !== undefined && (
+        <Typography
+          variant="subtitle1"
+          sx={{ mt: 0.5, textAlign: 'right', color: full ? 'error.main' : 'text.secondary' }}
+        >
+          {value.length}/{maxCharacters}
+        </Typography>
+      )}
     </Box>
   );
 }

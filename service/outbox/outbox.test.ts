@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { mails } from './mail.ts';
+import { mails } from '../server/mail.ts';
 
 test('the outbox shows mails as they are, newest first', async () => {
   const { store, app } = serviceInMemory();

@@ -1,0 +1,16 @@
+import type { MeetingStatus } from '../../src/meetings/meetings.ts';
+import type { MeetingCall } from './meeting-access.ts';
+
+/** The page on which a meeting is held asks for its status every 30 s. */
+export const STATUS_READ_MS = 33_000;
+
+const lastReads = new Map<string, number>();
+
+export function readStatus({ meeting }: MeetingCall): MeetingStatus {
+  lastReads.set(meeting.$id, Date.now());
+  return meeting.status;
+}
+
+/** Whether somebody may have the meeting's live page open. */
+export const isPageOpen = (meetingId: string): boolean =>
+  Date.now() - (lastReads.get(meetingId) ?? Number.NEGATIVE_INFINITY) < STATUS_READ_MS;

@@ -1,0 +1,111 @@
+import { html, raw } from 'hono/html';
+import { mails } from '../server/mail.ts';
+import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { noterraNumbers } from '../telephony/caller-ids.ts';
+import { exchangeOf, type OngoingCall } from '../telephony/exchange.ts';
+import { verificationCalls } from '../telephony/verification-calls.ts';
+
+/** Calls and mails are shown as they come; what is being typed stays. */
+const REFRESH = `
+  setInterval(async () => {
+    const news = new DOMParser().parseFromString(await (await fetch('/outbox')).text(), 'text/html');
+    for (const shown of document.querySelectorAll('[data-live]')) {
+      const fresh = news.getElementById(shown.id);
+      if (fresh.innerHTML === shown.dataset.last || shown.querySelector('input:focus')) continue;
+      shown.innerHTML = shown.dataset.last = fresh.innerHTML;
+    }
+  }, 1000);
+`;
+
+const time = (date: string) => html`<time datetime="${date}">${new Date(date).toLocaleString()}</time>`;
+
+function callOf({ record, answeredAt }: OngoingCall) {
+  const { fromNumber, toNumber, $id, callTimestamp } = record;
+  return html`<article>
+    <h3>${fromNumber} calls ${toNumber}</h3>
+    <small>${answeredAt === undefined ? 'Ringing' : 'Answered'}, ${time(callTimestamp)}</small>
+    <form method="post" action="/outbox/hang-up"><button name="call" value="${$id}">Hang up</button></form>
+  </article>`;
+}
+
+const verificationCallsOf = (store: Store) =>
+  store
+    .find(verificationCalls)
+    .reverse()
+    .map(
+      ({ $id, phoneNumber, scope, code, $createdAt }) => html`<article>
+        <h3>Verification call to ${phoneNumber}</h3>
+        <small>${time($createdAt)}</small>
+        ${
+          scope
+            ? html`<p>“Please enter the code that you see on your screen.”</p>
+                <form method="post" action="/outbox/code">
+                  <label>Code <input name="code" inputmode="numeric" autocomplete="off" required /></label>
+                  <button name="call" value="${$id}">Enter</button>
+                </form>`
+            : html`<p>“Your code is <strong>${code}</strong>.”</p>`
+        }
+      </article>`,
+    );
+
+function ringForm(store: Store) {
+  const numbers = noterraNumbers(store).map(
+    ({ $id, value, memberName }) => html`<option value="${$id}">${memberName}, ${value}</option>`,
+  );
+  if (numbers.length === 0) return html`<p>Nobody has a Noterra number yet.</p>`;
+  return html`<form method="post" action="/outbox/call">
+    <label>From <input name="from" type="tel" value="+16175550100" required /></label>
+    <label>To <select name="to">${numbers}</select></label>
+    <button>Call</button>
+  </form>`;
+}
+
+/** What would have left the machine: calls, and the mails that would have been sent, newest first. */
+export async function outboxPage(service: Service, problem = ''): Promise<Response> {
+  const { store } = service;
+  const newestFirst = store.find(mails).reverse();
+  const page = await html`<!doctype html>
+    <html lang="en">
+      <head>
+        <meta charset="utf-8" />
+        <meta name="viewport" content="width=device-width" />
+        <title>Outbox | Noterra</title>
+        <style>
+          body { max-width: 44rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; }
+          article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; }
+          h3 { margin: 0; font-size: 1.1rem; }
+          small { color: #555; }
+          article { overflow-wrap: anywhere; }
+          p { white-space: pre-wrap; }
+          form { display: flex; flex-wrap: wrap; gap: 0.75rem; align-items: end; margin: 0.75rem 0 0; }
+          label { display: grid; color: #555; }
+          input, select, button { font: inherit; padding: 0.3rem 0.6rem; }
+          [role='alert'] { color: #b00020; }
+        </style>
+      </head>
+      <body>
+        ${problem ? html`<p role="alert">${problem}</p>` : ''}
+        <h2>Calls</h2>
+        ${ringForm(store)}
+        <div id="calls" data-live>
+          ${[...exchangeOf(service).calls].reverse().map(callOf)} ${verificationCallsOf(store)}
+        </div>
+        <h2>Mails</h2>
+        <div id="mails" data-live>
+          ${newestFirst.length === 0 ? html`<p>Nothing has been sent yet.</p>` : ''}
+          ${newestFirst.map(
+            ({ to, subject, text, link, $createdAt }) => html`<article>
+              <h3>${subject}</h3>
+              <small>To ${to}, ${time($createdAt)}</small>
+              <p>${text}</p>
+              ${link ? html`<a href="${link}">${link}</a>` : ''}
+            </article>`,
+          )}
+        </div>
+        <script>${raw(REFRESH)}</script>
+      </body>
+    </html>`;
+  const status = problem ? 400 : 200;
+  return new Response(String(page), { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+}

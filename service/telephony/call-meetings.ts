@@ -1,0 +1,82 @@
+import { isLive } from '../../src/meetings/meeting-states.ts';
+import type { ActiveSource, Meeting } from '../../src/meetings/meetings.ts';
+import { addMeeting } from '../meetings/create-meeting.ts';
+import { mayWithMeeting } from '../meetings/meeting-access.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
+import { memberPreferencesId, preferencesOf } from '../preferences/preferences.ts';
+import { startProcessing } from '../processing/processing.ts';
+import { noteSource } from '../recordings/sources.ts';
+import { accounts } from '../server/records.ts';
+import type { Service } from '../server/routing.ts';
+import { type Caller, callerOf } from '../server/sessions.ts';
+import type { Store } from '../server/store.ts';
+import type { OngoingCall } from './exchange.ts';
+import { type PhoneCall, phoneCalls } from './phone-calls.ts';
+
+function findCaller(store: Store, accountId: string): Caller | undefined {
+  const account = store.get(accounts, accountId);
+  return account && callerOf(store, account);
+}
+
+/** Whether the member may have a call recorded into this meeting. */
+export function mayCallInto(store: Store, accountId: string, teamId: string, meetingId: string): boolean {
+  const caller = findCaller(store, accountId);
+  const meeting = store.get(meetings, meetingId);
+  const isOpen = meeting?.teamId === teamId && isLive(meeting);
+  return caller !== undefined && isOpen && mayWithMeeting(caller, 'edit', meeting);
+}
+
+export const recordsFromStart = (store: Store, teamId: string, accountId: string): boolean =>
+  preferencesOf(store, memberPreferencesId(teamId, accountId)).recordFromStart !== false;
+
+/** Shows in its meeting that a call goes on, and whether it is recorded. */
+export function showCall(store: Store, { record, isRecorded, answeredAt, phones }: OngoingCall): void {
+  const { $id: sourceId, accountId, meetingId, callDirection } = record;
+  const type = phones.some(({ isTelnyx }) => isTelnyx) ? 'telnyx' : 'phone';
+  const activeSource: ActiveSource = {
+    sourceId,
+    type,
+    options: { status: isRecorded ? 'recording' : 'paused' },
+  };
+  const meeting = store.update(meetings, meetingId ?? '', ({ tags }) => ({
+    activeSource,
+    tags: [...new Set([...tags, `${callDirection}_phone`])],
+  }));
+  const caller = findCaller(store, accountId);
+  if (!meeting || !caller || answeredAt === undefined) return;
+  noteSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
+}
+
+/** Makes the meeting of an incoming call that was answered. */
+export function openMeeting(
+  store: Store,
+  { $id, accountId, teamId, fromNumber }: PhoneCall,
+): PhoneCall | undefined {
+  const caller = findCaller(store, accountId);
+  if (!caller) return undefined;
+  // Names that nobody has typed begin with a blank that can't be seen.
+  const wish = { description: `\u200bNoterra Call: ${fromNumber}`, phoneNumbers: [fromNumber] };
+  const { $id: meetingId } = addMeeting({ store, caller }, teamId, wish);
+  store.update(meetings, meetingId, { externalEventId: $id });
+  return store.update(phoneCalls, $id, { meetingId });
+}
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
+
+/** Ends the meeting of a call that is over, unless somebody goes on with it on its page. */
+export async function leaveMeeting(service: Service, call: PhoneCall): Promise<void> {
+  const { store } = service;
+  const { $id, meetingId } = call;
+  if (!meetingId) return;
+  store.update(meetings, meetingId, ({ activeSource }) =>
+    activeSource?.sourceId === $id ? { activeSource: null } : {},
+  );
+  // A page that was left a moment ago asks no more.
+  if (isPageOpen(meetingId)) await wait(STATUS_READ_MS);
+  const meeting: Meeting | undefined = store.get(meetings, meetingId);
+  if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
+  // Nobody has answered: nothing was held.
+  if (call.callDuration === null) store.update(meetings, meetingId, { status: 'cancelled' });
+  else startProcessing(service, meetingId);
+}

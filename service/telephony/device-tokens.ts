@@ -1,0 +1,79 @@
+import { createHmac, timingSafeEqual } from 'node:crypto';
+import { jwtVerify, SignJWT } from 'jose';
+import type { paths } from '../../src/core/api/paths.ts';
+import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { callerIdsOf } from './caller-ids.ts';
+
+/** What a window may do that has registered with the exchange. */
+export interface DeviceRights {
+  accountId: string;
+  /** Incoming calls ring there. */
+  rings?: boolean;
+  /** The caller ID for which the device was made. */
+  phoneNumberId?: string;
+  /** It calls from all numbers that were registered with Telnyx. */
+  isTelnyx?: boolean;
+}
+
+export const mayCallFrom = (
+  { phoneNumberId, isTelnyx }: DeviceRights,
+  { $id, voipSystem }: CallerIdNumber,
+): boolean => $id === phoneNumberId || (isTelnyx === true && voipSystem === 'telnyx');
+
+const TOKEN_LIFETIME = '1h';
+
+const keyOf = (store: Store) => Buffer.from(store.secret('device-tokens'), 'base64');
+
+const issueToken = (store: Store, rights: DeviceRights): Promise<string> =>
+  new SignJWT({ ...rights })
+    .setProtectedHeader({ alg: 'HS256' })
+    .setIssuedAt()
+    .setExpirationTime(TOKEN_LIFETIME)
+    .sign(keyOf(store));
+
+/** For the device on which the account's incoming calls ring. */
+export const issueInboundToken = ({ store, caller }: Call): Promise<string> =>
+  issueToken(store, { accountId: caller.account.$id, rings: true });
+
+/** For a device that calls from one of the numbers that the member may use. */
+export function issueOutboundToken({ store, caller, params, query }: Call<'{teamId}'>): Promise<string> {
+  const accountId = caller.account.$id;
+  const phoneNumberId = query.get('phoneNumberId') ?? '';
+  if (!callerIdsOf(store, params.teamId, accountId).some(({ $id }) => $id === phoneNumberId)) {
+    throw new Refusal(404, 'phone_number_not_found');
+  }
+  return issueToken(store, { accountId, phoneNumberId });
+}
+
+const sipPassword = (store: Store, accountId: string) =>
+  createHmac('sha256', keyOf(store)).update(accountId).digest('base64url');
+
+export const readSipCredentials = ({
+  store,
+  params,
+}: Call<typeof paths.v1.accounts.telnyxSipCredentials>) => ({
+  sipUsername: params.accountId,
+  sipPassword: sipPassword(store, params.accountId),
+});
+
+/** Finds out whose device sends these credentials, and until when they are good. */
+export async function readCredentials(
+  store: Store,
+  credentials: string,
+): Promise<(DeviceRights & { expiresAt?: number }) | undefined> {
+  const [accountId = '', password = ''] = credentials.split(':');
+  if (password) {
+    const [given, wanted] = [password, sipPassword(store, accountId)].map((text) => Buffer.from(text));
+    const isRight = given!.length === wanted!.length && timingSafeEqual(given!, wanted!);
+    return isRight ? { accountId, isTelnyx: true } : undefined;
+  }
+  try {
+    const { payload } = await jwtVerify<DeviceRights>(credentials, keyOf(store), { algorithms: ['HS256'] });
+    return { ...payload, expiresAt: (payload.exp ?? 0) * 1000 };
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,163 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import type { Member } from '../teams/make-team.ts';
+import { callerIds, noterraNumbers } from './caller-ids.ts';
+import { exchangeOf } from './exchange.ts';
+import { addSampleCallerIds } from './sample.ts';
+
+const { service, store, ask, add } = serviceInMemory();
+const exchange = exchangeOf(service);
+const { accounts, teams } = endpoints.v1;
+const CALLED = '+16175550100';
+const OWN = '+12025550143';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+/** A member with a number to call from and one to be called under. */
+function addCaller(): Member {
+  const member = add('Contributor');
+  addSampleCallerIds(store, member);
+  return member;
+}
+
+/** A window of the member, which rings, or calls when it is given the caller ID. */
+async function openPhone(member: Member, phoneNumberId?: string, phoneId: string = crypto.randomUUID()) {
+  const path = phoneNumberId
+    ? `${teams.dialer.getDeviceJwt(member.teamId)}?phoneNumberId=${phoneNumberId}`
+    : accounts.getDeviceJwt(member.accountId);
+  const credentials: string = (await ask(member, 'GET', path)).data;
+  const heard: ToPhone[] = [];
+  const send = (message: ToPhone) => heard.push(message);
+  const phone = await exchange.register({ type: 'register', phoneId, credentials }, send);
+  const tell = (message: FromPhone) => exchange.receive(phone!, message);
+  return {
+    phoneId,
+    heard,
+    tell,
+    types: () => heard.map(({ type }) => type),
+    leave: () => exchange.leave(phone!, send),
+  };
+}
+
+const logOf = async (member: Member) =>
+  (await ask(member, 'GET', teams.getPhoneCallLog(member.teamId, member.accountId))).data.phoneCallLogs;
+
+async function ring(member: Member) {
+  const number = noterraNumbers(store).find(({ accountId }) => accountId === member.accountId)!;
+  exchange.ring(CALLED, number);
+  return number;
+}
+
+it('rings in every window until one answers, and then makes the meeting that holds the call', async () => {
+  const anna = addCaller();
+  const [first, second] = [await openPhone(anna), await openPhone(anna)];
+  await ring(anna);
+  const late = await openPhone(anna);
+  for (const { heard } of [first, second, late]) {
+    expect(heard[1]).toMatchObject({ type: 'incoming', from: CALLED, parameters: { teamId: anna.teamId } });
+  }
+  const [, incoming] = first.heard as [ToPhone, Extract<ToPhone, { type: 'incoming' }>];
+  const { callSid, parameters } = incoming;
+  expect(parameters.originalCallSid).not.toBe(callSid);
+  first.tell({ type: 'answer', callSid });
+  second.tell({ type: 'answer', callSid });
+  expect(first.types().at(-1)).toBe('answered');
+  expect(second.types()).not.toContain('answered');
+  expect(late.types().at(-1)).toBe('ended');
+
+  const findMeeting = () => store.first(meetings, { externalEventId: parameters.originalCallSid });
+  expect(findMeeting()).toBeUndefined();
+  expect(await logOf(anna)).toEqual([]);
+  vi.advanceTimersByTime(5000);
+  expect(findMeeting()).toMatchObject({
+    tags: ['inbound_phone'],
+    phoneNumbers: [CALLED],
+    activeSource: { type: 'phone', options: { status: 'recording' } },
+  });
+  first.tell({ type: 'hang-up', callSid });
+  expect(findMeeting()).toMatchObject({ status: 'pending', activeSource: null });
+  expect(await logOf(anna)).toMatchObject([
+    { callDirection: 'inbound', callStatus: 'completed', callDuration: 5, meetingId: findMeeting()?.$id },
+  ]);
+});
+
+it('notes a call as missed when nobody answers, or the member refuses it', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  await ring(anna);
+  vi.advanceTimersByTime(19_000);
+  expect(phone.types()).toEqual(['registered', 'incoming']);
+  vi.advanceTimersByTime(1000);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'hang-up', callSid });
+  expect(phone.types()).toEqual(['registered', 'incoming', 'ended', 'incoming', 'ended']);
+  const missed = { callDirection: 'inbound', callStatus: 'unknown', callDuration: null, meetingId: null };
+  expect(await logOf(anna)).toMatchObject([missed, missed]);
+});
+
+it('calls out from the own number into an own meeting alone, and keeps a call over a lost connection', async () => {
+  const anna = addCaller();
+  const stranger = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const place = (change: Partial<Extract<FromPhone, { type: 'call' }>> = {}) => {
+    const callSid = `CA${crypto.randomUUID().replaceAll('-', '')}`;
+    const meetingId = makeMeeting(store, anna).$id;
+    const call = { callSid, from: OWN, to: CALLED, teamId: anna.teamId, meetingId, isRecorded: true };
+    phone.tell({ type: 'call', ...call, ...change });
+    return { callSid, meetingId };
+  };
+  for (const change of [{ from: '+12025550177' }, { meetingId: makeMeeting(store, stranger).$id }]) {
+    place(change);
+    expect(phone.types().at(-1)).toBe('ended');
+  }
+  const busy = place({ to: '+16175550199' });
+  vi.advanceTimersByTime(2000);
+  expect(phone.types().slice(-2)).toEqual(['ringing', 'ended']);
+  expect(store.get(meetings, busy.meetingId)?.status).toBe('cancelled');
+
+  const { callSid, meetingId } = place();
+  phone.leave();
+  vi.advanceTimersByTime(10_000);
+  const again = await openPhone(anna, numberId, phone.phoneId);
+  expect(again.heard).toMatchObject([{ type: 'registered', calls: [{ callSid, isAnswered: true }] }]);
+  expect(store.get(meetings, meetingId)?.activeSource).toMatchObject({ sourceId: callSid });
+
+  const { setRecordingState } = teams.meetings.functions;
+  const record = (member: Member, id = callSid) =>
+    ask(member, 'POST', setRecordingState(anna.teamId, meetingId), { callSid: id, recording: false });
+  expect((await record(anna, 'another')).data.status).toBe('failed');
+  expect((await record(anna)).data.status).toBe('success');
+  expect((await record(add('Viewer', anna.teamId))).status).toBe(403);
+  expect(store.get(meetings, meetingId)?.activeSource?.options?.status).toBe('paused');
+
+  again.leave();
+  vi.advanceTimersByTime(15_000);
+  expect(store.get(meetings, meetingId)?.status).toBe('pending');
+  expect((await logOf(anna)).map(({ callStatus }: { callStatus: string }) => callStatus)).toEqual([
+    'completed',
+    'busy',
+  ]);
+});
+
+it('leaves a meeting open after its call while somebody has its page open', async () => {
+  const anna = addCaller();
+  const phone = await openPhone(anna);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'answer', callSid });
+  vi.advanceTimersByTime(3000);
+  const { $id } = store.first(meetings, { teamId: anna.teamId })!;
+  const readStatus = () => ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, $id));
+  await readStatus();
+  phone.tell({ type: 'hang-up', callSid });
+  vi.advanceTimersByTime(30_000);
+  await readStatus();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(store.get(meetings, $id)?.status).toBe('created');
+});

@@ -1,0 +1,251 @@
+import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { newId } from '../server/ids.ts';
+import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { leaveMeeting, mayCallInto, openMeeting, recordsFromStart, showCall } from './call-meetings.ts';
+import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
+import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
+import { type PhoneCall, phoneCalls } from './phone-calls.ts';
+
+/** Whoever is called answers after this time. */
+const ANSWER_MS = 2000;
+const BUSY_NUMBER = /99$/;
+const LONGEST_RINGING_MS = 20_000;
+/** The meeting of an answered call is there after this time. */
+const MEETING_MS = 3000;
+/** How long the calls of a window that has lost its connection wait for it to come back. */
+const LONGEST_GAP_MS = 15_000;
+/** The ids that windows give to their calls. */
+const CALL_SID = /^[A-Za-z0-9]{24,40}$/;
+
+type Message<Type extends FromPhone['type']> = Extract<FromPhone, { type: Type }>;
+type Send = (message: ToPhone) => void;
+
+/** A window that rings or calls. */
+interface Phone extends DeviceRights {
+  id: string;
+  /** Absent while the connection is lost. */
+  send?: Send;
+  givingUp?: NodeJS.Timeout;
+}
+
+export interface OngoingCall {
+  /** By this id windows know the call; the log knows it by that of its record. */
+  callSid: string;
+  record: PhoneCall;
+  /** Where it rings or goes on. */
+  phones: Phone[];
+  isRecorded: boolean;
+  answeredAt?: number;
+  timer?: NodeJS.Timeout;
+}
+
+const tell = (phones: readonly Phone[], message: ToPhone) => {
+  for (const phone of phones) phone.send?.(message);
+};
+
+function ring({ callSid, record, isRecorded }: OngoingCall, phones: readonly Phone[]): void {
+  const { $id: originalCallSid, teamId, fromNumber: from, toNumber: to } = record;
+  const parameters = { teamId, myNumber: to, originalCallSid, recordFromStart: String(isRecorded) };
+  tell(phones, { type: 'incoming', callSid, from, to, parameters });
+}
+
+/** Stands in for the calling networks: members' windows call people outside, whom it plays, and are called. */
+class Exchange {
+  readonly #service: Service;
+  readonly #phones = new Map<string, Phone>();
+  readonly calls = new Set<OngoingCall>();
+
+  constructor(service: Service) {
+    this.#service = service;
+  }
+
+  /** Lets a window in, or in again after a lost connection; undefined when its credentials aren't good. */
+  async register({ phoneId, credentials }: Message<'register'>, send: Send): Promise<Phone | undefined> {
+    const rights = await readCredentials(this.#service.store, credentials);
+    const known = this.#phones.get(phoneId);
+    if (!rights || (known && known.accountId !== rights.accountId)) return undefined;
+    const phone: Phone = Object.assign(known ?? { id: phoneId }, rights, { send });
+    clearTimeout(phone.givingUp);
+    this.#phones.set(phoneId, phone);
+    const calls = this.#callsOf(phone).map(({ callSid, answeredAt }) => ({
+      callSid,
+      isAnswered: answeredAt !== undefined,
+    }));
+    send({ type: 'registered', expiresAt: rights.expiresAt, calls });
+    if (!known && rights.rings) this.#joinRinging(phone);
+    return phone;
+  }
+
+  /** A window that is opened while it rings rings along. */
+  #joinRinging(phone: Phone): void {
+    for (const call of this.calls) {
+      const { accountId, callDirection } = call.record;
+      if (callDirection === 'outbound' || accountId !== phone.accountId || call.answeredAt !== undefined)
+        continue;
+      call.phones.push(phone);
+      ring(call, [phone]);
+    }
+  }
+
+  leave(phone: Phone, send: Send): void {
+    // It may have come back already over a new connection.
+    if (phone.send !== send) return;
+    phone.send = undefined;
+    phone.givingUp = setTimeout(() => {
+      this.#phones.delete(phone.id);
+      for (const call of this.#callsOf(phone)) this.#withdraw(call, phone);
+    }, LONGEST_GAP_MS);
+  }
+
+  receive(phone: Phone, message: FromPhone): void {
+    if (message.type === 'register') return;
+    if (message.type === 'call') {
+      this.#place(phone, message);
+      return;
+    }
+    const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
+    // Another window was quicker, or the caller has hung up.
+    if (!call) tell([phone], { type: 'ended', callSid: message.callSid });
+    else if (message.type === 'answer') this.#answer(call, phone);
+    else if (message.type === 'ignore') this.#withdraw(call, phone);
+    else this.hangUp(call);
+  }
+
+  /** Rings a member in all windows that are open. */
+  ring(fromNumber: string, { value: toNumber, teamId, accountId }: NoterraNumber): void {
+    const isRecorded = recordsFromStart(this.#service.store, teamId, accountId);
+    const call = this.#begin(
+      { teamId, accountId, fromNumber, toNumber, callDirection: 'inbound', meetingId: null },
+      {
+        phones: [...this.#phones.values()].filter((phone) => phone.rings && phone.accountId === accountId),
+        isRecorded,
+        timer: setTimeout(() => this.hangUp(call), LONGEST_RINGING_MS),
+      },
+    );
+    ring(call, call.phones);
+  }
+
+  hangUp(call: OngoingCall): void {
+    const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
+    this.#end(call, call.answeredAt === undefined ? unanswered : 'completed');
+  }
+
+  /** The call that feeds a meeting. */
+  findCall = (meetingId: string): OngoingCall | undefined =>
+    [...this.calls].find(({ record }) => record.meetingId === meetingId);
+
+  record(call: OngoingCall, isRecorded: boolean): void {
+    call.isRecorded = isRecorded;
+    showCall(this.#service.store, call);
+  }
+
+  readonly #callsOf = (phone: Phone) => [...this.calls].filter(({ phones }) => phones.includes(phone));
+
+  #begin(
+    about: Pick<
+      PhoneCall,
+      'teamId' | 'accountId' | 'fromNumber' | 'toNumber' | 'callDirection' | 'meetingId'
+    >,
+    state: Pick<OngoingCall, 'phones' | 'isRecorded' | 'timer'>,
+    callSid?: string,
+  ): OngoingCall {
+    const record = this.#service.store.insert(phoneCalls, {
+      ...(callSid && { $id: callSid }),
+      ...about,
+      callTimestamp: new Date().toISOString(),
+      callDuration: null,
+      callStatus: 'ringing',
+      tags: [],
+      isOver: false,
+    });
+    // What rings in a window is another leg of the call, with an id of its own.
+    const call = { ...state, callSid: callSid ?? newId(), record };
+    this.calls.add(call);
+    return call;
+  }
+
+  #place(phone: Phone, { callSid, from, to, teamId, meetingId, isRecorded }: Message<'call'>): void {
+    const { store } = this.#service;
+    const { accountId } = phone;
+    const isAllowed =
+      CALL_SID.test(callSid) &&
+      !store.get(phoneCalls, callSid) &&
+      mayCallInto(store, accountId, teamId, meetingId) &&
+      callerIdsOf(store, teamId, accountId).some(
+        (number) => number.value === from && mayCallFrom(phone, number),
+      );
+    if (!isAllowed) {
+      tell([phone], { type: 'ended', callSid });
+      return;
+    }
+    const call = this.#begin(
+      { teamId, accountId, fromNumber: from, toNumber: to, callDirection: 'outbound', meetingId },
+      {
+        phones: [phone],
+        isRecorded,
+        timer: setTimeout(
+          () => (BUSY_NUMBER.test(to) ? this.#end(call, 'busy') : this.#answer(call, phone)),
+          ANSWER_MS,
+        ),
+      },
+      callSid,
+    );
+    showCall(store, call);
+    tell([phone], { type: 'ringing', callSid });
+  }
+
+  /** Connects one of the windows in which it rings; the others fall silent. */
+  #answer(call: OngoingCall, phone: Phone): void {
+    if (call.answeredAt !== undefined) return;
+    clearTimeout(call.timer);
+    call.answeredAt = Date.now();
+    const others = call.phones.filter((other) => other !== phone);
+    call.phones = [phone];
+    tell(others, { type: 'ended', callSid: call.callSid });
+    tell([phone], { type: 'answered', callSid: call.callSid });
+    if (call.record.callDirection === 'outbound') showCall(this.#service.store, call);
+    else setTimeout(() => this.#openMeeting(call), MEETING_MS);
+  }
+
+  #openMeeting(call: OngoingCall): void {
+    const { store } = this.#service;
+    const isOver = !this.calls.has(call);
+    call.record = openMeeting(store, call.record) ?? call.record;
+    showCall(store, call);
+    if (isOver) void leaveMeeting(this.#service, call.record);
+  }
+
+  /** The call no longer rings in this window, or goes on nowhere. */
+  #withdraw(call: OngoingCall, phone: Phone): void {
+    if (call.answeredAt !== undefined || call.record.callDirection === 'outbound') this.hangUp(call);
+    else call.phones = call.phones.filter((other) => other !== phone);
+  }
+
+  #end(call: OngoingCall, callStatus: string): void {
+    if (!this.calls.delete(call)) return;
+    clearTimeout(call.timer);
+    const { answeredAt, record } = call;
+    const seconds = answeredAt === undefined ? null : Math.ceil((Date.now() - answeredAt) / 1000);
+    const change = { callStatus, callDuration: seconds, isOver: true };
+    call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
+    tell(call.phones, { type: 'ended', callSid: call.callSid });
+    void leaveMeeting(this.#service, call.record);
+  }
+}
+
+const exchanges = new WeakMap<Store, Exchange>();
+
+export function exchangeOf(service: Service): Exchange {
+  const exchange = exchanges.get(service.store) ?? new Exchange(service);
+  exchanges.set(service.store, exchange);
+  return exchange;
+}
+
+/** Ends what went on when the service last stopped. */
+export function endLostCalls(service: Service): void {
+  for (const { $id } of service.store.find(phoneCalls, { isOver: false })) {
+    const call = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
+    if (call) void leaveMeeting(service, call);
+  }
+}

@@ -1,0 +1,34 @@
+import type { Server } from 'node:http';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import type { Service } from '../server/routing.ts';
+import { exchangeOf } from './exchange.ts';
+
+/** Tells a window that its credentials aren't good any more. */
+const REFUSED = 4401;
+
+function connect(service: Service, socket: WebSocket): void {
+  const exchange = exchangeOf(service);
+  const send = (message: ToPhone) => socket.send(JSON.stringify(message));
+  let phone: ReturnType<typeof exchange.register> | undefined;
+  socket.on('message', async (data) => {
+    try {
+      const message: FromPhone = JSON.parse(String(data));
+      if (message.type === 'register') phone = exchange.register(message, send);
+      const registered = await phone;
+      if (registered) exchange.receive(registered, message);
+      else socket.close(REFUSED);
+    } catch (error) {
+      console.error('A call could not be handled:', error);
+    }
+  });
+  socket.on('close', async () => {
+    const registered = await phone;
+    if (registered) exchange.leave(registered, send);
+  });
+}
+
+/** Connects the windows' phones with the exchange, beside the requests that a server answers. */
+export function openLine(service: Service, server: Server): void {
+  new WebSocketServer({ server, path: '/line' }).on('connection', (socket) => connect(service, socket));
+}

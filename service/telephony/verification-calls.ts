@@ -1,0 +1,108 @@
+import { randomInt } from 'node:crypto';
+import { object, string } from 'yup';
+import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, reply } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+import { aPhoneNumber, callerIds, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
+
+interface VerificationCall {
+  teamId: string;
+  accountId: string;
+  phoneNumber: string;
+  extension?: string;
+  code: string;
+  /**
+   * The call asks for the code that the member sees on the screen; one without a scope reads the code out, and
+   * the scope comes with the code.
+   */
+  scope?: CallerIdNumber['scope'];
+}
+
+/** The calls by which members show that a number is theirs. They stand on the outbox page until they succeed. */
+export const verificationCalls = kind<VerificationCall>('verification-calls');
+
+type TeamCall = Call<'{teamId}'>;
+
+const aScope = string<'team' | 'account'>().oneOf(['team', 'account']).required();
+const anExtension = string().matches(/^\d*$/);
+
+/** The member's number as it is registered already, if it is. */
+function findRegistered({ store, caller, params }: TeamCall, phoneNumber: string, extension = '') {
+  return callerIdsOf(store, params.teamId, caller.account.$id).find(
+    (number) => number.value === phoneNumber && (number.extension ?? '') === extension,
+  );
+}
+
+function placeCall(
+  { store, caller, params }: TeamCall,
+  about: Pick<VerificationCall, 'phoneNumber' | 'extension' | 'scope'>,
+): string {
+  const who = { teamId: params.teamId, accountId: caller.account.$id };
+  const code = String(randomInt(100_000)).padStart(5, '0');
+  store.transaction(() => {
+    // Only the latest call to a number counts.
+    for (const { $id } of store.find(verificationCalls, { ...who, phoneNumber: about.phoneNumber })) {
+      store.remove(verificationCalls, $id);
+    }
+    store.insert(verificationCalls, { ...who, ...about, code });
+  });
+  return code;
+}
+
+/** Keeps the number of a call that has succeeded, in place of an earlier registration of it. */
+function keepNumber(
+  store: Store,
+  { $id, teamId, accountId, phoneNumber, extension }: VerificationCall & { $id: string },
+  more: Pick<CallerIdNumber, 'scope' | 'voipSystem'>,
+): void {
+  store.transaction(() => {
+    const own = { teamId, accountId, value: phoneNumber, type: 'callerId' };
+    for (const earlier of store.find(callerIds, own)) {
+      if ((earlier.extension ?? '') === (extension ?? '')) store.remove(callerIds, earlier.$id);
+    }
+    store.insert(callerIds, { ...own, extension, ...more });
+    store.remove(verificationCalls, $id);
+  });
+}
+
+const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
+
+/** Calls the number; the answer holds the code that is to be typed on the phone. */
+export async function registerCallerId(call: TeamCall): Promise<Response | { verificationCode: string }> {
+  const about = await call.body(object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope }));
+  refuseTeamNumber(call, about.scope);
+  const registered = findRegistered(call, about.phoneNumber, about.extension);
+  if (registered && (registered.scope === 'team' || about.scope === 'account')) return reply(201, {});
+  return { verificationCode: placeCall(call, about) };
+}
+
+/** The code was typed on the phone. */
+export function takeTypedCode(store: Store, callId: string, code: string): void {
+  const call = store.get(verificationCalls, callId);
+  if (!call?.scope || call.code !== code.trim()) throw wrongCode();
+  keepNumber(store, call, { scope: call.scope });
+}
+
+/** Has Telnyx call the number and read a code out. */
+export async function callWithCode(call: TeamCall): Promise<Response | undefined> {
+  const about = await call.body(object({ phoneNumber: aPhoneNumber, extension: anExtension }));
+  const registered = findRegistered(call, about.phoneNumber, about.extension);
+  if (registered?.voipSystem === 'telnyx') return reply(201, {});
+  placeCall(call, about);
+}
+
+export async function submitCode(call: TeamCall): Promise<void> {
+  const { store, caller, params, body } = call;
+  const { phoneNumber, code, scope } = await body(
+    object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope, code: string().required() }),
+  );
+  refuseTeamNumber(call, scope);
+  const placed = store.first(verificationCalls, {
+    teamId: params.teamId,
+    accountId: caller.account.$id,
+    phoneNumber,
+  });
+  if (!placed || placed.scope || placed.code !== code) throw wrongCode();
+  keepNumber(store, placed, { scope, voipSystem: 'telnyx' });
+}

@@ -1,0 +1,199 @@
+import Avatar from '@mui/material/Avatar';
+import Badge from '@mui/material/Badge';
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import IconButton from '@mui/material/IconButton';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Table from '@mui/material/Table';
+import TableBody from '@mui/material/TableBody';
+import TableCell from '@mui/material/TableCell';
+import TableHead from '@mui/material/TableHead';
+import TableRow from '@mui/material/TableRow';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
+import { formatDuration } from '../meetings/meeting-status-chips.tsx';
+import { type CallerIdNumber, useCallerId } from '../telephony/caller-ids.ts';
+import { useCalls } from '../telephony/calls.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { getShortDateTime } from '../ui/dates.ts';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { formatPhoneNumber } from '../ui/phone-numbers.ts';
+import { type CallRow, kindOf } from './call-types.ts';
+import { isOnOwnCall, useStartCall } from './use-start-call.ts';
+
+const FROM_SM = { xs: 'none', sm: 'table-cell' };
+const FROM_MD = { xs: 'none', md: 'table-cell' };
+
+const headCells = [
+  { label: 'Call Details', width: '50%' },
+  { label: 'Date & Time', width: '20%', display: FROM_SM },
+  { label: 'Duration', width: '20%', display: FROM_MD },
+  { label: '', width: { xs: '20%', md: '10%' } },
+];
+
+const PLACEHOLDERS = 8;
+
+interface Props {
+  teamId?: string;
+  /** Absent while they are being read. */
+  calls?: CallRow[];
+  /** Present while nothing is known because the first read failed. */
+  onRetry?: () => void;
+}
+
+export function CallLogsTable({ teamId, calls, onRetry }: Props) {
+  if (onRetry) return <NotLoaded message="Error Fetching Call Logs" onRetry={onRetry} />;
+  if (calls?.length === 0) return <NoCalls />;
+  return (
+    <Table aria-label="Calls" aria-busy={!calls} sx={{ tableLayout: 'fixed' }}>
+      <TableHead>
+        <TableRow>
+          {headCells.map(({ label, width, display }) => (
+            <TableCell key={label} sx={{ width, display }}>
+              {label}
+            </TableCell>
+          ))}
+        </TableRow>
+      </TableHead>
+      <TableBody>
+        {calls && teamId && <CallLogRows teamId={teamId} calls={calls} />}
+        {!calls && Array.from({ length: PLACEHOLDERS }, (_, index) => <RowSkeleton key={index} />)}
+      </TableBody>
+    </Table>
+  );
+}
+
+function NoCalls() {
+  return (
+    <Stack sx={{ alignItems: 'center', gap: 2, p: 4, bgcolor: 'greyBase.98' }}>
+      <img src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`} alt="" height={120} />
+      <Typography sx={{ textAlign: 'center', color: 'text.secondary' }}>
+        There are no matching calls to show. <br />
+        Start a new call to get started or change the filters.
+      </Typography>
+    </Stack>
+  );
+}
+
+function RowSkeleton() {
+  return (
+    <TableRow>
+      <TableCell>
+        <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
+          <Skeleton variant="circular" width={40} height={40} />
+          <Box>
+            <Skeleton width={120} />
+            <Skeleton width={80} />
+          </Box>
+        </Stack>
+      </TableCell>
+      <TableCell sx={{ display: FROM_SM }}>
+        <Skeleton width={120} />
+      </TableCell>
+      <TableCell sx={{ display: FROM_MD }}>
+        <Skeleton width={60} />
+      </TableCell>
+      <TableCell />
+    </TableRow>
+  );
+}
+
+function CallLogRows({ teamId, calls }: { teamId: string; calls: CallRow[] }) {
+  const { data: callerId } = useCallerId(teamId);
+  const startCall = useStartCall(teamId);
+  const [calledRow, setCalledRow] = useState<string>();
+  const isCalling = useCalls(isOnOwnCall);
+  const ownNumber = callerId?.phoneNumbers[0];
+
+  const callBack = async ({ id, phoneNumber }: CallRow, from: CallerIdNumber) => {
+    if (!phoneNumber) return;
+    setCalledRow(id);
+    await startCall(from, phoneNumber);
+    setCalledRow(undefined);
+  };
+  return calls.map((call) => (
+    <CallLogRow
+      key={call.id}
+      call={call}
+      isBeingCalled={call.id === calledRow}
+      canCall={!isCalling && calledRow === undefined}
+      onCallBack={ownNumber && (() => callBack(call, ownNumber))}
+    />
+  ));
+}
+
+interface RowProps {
+  call: CallRow;
+  isBeingCalled: boolean;
+  canCall: boolean;
+  /** Absent for members without a number to call from. */
+  onCallBack?: () => void;
+}
+
+function CallLogRow({ call, isBeingCalled, canCall, onCallBack }: RowProps) {
+  const { teamId, phoneNumber, callTime, duration, meetingId } = call;
+  const kind = kindOf(call);
+  return (
+    <TableRow hover>
+      <TableCell>
+        <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
+          <Badge
+            overlap="circular"
+            anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+            badgeContent={
+              <Tooltip title={kind.label}>
+                <Box
+                  role="img"
+                  aria-label={kind.label}
+                  sx={{
+                    display: 'grid',
+                    p: 0.25,
+                    borderRadius: '50%',
+                    color: kind.color,
+                    bgcolor: kind.background,
+                  }}
+                >
+                  <AppIcon icon={kind.icon} width={16} height={16} />
+                </Box>
+              </Tooltip>
+            }
+          >
+            <Avatar>
+              <AppIcon icon="mdi:account" />
+            </Avatar>
+          </Badge>
+          <Typography noWrap sx={{ fontWeight: 600 }}>
+            {formatPhoneNumber(phoneNumber)}
+          </Typography>
+        </Stack>
+      </TableCell>
+      <TableCell sx={{ display: FROM_SM }}>{getShortDateTime(callTime)}</TableCell>
+      <TableCell sx={{ display: FROM_MD }}>{duration === null ? '—' : formatDuration(duration)}</TableCell>
+      <TableCell align="right" sx={{ whiteSpace: 'nowrap' }}>
+        {onCallBack && (
+          <IconButtonTooltip title="Call back" disabled={!canCall} onClick={onCallBack}>
+            {isBeingCalled ? (
+              <CircularProgress size={16} aria-label="Loading" />
+            ) : (
+              <AppIcon icon="ic:outline-phone" />
+            )}
+          </IconButtonTooltip>
+        )}
+        {meetingId && duration !== null && (
+          <IconButton
+            component={Link}
+            to={appRoutes.meetingHistory(teamId, meetingId)}
+            aria-label="Open meeting"
+          >
+            <AppIcon icon="ri:arrow-right-s-line" />
+          </IconButton>
+        )}
+      </TableCell>
+    </TableRow>
+  );
+}

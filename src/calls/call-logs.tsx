@@ -1,0 +1,145 @@
+import Card from '@mui/material/Card';
+import InputAdornment from '@mui/material/InputAdornment';
+import InputBase from '@mui/material/InputBase';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useAccountContext } from '../core/account.tsx';
+import { Page } from '../core/page.tsx';
+import { useTeamStore } from '../core/selected-team.ts';
+import { useCalls } from '../telephony/calls.ts';
+import { usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { FilterItemPill } from '../ui/filter-item-pill.tsx';
+import { CallLogsTable } from './call-logs-table.tsx';
+import { CALL_TYPE_OPTIONS, createData, filterCalls } from './call-types.ts';
+
+/** The service notes a call soon after its end. */
+const NOTED_AFTER_MS = 2000;
+
+/** Reads the log again after each call of this window. */
+function useFreshLog(): void {
+  const queryClient = useQueryClient();
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const unsubscribe = useCalls.subscribe((calls, before) => {
+      if (calls.length >= before.length) return;
+      clearTimeout(timer);
+      const read = () => queryClient.invalidateQueries({ queryKey: ['phone-call-logs'] });
+      timer = setTimeout(read, NOTED_AFTER_MS);
+    });
+    return () => {
+      unsubscribe();
+      clearTimeout(timer);
+    };
+  }, [queryClient]);
+}
+
+/** The member's last calls in the selected team. */
+export function CallLogs() {
+  const { account } = useAccountContext();
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
+  const { data: calls, isError, refetch } = usePhoneCallLogs(teamId, account?.$id);
+  const [text, setText] = useState('');
+  const [callType, setCallType] = useState('all');
+  useFreshLog();
+  return (
+    <Page title="Call Log">
+      <Typography variant="h2" component="h1" sx={{ pb: 2 }}>
+        Calls
+      </Typography>
+      <Card>
+        <CallLogsTableFilters
+          onSearchChange={setText}
+          callTypeFilter={callType}
+          onCallTypeChange={setCallType}
+        />
+        <CallLogsTable
+          teamId={teamId}
+          calls={calls && filterCalls(calls.map(createData), callType, text)}
+          onRetry={isError && !calls ? refetch : undefined}
+        />
+      </Card>
+    </Page>
+  );
+}
+
+interface FiltersProps {
+  onSearchChange: (text: string) => void;
+  callTypeFilter: string;
+  onCallTypeChange: (value: string) => void;
+}
+
+function CallLogsTableFilters({ onSearchChange, callTypeFilter, onCallTypeChange }: FiltersProps) {
+  const [text, setText] = useState('');
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}>
+      <InputBase
+        value={text}
+        placeholder="Search by name or phone number"
+        onChange={({ target }) => {
+          setText(target.value);
+          onSearchChange(target.value);
+        }}
+        inputProps={{ 'aria-label': 'search-call-logs', type: 'search' }}
+        endAdornment={
+          <InputAdornment position="end">
+            <AppIcon icon="mdi:magnify" fontSize="small" sx={{ color: text ? 'primary.main' : undefined }} />
+          </InputAdornment>
+        }
+        sx={{
+          height: 28,
+          width: { xs: '100%', md: 200 },
+          px: 1.5,
+          typography: 'body2',
+          border: 1,
+          borderColor: 'greyBase.90',
+          borderRadius: 100,
+          bgcolor: 'background.paper',
+          transition: 'width 0.3s',
+          '&.Mui-focused': { width: { xs: '100%', md: 400 }, borderColor: 'primary.main' },
+          '& input::-webkit-search-cancel-button': { display: 'none' },
+        }}
+      />
+      <CallTypeFilterPill value={callTypeFilter} onChange={onCallTypeChange} />
+    </Stack>
+  );
+}
+
+interface PillProps {
+  value: string;
+  onChange: (value: string) => void;
+}
+
+function CallTypeFilterPill({ value, onChange }: PillProps) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const chosen = CALL_TYPE_OPTIONS.find((option) => option.value === value);
+  return (
+    <>
+      <FilterItemPill
+        label="Call Type"
+        aria-label="filter-call-type"
+        value={value === 'all' ? undefined : chosen?.label}
+        isMenuOpen={anchor !== null}
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+      />
+      <Menu anchorEl={anchor} open={anchor !== null} onClose={() => setAnchor(null)}>
+        {CALL_TYPE_OPTIONS.map((option) => (
+          <MenuItem
+            key={option.value}
+            selected={option === chosen}
+            onClick={() => {
+              onChange(option.value);
+              setAnchor(null);
+            }}
+          >
+            {option.label}
+          </MenuItem>
+        ))}
+      </Menu>
+    </>
+  );
+}

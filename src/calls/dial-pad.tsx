@@ -1,0 +1,168 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Fab from '@mui/material/Fab';
+import IconButton from '@mui/material/IconButton';
+import Menu from '@mui/material/Menu';
+import MenuItem from '@mui/material/MenuItem';
+import Popover from '@mui/material/Popover';
+import Stack from '@mui/material/Stack';
+import { type FormEvent, useState } from 'react';
+import { useAccountContext } from '../core/account.tsx';
+import type { CallerIdNumber } from '../telephony/caller-ids.ts';
+import { useCalls } from '../telephony/calls.ts';
+import { DialKeys } from '../telephony/dial-keys.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { CloseButton } from '../ui/close-button.tsx';
+import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
+import { getNumberToDial } from '../ui/phone-numbers.ts';
+import { isOnOwnCall, useStartCall } from './use-start-call.ts';
+
+interface Props {
+  teamId: string;
+  /** The numbers from which the member can call, at least one. */
+  phoneNumbers: CallerIdNumber[];
+}
+
+/** The dial button in the window's corner. */
+export function DialPadPopover(props: Props) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const close = () => setAnchor(null);
+  return (
+    <>
+      <Fab
+        color="primary"
+        aria-label="Open dialer"
+        aria-haspopup="dialog"
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+        sx={{ position: 'fixed', right: 24, bottom: 24 }}
+      >
+        <AppIcon icon="mdi:dialpad" />
+      </Fab>
+      <Popover
+        open={anchor !== null}
+        anchorEl={anchor}
+        onClose={close}
+        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        slotProps={{
+          paper: { role: 'dialog', 'aria-label': 'Dial Pad', sx: { mt: -2, p: 2, width: 320 } },
+        }}
+      >
+        <DialPad {...props} onClose={close} />
+      </Popover>
+    </>
+  );
+}
+
+/** Takes a number and calls it. */
+function DialPad({ teamId, phoneNumbers, onClose }: Props & { onClose: () => void }) {
+  const { account } = useAccountContext();
+  const region = account?.prefs.defaultRegion?.code ?? 'US';
+  const [country, setCountry] = useState(region);
+  const [text, setText] = useState('');
+  const [callerId, setCallerId] = useState(phoneNumbers[0]);
+  const [isStarting, setIsStarting] = useState(false);
+  const isCalling = useCalls(isOnOwnCall);
+  const startCall = useStartCall(teamId);
+  const number = getNumberToDial(text, country);
+
+  const submit = async (event: FormEvent) => {
+    event.preventDefault();
+    if (!number || !callerId || isStarting || isCalling) return;
+    setIsStarting(true);
+    const isStarted = await startCall(callerId, number);
+    setIsStarting(false);
+    if (isStarted) onClose();
+  };
+  return (
+    <form onSubmit={submit}>
+      <Stack sx={{ gap: 1 }}>
+        <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
+          <PhoneNumberSelectorMenu phoneNumbers={phoneNumbers} chosen={callerId} onChoose={setCallerId} />
+          <CloseButton size="small" aria-label="Close dialer" onClick={onClose} />
+        </Stack>
+        <PhoneNumberField
+          placeholder="Enter number"
+          defaultCountry={region}
+          value={text}
+          onChange={(typed, chosenCountry) => {
+            setText(typed);
+            if (chosenCountry) setCountry(chosenCountry);
+          }}
+        />
+        <DialKeys onPress={(digit) => setText((before) => before + digit)} />
+        <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', placeItems: 'center' }}>
+          <Fab
+            type="submit"
+            color="success"
+            size="medium"
+            aria-label="Start call"
+            disabled={text === '' || isStarting || isCalling}
+            sx={{ gridColumn: 2 }}
+          >
+            {isStarting ? (
+              <CircularProgress size={20} color="inherit" aria-label="Loading" />
+            ) : (
+              <AppIcon icon="ic:outline-phone" />
+            )}
+          </Fab>
+          <IconButton
+            aria-label="Remove last digit"
+            disabled={text === ''}
+            onClick={() => setText((before) => before.slice(0, -1))}
+          >
+            <AppIcon icon="mdi:backspace-outline" />
+          </IconButton>
+        </Box>
+      </Stack>
+    </form>
+  );
+}
+
+interface SelectorProps {
+  phoneNumbers: CallerIdNumber[];
+  chosen?: CallerIdNumber;
+  onChoose: (phoneNumber: CallerIdNumber) => void;
+}
+
+/** Chooses the number that the called person sees. */
+function PhoneNumberSelectorMenu({ phoneNumbers, chosen, onChoose }: SelectorProps) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  return (
+    <>
+      <Button
+        size="small"
+        color="grey"
+        aria-label="Select outbound number"
+        aria-haspopup="menu"
+        startIcon={<AppIcon icon="mdi:card-account-phone-outline" />}
+        endIcon={<AppIcon icon="mdi:chevron-down" />}
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+      >
+        {chosen?.value ?? 'Select Number'}
+      </Button>
+      <Menu
+        anchorEl={anchor}
+        open={anchor !== null}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'top', horizontal: 'left' }}
+        transformOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        slotProps={{ list: { 'aria-label': 'Outbound number options' }, paper: { sx: { maxHeight: 300 } } }}
+      >
+        {phoneNumbers.map((phoneNumber) => (
+          <MenuItem
+            key={phoneNumber.$id}
+            selected={phoneNumber === chosen}
+            onClick={() => {
+              onChoose(phoneNumber);
+              setAnchor(null);
+            }}
+          >
+            {phoneNumber.value}
+          </MenuItem>
+        ))}
+      </Menu>
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import { askForMicrophone } from '../audio/streams.ts';
+import { useCallSources } from '../capture/recording/use-call-sources.ts';
+import { useCreateMeeting } from '../meetings/meetings.ts';
+import type { CallerIdNumber } from '../telephony/caller-ids.ts';
+import type { OngoingCall } from '../telephony/calls.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { Logger } from '../ui/logger.ts';
+
+/** Another call would end the one that the member has placed. */
+export const isOnOwnCall = (calls: readonly OngoingCall[]) =>
+  calls.some(({ direction }) => direction === 'OUTGOING');
+
+/** Names that nobody has typed begin with a blank that can't be seen. */
+const nameOfCall = (phoneNumber: string) => `\u200bNoterra Call: ${phoneNumber}`;
+
+/** Calls a number, with a meeting of its own. Tells whether it came to a call; a failure is told to the member. */
+export function useStartCall(teamId: string) {
+  const { showAlert } = useAlertContext();
+  const { mutateAsync: createMeeting } = useCreateMeeting();
+  const { connectPhone } = useCallSources(teamId, '');
+  return async (callerId: CallerIdNumber, phoneNumber: string): Promise<boolean> => {
+    // Without a microphone there is no call, and no meeting is left behind.
+    if (!(await askForMicrophone())) {
+      showAlert('Microphone permissions have not been allowed', 'error');
+      return false;
+    }
+    try {
+      const { data } = await createMeeting({
+        teamId,
+        description: nameOfCall(phoneNumber),
+        phoneNumbers: [phoneNumber],
+      });
+      await connectPhone(callerId, phoneNumber, data.meeting.$id, false);
+      return true;
+    } catch (error) {
+      Logger.error('Failed to initiate call:', error);
+      showAlert('Failed to initiate call. Please try again.', 'error');
+      return false;
+    }
+  };
+}

@@ -1,0 +1,272 @@
+import Avatar from '@mui/material/Avatar';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Divider from '@mui/material/Divider';
+import Paper from '@mui/material/Paper';
+import Portal from '@mui/material/Portal';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { askForMicrophone } from '../audio/streams.ts';
+import { useAccountContext } from '../core/account.tsx';
+import { isActiveMeetingPath } from '../core/app-addresses.ts';
+import { appRoutes } from '../core/app-routes.ts';
+import { knowldgeHubUrls } from '../core/help-center.ts';
+import { getContacts } from '../integrations/contacts.ts';
+import { recordFromStartQuery } from '../preferences/member-preferences.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { CloseButton } from '../ui/close-button.tsx';
+import { formatTime } from '../ui/dates.ts';
+import { getInitials } from '../ui/initials.ts';
+import { Loadable } from '../ui/loadable.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { Logger } from '../ui/logger.ts';
+import { hangUp, type OngoingCall, useCalls } from './calls.ts';
+import { useRecordCall } from './use-record-call.ts';
+
+/** A meeting's live page has the controls of its own call. While one is held there, no other call rings. */
+function isShownAt(pathname: string): (call: OngoingCall) => boolean {
+  if (!isActiveMeetingPath(pathname)) return () => true;
+  return ({ callStatus, meetingId }) =>
+    callStatus !== 'ringing' && !(meetingId && pathname.endsWith(`/${meetingId}`));
+}
+
+/** Shows the phone call that the member is in or that rings, on every page that doesn't do so itself. */
+export function CallWindow() {
+  const { pathname } = useLocation();
+  const call = useCalls((calls) => calls.findLast(isShownAt(pathname)));
+  if (!call) return null;
+  const isAboveBar = isActiveMeetingPath(pathname);
+  return (
+    <>
+      {/* On a phone the window lies over the page's end, which can then be scrolled into view. */}
+      <Box sx={{ height: 280, display: { sm: 'none' } }} />
+      <Portal>
+        <CallPopup key={call.id} call={call} isAboveBar={isAboveBar} />
+      </Portal>
+    </>
+  );
+}
+
+function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolean }) {
+  const { direction, callStatus, from, to } = call;
+  const isIncoming = direction === 'INCOMING';
+  const edge = { xs: 8, sm: 24 };
+  return (
+    <Paper
+      component="section"
+      aria-label="Active call"
+      elevation={8}
+      sx={{
+        position: 'fixed',
+        right: edge,
+        left: { xs: 8, sm: 'auto' },
+        bottom: isAboveBar ? 88 : edge,
+        width: { sm: 400 },
+        // Also above dialogs: nobody has to close one first to take a call.
+        zIndex: ({ zIndex }) => zIndex.modal + 1,
+      }}
+    >
+      <Stack
+        direction="row"
+        sx={{ justifyContent: 'space-between', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}
+      >
+        <Typography variant="h5" component="h2" aria-label="Call direction">
+          {isIncoming ? 'Incoming Call' : 'Outbound Call'}
+        </Typography>
+        <Typography variant="body2" sx={{ color: 'text.secondary' }} aria-label="My phone number">
+          My Number: {(isIncoming ? to : from) || 'Unknown'}
+        </Typography>
+      </Stack>
+      <Divider />
+      <Stack sx={{ alignItems: 'center', gap: 1, px: 2, py: 2 }}>
+        {isIncoming && <IncomingCallerInfo call={call} />}
+        <Typography aria-label="Caller phone number">{(isIncoming ? from : to) || 'Unknown'}</Typography>
+        <CallDuration call={call} />
+      </Stack>
+      <Divider />
+      {callStatus === 'in-progress' && <RecordingBanner teamId={call.teamId} />}
+      <Stack direction="row" sx={{ justifyContent: 'center', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}>
+        {callStatus === 'ringing' ? <RingingActions call={call} /> : <CallActions call={call} />}
+      </Stack>
+    </Paper>
+  );
+}
+
+const contactsByPhoneQuery = (teamId?: string, phoneNumber?: string) =>
+  queryOptions({
+    queryKey: ['contacts', 'byPhone', teamId, phoneNumber],
+    queryFn:
+      teamId && phoneNumber
+        ? ({ signal }) => getContacts({ teamId, limit: 10, hint: phoneNumber }, signal)
+        : skipToken,
+    select: ({ data }) => data,
+  });
+
+/** Who calls, as the applicant-tracking system or else the service knows them. */
+function IncomingCallerInfo({ call: { teamId, from, callerName } }: { call: OngoingCall }) {
+  const { data: [contact, ...others] = [], isLoading } = useQuery(contactsByPhoneQuery(teamId, from));
+  const name = contact?.name ?? callerName ?? 'Unknown Caller';
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
+      <Loadable loading={isLoading} placeholder={<Skeleton variant="circular" width={40} height={40} />}>
+        <Avatar aria-hidden>{getInitials(name)}</Avatar>
+      </Loadable>
+      <Typography variant="h4" component="p" noWrap aria-label="Caller name">
+        <Loadable loading={isLoading} placeholder={<Skeleton width={160} />}>
+          {name}
+        </Loadable>
+      </Typography>
+      {others.length > 0 && (
+        <Tooltip title={others.map((other) => other.name).join(', ')}>
+          <Chip size="small" label={`+${others.length}`} />
+        </Tooltip>
+      )}
+    </Stack>
+  );
+}
+
+function useCallDuration({ callStatus, callStartTime }: OngoingCall): string | undefined {
+  const [now, setNow] = useState(Date.now);
+  const isRunning = callStatus === 'in-progress' && callStartTime !== undefined;
+  useEffect(() => {
+    if (!isRunning) return;
+    setNow(Date.now());
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [isRunning]);
+  return isRunning ? formatTime(Math.max(0, now - callStartTime) / 1000) : undefined;
+}
+
+function CallDuration({ call }: { call: OngoingCall }) {
+  const duration = useCallDuration(call);
+  return (
+    <Box sx={{ height: 24, display: 'grid', placeItems: 'center', color: 'text.secondary' }}>
+      {duration ? (
+        <Chip size="small" role="timer" label={duration} sx={{ fontVariantNumeric: 'tabular-nums' }} />
+      ) : (
+        call.callStatus !== 'ringing' && 'Connecting…'
+      )}
+    </Box>
+  );
+}
+
+function RingingActions({ call: { line } }: { call: OngoingCall }) {
+  const { showAlert } = useAlertContext();
+  const accept = async () => {
+    // It rings on, so that the microphone can still be allowed.
+    if (await askForMicrophone()) line.accept?.();
+    else showAlert('Microphone permissions have not been allowed', 'error');
+  };
+  return (
+    <>
+      <Button
+        variant="outlined"
+        color="error"
+        startIcon={<AppIcon icon="ic:outline-call-end" />}
+        aria-label="Ignore call"
+        onClick={line.hangUp}
+      >
+        Ignore
+      </Button>
+      <Button
+        variant="contained"
+        color="success"
+        startIcon={<AppIcon icon="ic:outline-phone" />}
+        aria-label="Accept call"
+        onClick={accept}
+      >
+        Accept
+      </Button>
+    </>
+  );
+}
+
+function CallActions({ call }: { call: OngoingCall }) {
+  const navigate = useNavigate();
+  const { isSwitching, switchRecording } = useRecordCall();
+  const { teamId, meetingId, loadingMeeting, recording, callStatus } = call;
+  const hasMeeting = Boolean(meetingId) || loadingMeeting;
+  const open = () => {
+    if (teamId && meetingId) navigate(appRoutes.meeting(teamId, meetingId));
+  };
+  return (
+    <>
+      <Button
+        variant="contained-icon"
+        color="error"
+        aria-label="End call"
+        onClick={() => hangUp(call).catch(Logger.error)}
+      >
+        <AppIcon icon="ic:outline-call-end" />
+      </Button>
+      {hasMeeting && (
+        <LoadingButton
+          variant="outlined"
+          color="grey"
+          loading={isSwitching}
+          disabled={isSwitching || !meetingId || callStatus !== 'in-progress'}
+          startIcon={
+            <AppIcon icon={recording ? 'material-symbols:pause' : 'material-symbols:fiber-manual-record'} />
+          }
+          aria-label={recording ? 'Pause call' : 'Record call'}
+          onClick={() => switchRecording(call)}
+        >
+          {recording ? 'Pause' : 'Record'}
+        </LoadingButton>
+      )}
+      {hasMeeting && (
+        <LoadingButton
+          variant="outlined"
+          color="grey"
+          loading={loadingMeeting}
+          disabled={loadingMeeting}
+          startIcon={<AppIcon icon="material-symbols:open-in-new" />}
+          onClick={open}
+        >
+          Open Call
+        </LoadingButton>
+      )}
+      {!hasMeeting && callStatus === 'in-progress' && (
+        <Button
+          variant="outlined"
+          color="grey"
+          startIcon={<AppIcon icon="material-symbols:open-in-new" />}
+          href={knowldgeHubUrls.knowledgeHub}
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          Contact Support
+        </Button>
+      )}
+    </>
+  );
+}
+
+/** Tells members who don't record from the start that nothing is recorded yet. */
+function RecordingBanner({ teamId }: { teamId?: string }) {
+  const { account } = useAccountContext();
+  const { data } = useQuery(recordFromStartQuery({ teamId, accountId: account?.$id }));
+  const [isClosed, setIsClosed] = useState(false);
+  if (data?.value !== false || isClosed) return null;
+  return (
+    <Notice onClose={() => setIsClosed(true)}>
+      Automatic recording is currently OFF. If you want to record the call, you can update it in settings.
+    </Notice>
+  );
+}
+
+const Notice = ({ onClose, children }: { onClose: () => void; children: ReactNode }) => (
+  <Stack direction="row" sx={{ alignItems: 'flex-start', gap: 1, px: 2, py: 1, bgcolor: 'info.light' }}>
+    <Typography variant="body2" sx={{ flex: 1 }}>
+      {children}
+    </Typography>
+    <CloseButton size="small" onClick={onClose} />
+  </Stack>
+);

@@ -1,0 +1,111 @@
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
+import { type CallerIdNumber, useCallerId, useDeleteCallerId } from './caller-ids.ts';
+import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
+
+const BETA = <Chip size="small" color="info" label="Beta" />;
+
+/** The numbers from which the member can call, and the ways to add one. */
+export function CallerIdSettings({ teamId }: { teamId: string }) {
+  const { hasScope, isLoading } = usePermissions();
+  const { data: callerId } = useCallerId(teamId);
+  const [mode, setMode] = useState<'add' | 'reregister'>();
+  const isReadOnly = !isLoading && !hasScope('settings:member.edit');
+  const disabled = isLoading || isReadOnly;
+  return (
+    <Stack sx={{ gap: 1.5, alignItems: 'flex-start' }}>
+      {callerId?.phoneNumbers.length === 0 && (
+        <Typography sx={{ color: 'text.secondary' }}>Not registered</Typography>
+      )}
+      {callerId?.phoneNumbers.map((number) => (
+        <PhoneNumber key={number.$id} teamId={teamId} number={number} disabled={disabled} />
+      ))}
+      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1 }}>
+        <ReadOnlyTooltip readOnly={isReadOnly}>
+          <Button size="small" variant="contained" disabled={disabled} onClick={() => setMode('add')}>
+            Add new Caller ID
+          </Button>
+        </ReadOnlyTooltip>
+        <Tooltip
+          placement="bottom"
+          title="We're upgrading our calling infrastructure to improve call quality and reliability. This beta lets you switch to the new system early, some numbers or regions may not be supported yet."
+        >
+          <span>
+            <Button
+              size="small"
+              variant="outlined"
+              color="grey"
+              disabled={disabled}
+              onClick={() => setMode('reregister')}
+            >
+              Try new calling infrastructure&nbsp;{BETA}
+            </Button>
+          </span>
+        </Tooltip>
+      </Stack>
+      {mode && <OutboundPhoneNumberFlow teamId={teamId} mode={mode} onClose={() => setMode(undefined)} />}
+    </Stack>
+  );
+}
+
+interface PhoneNumberProps {
+  teamId: string;
+  number: CallerIdNumber;
+  disabled: boolean;
+}
+
+function PhoneNumber({ teamId, number, disabled }: PhoneNumberProps) {
+  const { isOwner } = usePermissions();
+  const { mutate, isPending } = useDeleteCallerId();
+  const [isConfirming, setIsConfirming] = useState(false);
+  const { value, extension, type, scope, voipSystem } = number;
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, minHeight: 32 }}>
+      <Typography>{extension ? `${value} ext: ${extension}` : value}</Typography>
+      {scope === 'team' && (
+        <Explained text="This is a team Caller ID. This Caller ID can be used by all team members." />
+      )}
+      {type === 'native' && (
+        <Explained text="This is a Noterra premium phone number. This number is capable of both making and receiving calls." />
+      )}
+      {voipSystem === 'telnyx' && BETA}
+      {type === 'callerId' && (
+        <Button
+          size="small"
+          color="error"
+          disabled={disabled || isPending || (scope === 'team' && !isOwner)}
+          onClick={() => setIsConfirming(true)}
+        >
+          Delete
+        </Button>
+      )}
+      {isConfirming && (
+        <ConfirmDialog
+          danger
+          title="Delete Caller ID"
+          onClose={() => setIsConfirming(false)}
+          onConfirm={() => mutate({ teamId, callerId: number })}
+        >
+          <Typography>
+            Calls can no longer be placed from {value}. To use it again, it has to be verified again.
+          </Typography>
+        </ConfirmDialog>
+      )}
+    </Stack>
+  );
+}
+
+const Explained = ({ text }: { text: string }) => (
+  <Tooltip title={text}>
+    <span style={{ display: 'inline-flex' }}>
+      <AppIcon icon="material-symbols:info-outline" fontSize="small" aria-label={text} />
+    </span>
+  </Tooltip>
+);

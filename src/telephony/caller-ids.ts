@@ -1,0 +1,120 @@
+import { type QueryClient, queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
+
+/** A phone number from which calls can be placed. */
+export interface CallerIdNumber {
+  $id: string;
+  value: string;
+  extension?: string;
+  /** "callerId" for a member's own verified number. */
+  type: string;
+  /** "team" for everyone in the team, "account" for the member alone. */
+  scope: string;
+  /** "telnyx" selects Telnyx, anything else Twilio. */
+  voipSystem?: string;
+}
+
+export interface CallerId {
+  phoneNumbers: CallerIdNumber[];
+  /** The member's extension for dialling in to the service's direct-calling numbers. */
+  authExtension?: string;
+}
+
+export async function getCallerId({ teamId }: { teamId: string }) {
+  return (await instance.get<ApiResponse<CallerId>>(endpoints.v1.teams.dialer.getCallerId(teamId))).data;
+}
+
+export const callerIdQuery = (teamId?: string) =>
+  queryOptions({
+    queryKey: ['caller-id', teamId],
+    queryFn: teamId ? () => getCallerId({ teamId }) : skipToken,
+    select: ({ data }) => data,
+  });
+
+/** The numbers from which the member can call in a team. */
+export function useCallerId(teamId?: string) {
+  const query = useQuery(callerIdQuery(teamId));
+  useFailureAlert(query.error);
+  return query;
+}
+
+/** Where the keys begin of all that a new or removed number changes; the account tells of its calling systems. */
+const callerIdKeys = ({ teamId }: { teamId: string }) => [
+  ['caller-id', teamId],
+  ['onboarding-status', teamId],
+  ['account-details'],
+];
+
+export function refreshCallerIds(queryClient: QueryClient, teamId: string): void {
+  for (const queryKey of callerIdKeys({ teamId })) queryClient.invalidateQueries({ queryKey });
+}
+
+export interface NewCallerId {
+  teamId: string;
+  /** In international form. */
+  phoneNumber: string;
+  extension?: string;
+  scope: 'team' | 'account';
+}
+
+interface CallerIdRegistration {
+  /** To be entered during the verification call; absent when the number needs none. */
+  verificationCode?: string;
+  message?: string;
+}
+
+/** An empty extension is none. */
+const numberOf = ({ phoneNumber, extension }: NewCallerId) => ({
+  phoneNumber,
+  ...(extension && { extension }),
+});
+
+export async function registerCallerId(callerId: NewCallerId): Promise<CallerIdRegistration> {
+  const { status, data } = await instance.post<ApiResponse<CallerIdRegistration>>(
+    endpoints.v1.teams.registerCallerId(callerId.teamId),
+    { ...numberOf(callerId), scope: callerId.scope },
+  );
+  // 201 says that the number counts as it is, whatever else the answer holds.
+  return status === 201 ? {} : data.data;
+}
+
+/** Has Telnyx call the number and read a code out, unless it is registered there already. */
+export async function verifyTelnyxCallerId(callerId: NewCallerId): Promise<{ alreadyRegistered: boolean }> {
+  const path = endpoints.v1.teams.telnyx.verifyCallerId(callerId.teamId);
+  const { status } = await instance.post(path, numberOf(callerId));
+  return { alreadyRegistered: status === 201 };
+}
+
+export async function submitTelnyxVerificationCode({
+  code,
+  ...callerId
+}: NewCallerId & { code: string }): Promise<void> {
+  const path = endpoints.v1.teams.telnyx.submitVerificationCode(callerId.teamId);
+  await instance.post(path, { ...numberOf(callerId), code, scope: callerId.scope });
+}
+
+export async function deleteCallerId({
+  teamId,
+  callerId: { $id, voipSystem },
+}: {
+  teamId: string;
+  callerId: CallerIdNumber;
+}): Promise<void> {
+  const { dialer, telnyx } = endpoints.v1.teams;
+  const path = voipSystem === 'telnyx' ? telnyx.deleteVerifiedCallerId : dialer.deleteCallerId;
+  await instance.delete(path(teamId, $id));
+}
+
+export const useRegisterCallerId = () => useChange(registerCallerId);
+export const useVerifyTelnyxCallerId = () => useChange(verifyTelnyxCallerId);
+export const useSubmitTelnyxVerificationCode = () =>
+  useChange(submitTelnyxVerificationCode, { success: 'Caller ID verified', refresh: callerIdKeys });
+export const useDeleteCallerId = () =>
+  useChange(deleteCallerId, {
+    success: 'Outbound Phone number removed successfully',
+    failure: 'Error removing outbound phone number',
+    refresh: callerIdKeys,
+  });

@@ -1,0 +1,43 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+
+/** The character a key stands for, the letters below it, and what is shown where that differs. */
+const dialerButtons = [
+  { digit: '1' },
+  { digit: '2', letters: 'ABC' },
+  { digit: '3', letters: 'DEF' },
+  { digit: '4', letters: 'GHI' },
+  { digit: '5', letters: 'JKL' },
+  { digit: '6', letters: 'MNO' },
+  { digit: '7', letters: 'PQRS' },
+  { digit: '8', letters: 'TUV' },
+  { digit: '9', letters: 'WXYZ' },
+  { digit: '*', shown: '✶' },
+  { digit: '0' },
+  { digit: '#' },
+];
+
+/** The twelve keys of a phone. */
+export function DialKeys({ onPress }: { onPress: (digit: string) => void }) {
+  return (
+    <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', gap: 0.5 }}>
+      {dialerButtons.map(({ digit, letters, shown = digit }) => (
+        <Button
+          key={digit}
+          color="grey"
+          aria-label={['Dial', digit, letters].filter(Boolean).join(' ')}
+          onClick={() => onPress(digit)}
+          sx={{ flexDirection: 'column', height: 56, minWidth: 0 }}
+        >
+          <Typography component="span" sx={{ fontWeight: 700 }}>
+            {shown}
+          </Typography>
+          <Typography component="span" variant="subtitle2" sx={{ minHeight: 14 }}>
+            {letters}
+          </Typography>
+        </Button>
+      ))}
+    </Box>
+  );
+}

@@ -1,0 +1,62 @@
+import { getStoredEnvironment } from '../../core/environments.ts';
+import type { FromPhone, ToPhone } from './messages.ts';
+
+const FIRST_PAUSE_MS = 500;
+const LONGEST_PAUSE_MS = 10_000;
+/** The exchange closes with this code when it doesn't know the credentials. */
+const REFUSED = 4401;
+
+interface Hearing {
+  onMessage: (message: ToPhone) => void;
+  onLost: (isRefused: boolean) => void;
+}
+
+/** Connects a device with the exchange of the local service. A lost connection comes back by itself. */
+export class LocalLine {
+  readonly #phoneId = crypto.randomUUID();
+  readonly #hearing: Hearing;
+  #socket?: WebSocket;
+  #waiting: FromPhone[] = [];
+  #pause = FIRST_PAUSE_MS;
+  #isClosed = false;
+  #credentials: string;
+
+  constructor(credentials: string, hearing: Hearing) {
+    this.#credentials = credentials;
+    this.#hearing = hearing;
+  }
+
+  open(): void {
+    const socket = new WebSocket(`${getStoredEnvironment().baseUrl.replace(/^http/, 'ws')}/line`);
+    this.#socket = socket;
+    socket.onopen = () => {
+      this.#pause = FIRST_PAUSE_MS;
+      this.register(this.#credentials);
+      for (const message of this.#waiting.splice(0)) this.send(message);
+    };
+    socket.onmessage = ({ data }) => this.#hearing.onMessage(JSON.parse(data));
+    socket.onclose = ({ code }) => {
+      if (this.#isClosed) return;
+      this.#hearing.onLost(code === REFUSED);
+      setTimeout(() => this.#isClosed || this.open(), this.#pause);
+      this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE_MS);
+    };
+  }
+
+  /** Also tells of renewed credentials. */
+  register(credentials: string): void {
+    this.#credentials = credentials;
+    if (this.#socket?.readyState !== WebSocket.OPEN) return;
+    this.send({ type: 'register', phoneId: this.#phoneId, credentials });
+  }
+
+  send(message: FromPhone): void {
+    if (this.#socket?.readyState === WebSocket.OPEN) this.#socket.send(JSON.stringify(message));
+    else this.#waiting.push(message);
+  }
+
+  close(): void {
+    this.#isClosed = true;
+    this.#socket?.close();
+  }
+}

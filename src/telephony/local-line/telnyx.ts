@@ -1,0 +1,138 @@
+import type { IClientOptions, INotification } from '@telnyx/webrtc';
+import type { TelnyxCall, TelnyxClient } from '../telnyx-calls.ts';
+import { Emitter } from './emitter.ts';
+import { LocalLine } from './line.ts';
+import type { ToPhone } from './messages.ts';
+import { CallSound } from './sound.ts';
+
+type CallOptions = Parameters<TelnyxClient['newCall']>[0];
+
+class LocalCall implements TelnyxCall {
+  readonly id = `TX${crypto.randomUUID().replaceAll('-', '')}`;
+  readonly recoveredCallId = '';
+  readonly telnyxIDs = { telnyxCallControlId: this.id, telnyxSessionId: this.id, telnyxLegId: this.id };
+  state = 'new';
+  cause = '';
+  readonly #sound = new CallSound();
+  readonly #client: TelnyxRTC;
+
+  constructor(client: TelnyxRTC) {
+    this.#client = client;
+  }
+
+  get remoteStream(): MediaStream {
+    return this.#sound.remote;
+  }
+
+  async invite({
+    callerNumber = '',
+    destinationNumber = '',
+    customHeaders = [],
+  }: CallOptions): Promise<void> {
+    const header = (name: string) => customHeaders.find((one) => one.name === name)?.value ?? '';
+    this.#change('requesting');
+    try {
+      await this.#sound.openMicrophone();
+    } catch {
+      return this.#end('USER_MEDIA_ERROR');
+    }
+    this.#client.line.send({
+      type: 'call',
+      callSid: this.id,
+      from: callerNumber,
+      to: destinationNumber,
+      teamId: header('X-TeamId'),
+      meetingId: header('X-MeetingId'),
+      isRecorded: header('X-RecordFromStart') === 'true',
+    });
+    this.#change('trying');
+  }
+
+  async receive(type: ToPhone['type']): Promise<void> {
+    if (type === 'ringing') this.#change('early');
+    else if (type === 'answered' && this.state !== 'active') {
+      await this.#sound.connect();
+      this.#change('active');
+    } else if (type === 'ended') this.#end(this.state === 'active' ? 'NORMAL_CLEARING' : 'USER_BUSY');
+  }
+
+  async hangup(): Promise<void> {
+    this.#client.line.send({ type: 'hang-up', callSid: this.id });
+    this.#end('NORMAL_CLEARING');
+  }
+
+  #end(cause: string): void {
+    if (this.state === 'destroy') return;
+    this.#sound.close();
+    this.cause = cause;
+    this.#change('hangup');
+    this.#change('destroy');
+    this.#client.forget(this);
+  }
+
+  #change(state: string): void {
+    this.state = state;
+    this.#client.tellOf(this);
+  }
+
+  muteAudio = () => this.#sound.mute(true);
+  unmuteAudio = () => this.#sound.mute(false);
+  dtmf = (digits: string) => this.#sound.sendDigits(digits);
+}
+
+/** Takes the place of the calling package's client where only the local service is. */
+export class TelnyxRTC extends Emitter implements TelnyxClient {
+  readonly line: LocalLine;
+  readonly #calls = new Set<LocalCall>();
+
+  constructor({ login = '', password = '' }: IClientOptions) {
+    super();
+    this.line = new LocalLine(`${login}:${password}`, {
+      onMessage: (message) => this.#receive(message),
+      onLost: () => this.emit('telnyx.socket.close'),
+    });
+    addEventListener('pagehide', this.#hangUp);
+  }
+
+  async connect(): Promise<void> {
+    this.line.open();
+  }
+
+  async disconnect(): Promise<void> {
+    this.#hangUp();
+    removeEventListener('pagehide', this.#hangUp);
+    this.line.close();
+  }
+
+  readonly #hangUp = () => {
+    for (const call of this.#calls) void call.hangup();
+  };
+
+  newCall(options: CallOptions): LocalCall {
+    const call = new LocalCall(this);
+    this.#calls.add(call);
+    void call.invite(options);
+    return call;
+  }
+
+  forget = (call: LocalCall) => this.#calls.delete(call);
+
+  tellOf(call: LocalCall): void {
+    const notification: Omit<INotification, 'call'> & { call: TelnyxCall } = { type: 'callUpdate', call };
+    this.emit('telnyx.notification', notification);
+  }
+
+  #receive(message: ToPhone): void {
+    if (message.type === 'incoming') return;
+    if (message.type === 'registered') {
+      this.emit('telnyx.ready');
+      for (const call of this.#calls) {
+        const known = message.calls.find(({ callSid }) => callSid === call.id);
+        if (known?.isAnswered) void call.receive('answered');
+        else if (!known && ['early', 'active'].includes(call.state)) void call.receive('ended');
+      }
+      return;
+    }
+    void [...this.#calls].find(({ id }) => id === message.callSid)?.receive(message.type);
+  }
+}

@@ -1,0 +1,250 @@
+import type { Device as PackageDevice } from '@twilio/voice-sdk';
+import { createVolumeReporter, type LevelMeter } from '../../audio/level-meter.ts';
+import type { TwilioAudio, TwilioCall, TwilioDevice } from '../twilio-device.ts';
+import { Emitter } from './emitter.ts';
+import { LocalLine } from './line.ts';
+import type { FromPhone, ToPhone } from './messages.ts';
+import { ring } from './ring-tone.ts';
+import { CallSound } from './sound.ts';
+
+const TOKEN_EXPIRED = 20104;
+const NO_MICROPHONE = 31401;
+
+class LocalCall extends Emitter implements TwilioCall {
+  readonly parameters: Record<string, string> = {};
+  readonly customParameters: Map<string, string>;
+  readonly sid: string;
+  readonly #device: Device;
+  readonly #sound = new CallSound();
+  readonly #speaker = new Audio();
+  #meter?: LevelMeter;
+  #status: 'pending' | 'connecting' | 'ringing' | 'open' | 'closed' = 'pending';
+
+  constructor(device: Device, sid: string, customParameters: Record<string, string>) {
+    super();
+    this.#device = device;
+    this.sid = sid;
+    this.customParameters = new Map(Object.entries(customParameters));
+  }
+
+  status = () => this.#status;
+
+  accept(): void {
+    if (this.#status === 'pending') void this.begin({ type: 'answer', callSid: this.sid });
+  }
+
+  /** Opens the microphone, and then tells the exchange what the member does. */
+  async begin(message: FromPhone): Promise<void> {
+    this.#status = 'connecting';
+    try {
+      await this.takeMicrophone();
+    } catch (error) {
+      this.disconnect();
+      this.emit('error', Object.assign(error as Error, { code: NO_MICROPHONE }));
+      return;
+    }
+    if (this.status() === 'connecting') this.#device.line.send(message);
+  }
+
+  async takeMicrophone(): Promise<void> {
+    const microphone = await this.#sound.openMicrophone(this.#device.audio.constraints);
+    this.#meter?.stop();
+    this.#meter = createVolumeReporter(microphone, (level) => this.emit('volume', level / 100, 0));
+    void this.#meter.start().catch(() => {});
+  }
+
+  takeSpeaker = (id: string) => this.#speaker.setSinkId(id);
+
+  reject(): void {
+    if (this.#status === 'pending') this.#leave('hang-up', 'reject');
+  }
+
+  ignore(): void {
+    if (this.#status === 'pending') this.#leave('ignore');
+  }
+
+  disconnect(): void {
+    if (this.#status !== 'pending' && this.#status !== 'closed') this.#leave('hang-up', 'disconnect');
+  }
+
+  #leave(type: 'hang-up' | 'ignore', event?: string): void {
+    this.#device.line.send({ type, callSid: this.sid });
+    this.#close(event);
+  }
+
+  #close(event?: string): void {
+    this.#status = 'closed';
+    this.#meter?.finish();
+    this.#sound.close();
+    this.#speaker.srcObject = null;
+    this.#device.forget(this);
+    if (event) this.emit(event, this);
+  }
+
+  mute = (shouldMute = true) => this.#sound.mute(shouldMute);
+  sendDigits = (digits: string) => this.#sound.sendDigits(digits);
+
+  async receive(type: ToPhone['type']): Promise<void> {
+    if (type === 'ringing' && this.#status === 'connecting') {
+      this.#status = 'ringing';
+      this.parameters.CallSid = this.sid;
+      this.emit('ringing', false);
+    } else if (type === 'answered' && (this.#status === 'connecting' || this.#status === 'ringing')) {
+      this.#status = 'open';
+      await this.#sound.connect(this.#device.options.RTCPeerConnection);
+      this.#speaker.srcObject = this.#sound.remote;
+      this.#speaker.play().catch(console.error);
+      if (this.status() === 'open') this.emit('accept', this);
+    } else if (type === 'ended' && this.#status !== 'closed') {
+      this.#close(this.#status === 'pending' ? 'cancel' : 'disconnect');
+    }
+  }
+}
+
+/** A device's microphone and speaker, and whether it rings aloud. */
+class LocalAudio implements TwilioAudio {
+  constraints: MediaTrackConstraints = {};
+  #rings = true;
+  readonly #findCall: () => LocalCall | undefined;
+
+  constructor(findCall: () => LocalCall | undefined) {
+    this.#findCall = findCall;
+  }
+
+  incoming(doEnable = this.#rings): boolean {
+    this.#rings = doEnable;
+    return doEnable;
+  }
+
+  async setAudioConstraints(constraints: MediaTrackConstraints): Promise<void> {
+    this.constraints = { ...this.constraints, ...constraints };
+  }
+
+  async setInputDevice(deviceId: string): Promise<void> {
+    await this.setAudioConstraints({ deviceId: { exact: deviceId } });
+    await this.#findCall()?.takeMicrophone();
+  }
+
+  unsetInputDevice = () => this.setAudioConstraints({ deviceId: undefined });
+
+  readonly speakerDevices = {
+    set: async (id: string | string[]) => this.#findCall()?.takeSpeaker([id].flat()[0] ?? ''),
+  };
+}
+
+/** Takes the place of the calling package's device where only the local service is. */
+export class Device extends Emitter implements TwilioDevice {
+  state = 'unregistered';
+  readonly options: PackageDevice.Options;
+  readonly line: LocalLine;
+  readonly #calls = new Set<LocalCall>();
+  readonly #findActive = () => [...this.#calls].find((call) => call.status() !== 'pending');
+  readonly audio = new LocalAudio(this.#findActive);
+  #expiry?: ReturnType<typeof setTimeout>;
+  #stopRinging?: () => void;
+
+  constructor(token: string, options: PackageDevice.Options = {}) {
+    super();
+    this.options = options;
+    this.line = new LocalLine(token, {
+      onMessage: (message) => this.#receive(message),
+      onLost: (isRefused) => {
+        this.state = 'unregistered';
+        this.emit('unregistered');
+        if (isRefused)
+          this.emit('error', Object.assign(new Error('AccessTokenExpired'), { code: TOKEN_EXPIRED }));
+      },
+    });
+    addEventListener('pagehide', this.#hangUp);
+  }
+
+  async register(): Promise<void> {
+    this.state = 'registering';
+    this.line.open();
+    await new Promise<void>((resolve) => this.on('registered', resolve));
+  }
+
+  updateToken = (token: string) => this.line.register(token);
+
+  async connect({ params = {} }: PackageDevice.ConnectOptions = {}): Promise<LocalCall> {
+    if (this.#findActive()) throw new Error('A Call is already active');
+    const sid = `CA${crypto.randomUUID().replaceAll('-', '')}`;
+    const call = new LocalCall(this, sid, params);
+    this.#calls.add(call);
+    const { from = '', To = '', TeamId = '', MeetingId = '', RecordFromStart } = params;
+    const isRecorded = RecordFromStart === 'true';
+    void call.begin({
+      type: 'call',
+      callSid: sid,
+      from,
+      to: To,
+      teamId: TeamId,
+      meetingId: MeetingId,
+      isRecorded,
+    });
+    return call;
+  }
+
+  destroy(): void {
+    this.#hangUp();
+    this.state = 'destroyed';
+    clearTimeout(this.#expiry);
+    removeEventListener('pagehide', this.#hangUp);
+    this.line.close();
+  }
+
+  forget(call: LocalCall): void {
+    this.#calls.delete(call);
+    this.#ringOrNot();
+  }
+
+  readonly #hangUp = () => {
+    for (const call of this.#calls) {
+      call.reject();
+      call.disconnect();
+    }
+  };
+
+  #ringOrNot(): void {
+    const isRinging = !this.#findActive() && this.#calls.size > 0;
+    if (isRinging && this.audio.incoming()) this.#stopRinging ??= ring();
+    if (isRinging) return;
+    this.#stopRinging?.();
+    this.#stopRinging = undefined;
+  }
+
+  #receive(message: ToPhone): void {
+    if (message.type === 'registered') this.#takeState(message);
+    else if (message.type === 'incoming') this.#takeCall(message);
+    else {
+      const call = [...this.#calls].find(({ sid }) => sid === message.callSid);
+      void call?.receive(message.type).then(() => this.#ringOrNot());
+    }
+  }
+
+  #takeState({ expiresAt, calls }: Extract<ToPhone, { type: 'registered' }>): void {
+    this.state = 'registered';
+    this.emit('registered');
+    clearTimeout(this.#expiry);
+    if (expiresAt) {
+      const wait = expiresAt - Date.now() - (this.options.tokenRefreshMs ?? 0);
+      this.#expiry = setTimeout(() => this.emit('tokenWillExpire', this), wait);
+    }
+    // What has happened while the connection was lost.
+    for (const call of this.#calls) {
+      const known = calls.find(({ callSid }) => callSid === call.sid);
+      if (known?.isAnswered) void call.receive('answered');
+      else if (!known && call.status() !== 'connecting') void call.receive('ended');
+    }
+  }
+
+  #takeCall({ callSid, from, to, parameters }: Extract<ToPhone, { type: 'incoming' }>): void {
+    // Like the package: a device that is talking hears of no other call.
+    if (this.#findActive()) return;
+    const call = new LocalCall(this, callSid, parameters);
+    Object.assign(call.parameters, { CallSid: callSid, From: from, To: to });
+    this.#calls.add(call);
+    this.#ringOrNot();
+    this.emit('incoming', call);
+  }
+}

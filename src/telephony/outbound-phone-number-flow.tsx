@@ -1,0 +1,226 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQueryClient } from '@tanstack/react-query';
+import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { useController, useForm } from 'react-hook-form';
+import { boolean, object, string } from 'yup';
+import { useAccountContext } from '../core/account.tsx';
+import { usePermissions } from '../core/permissions.tsx';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
+import { RHFCheckbox } from '../ui/form/rhf-checkbox.tsx';
+import { RHFOtpInput } from '../ui/form/rhf-otp-input.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import {
+  type NewCallerId,
+  refreshCallerIds,
+  useRegisterCallerId,
+  useSubmitTelnyxVerificationCode,
+  useVerifyTelnyxCallerId,
+} from './caller-ids.ts';
+
+const DIALOG_WIDTH = 492;
+
+interface FlowProps {
+  /** The numbers are the team's; without one there is nothing to add them to. */
+  teamId?: string;
+  /** "reregister" has Telnyx call the number, "add" Twilio. */
+  mode: 'add' | 'reregister';
+  onClose: () => void;
+}
+
+/** Adds a phone number of the member's own, after a call has shown that it is theirs. */
+export function OutboundPhoneNumberFlow({ teamId, mode, onClose }: FlowProps) {
+  const queryClient = useQueryClient();
+  const { showAlert } = useAlertContext();
+  const { mutate: register } = useRegisterCallerId();
+  const { mutate: verify } = useVerifyTelnyxCallerId();
+  const [code, setCode] = useState<string>();
+  const [target, setTarget] = useState<NewCallerId>();
+
+  const closeAndRefresh = () => {
+    onClose();
+    if (teamId) refreshCallerIds(queryClient, teamId);
+  };
+  const submit = (number: Omit<NewCallerId, 'teamId'>) => {
+    if (!teamId) return showAlert('Please select a team first: the number is added to it.', 'error');
+    const callerId = { ...number, teamId };
+    if (mode === 'add') {
+      return register(callerId, {
+        onSuccess: ({ verificationCode, message }) => {
+          if (verificationCode) return setCode(verificationCode);
+          if (message) showAlert(message, 'info');
+          closeAndRefresh();
+        },
+      });
+    }
+    return verify(callerId, {
+      onSuccess: ({ alreadyRegistered }) => {
+        if (!alreadyRegistered) return setTarget(callerId);
+        showAlert('This number is already registered to the team', 'info');
+        closeAndRefresh();
+      },
+    });
+  };
+  if (code) return <VerifyCallerIdCallDialog code={code} onClose={closeAndRefresh} />;
+  if (target) return <VerifyCallerIdCodeDialog target={target} onClose={onClose} />;
+  return <AddCallerIdDialog mode={mode} onClose={onClose} onSubmit={submit} />;
+}
+
+const newNumberSchema = object({
+  phoneNumber: string()
+    .defined()
+    .required('Phone number is required')
+    .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number)),
+  extension: string().defined().matches(/^\d*$/, 'Extension must be a number'),
+  teamScope: boolean().defined(),
+});
+
+interface AddProps extends Pick<FlowProps, 'mode' | 'onClose'> {
+  onSubmit: (callerId: Omit<NewCallerId, 'teamId'>) => unknown;
+}
+
+function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
+  const { isOwner } = usePermissions();
+  const methods = useForm({
+    defaultValues: { phoneNumber: '', extension: '', teamScope: false },
+    resolver: yupResolver(newNumberSchema),
+  });
+  const isTelnyx = mode === 'reregister';
+  return (
+    <DialogFrame
+      title={
+        isTelnyx ? (
+          <>
+            Add new Caller ID with Telnyx <Chip size="small" color="info" label="Beta" />
+          </>
+        ) : (
+          'Add New Caller ID'
+        )
+      }
+      width={DIALOG_WIDTH}
+      onClose={onClose}
+      methods={methods}
+      submitLabel={isTelnyx ? 'Verify with Telnyx' : 'Verify'}
+      onSubmit={({ teamScope, ...number }) =>
+        onSubmit({ ...number, scope: isOwner && teamScope ? 'team' : 'account' })
+      }
+    >
+      <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '3fr 2fr' }, gap: 2 }}>
+        <NumberField />
+        <ExtensionField />
+      </Box>
+      {isOwner && (
+        <RHFCheckbox name="teamScope" label="Use this phone number across your entire team." sx={{ mt: 1 }} />
+      )}
+      <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
+        If enabled, others on your team can use this number too. No extra verification needed.
+      </Typography>
+      <Typography sx={{ mt: 2 }}>
+        You will receive a verification call on the above number. The call will read out a code that you'll
+        enter on the next step.
+      </Typography>
+    </DialogFrame>
+  );
+}
+
+function NumberField() {
+  const { account } = useAccountContext();
+  const { field, fieldState } = useController<{ phoneNumber: string }>({ name: 'phoneNumber' });
+  const id = useId();
+  return (
+    <div>
+      <Typography component="label" htmlFor={id} variant="body2" sx={{ fontWeight: 600 }}>
+        Outbound Phone Number
+      </Typography>
+      <PhoneNumberField
+        id={id}
+        placeholder="Enter phone number"
+        defaultCountry={account?.prefs.defaultRegion?.code ?? 'CA'}
+        value={field.value}
+        onChange={(number) => field.onChange(number)}
+        error={fieldState.invalid}
+        helperText={fieldState.error?.message}
+      />
+    </div>
+  );
+}
+
+function ExtensionField() {
+  const id = useId();
+  return (
+    <div>
+      <Typography component="label" htmlFor={id} variant="body2" sx={{ fontWeight: 600 }}>
+        Extension
+      </Typography>
+      <RHFTextField id={id} name="extension" placeholder="Enter extension" />
+    </div>
+  );
+}
+
+const AUTO_CLOSE_SECONDS = 60;
+
+/** Shows the code that the verification call asks for. */
+function VerifyCallerIdCallDialog({ code, onClose }: { code: string; onClose: () => void }) {
+  const [seconds, setSeconds] = useState(AUTO_CLOSE_SECONDS);
+  const count = useEffectEvent(() => (seconds > 1 ? setSeconds(seconds - 1) : onClose()));
+  useEffect(() => {
+    const timer = setInterval(count, 1000);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <DialogFrame title="Verification Code" width={DIALOG_WIDTH} onClose={onClose}>
+      <Typography>
+        Please enter the verification code below on your phone. If you have already entered the code, feel
+        free to close this dialog.
+      </Typography>
+      <Typography variant="h1" component="p" sx={{ my: 3, textAlign: 'center', fontWeight: 600 }}>
+        {code}
+      </Typography>
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 2 }}>
+        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+          This dialog will automatically close in {seconds} seconds
+        </Typography>
+        <Button size="small" variant="contained" onClick={onClose}>
+          Close
+        </Button>
+      </Stack>
+    </DialogFrame>
+  );
+}
+
+const codeSchema = object({
+  code: string()
+    .defined()
+    .required('Verification code is required')
+    .matches(/^\d+$/, 'Code must be numeric')
+    .length(5, 'Code must be 5 digits'),
+});
+
+/** Takes the code that was read out during the verification call. */
+function VerifyCallerIdCodeDialog({ target, onClose }: { target: NewCallerId; onClose: () => void }) {
+  const { mutate } = useSubmitTelnyxVerificationCode();
+  const methods = useForm({ defaultValues: { code: '' }, resolver: yupResolver(codeSchema) });
+  return (
+    <DialogFrame
+      title="Enter your verification code"
+      width={DIALOG_WIDTH}
+      onClose={onClose}
+      methods={methods}
+      submitLabel="Register"
+      onSubmit={({ code }) => mutate({ ...target, code }, { onSuccess: onClose })}
+    >
+      <Typography sx={{ mb: 2 }}>
+        You will receive a call on <strong>{target.phoneNumber}</strong> with a 5-digit code. Enter it below
+        to complete registration
+      </Typography>
+      <RHFOtpInput name="code" length={5} autoFocus />
+    </DialogFrame>
+  );
+}

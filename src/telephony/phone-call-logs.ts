@@ -1,0 +1,48 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useFailureAlert } from '../core/failure-alert.ts';
+
+/** A call that is over, as the service noted it. */
+export interface PhoneCallLog {
+  callSid: string;
+  teamId: string;
+  fromNumber: string;
+  toNumber: string;
+  /** ISO 8601 */
+  callTimestamp: string;
+  /** Seconds; none when nobody answered. */
+  callDuration: number | null;
+  callDirection: 'inbound' | 'outbound';
+  /** The meeting that recorded the call. */
+  meetingId: string | null;
+  /** "completed", "unknown" or what else the calling network says. */
+  callStatus: string;
+  /** "voicemail" and "forwarded" are known. */
+  tags: string[];
+  fromPersonId?: string | null;
+  toPersonId?: string | null;
+}
+
+const REREAD_MS = 60_000;
+
+export async function getPhoneCallLogs({ teamId, accountId }: { teamId: string; accountId: string }) {
+  const path = endpoints.v1.teams.getPhoneCallLog(teamId, accountId);
+  const params = { limit: '100' };
+  return (await instance.get<ApiResponse<{ phoneCallLogs?: PhoneCallLog[] }>>(path, { params })).data;
+}
+
+export const phoneCallLogsQuery = (teamId?: string, accountId?: string) =>
+  queryOptions({
+    queryKey: ['phone-call-logs', teamId, accountId],
+    queryFn: teamId && accountId ? () => getPhoneCallLogs({ teamId, accountId }) : skipToken,
+    select: ({ data }) => data.phoneCallLogs ?? [],
+    refetchInterval: REREAD_MS,
+  });
+
+/** The member's last calls in a team, the newest first. */
+export function usePhoneCallLogs(teamId?: string, accountId?: string) {
+  const query = useQuery(phoneCallLogsQuery(teamId, accountId));
+  useFailureAlert(query.error);
+  return query;
+}

@@ -1,0 +1,145 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Typography from '@mui/material/Typography';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { createRecorder } from '../audio/recorder.ts';
+import { askForMicrophone, getMicStream, INPUT_DEVICE_KEY } from '../audio/streams.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { formatTime } from '../ui/dates.ts';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { getLocalStorage } from '../ui/local-storage.ts';
+import { Logger } from '../ui/logger.ts';
+import { GreetingPlayer } from './greeting-player.tsx';
+import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
+import { blobToWav } from './wav.ts';
+
+const MAX_RECORDING_TIME = 30;
+
+/** Records the microphone until the returned function is called, which gives the greeting and releases it. */
+async function startRecording(): Promise<() => Promise<File>> {
+  const microphone = await getMicStream(getLocalStorage(INPUT_DEVICE_KEY, 'default'));
+  const pieces: Blob[] = [];
+  const recorder = createRecorder(microphone, 1000, async (piece) => pieces.push(piece));
+  recorder.start();
+  return async () => {
+    await recorder.finish();
+    const recording = new Blob(pieces, { type: pieces[0]?.type });
+    return new File([await blobToWav(recording)], 'voicemail.wav', { type: 'audio/wav' });
+  };
+}
+
+type Stage = { name: 'idle' } | { name: 'recording' | 'converting' } | { name: 'preview'; file: File };
+
+interface Props {
+  owner: GreetingOwner;
+  onClose: () => void;
+}
+
+/** Records the member's greeting, plays it back and stores it. */
+export function RecordVoicemailGreeting({ owner, onClose }: Props) {
+  const { showAlert } = useAlertContext();
+  const { mutate, errorText } = useSetVoicemailGreeting();
+  const [stage, setStage] = useState<Stage>({ name: 'idle' });
+  const finishRecording = useRef<() => Promise<File>>(undefined);
+  const isOpen = useRef(true);
+
+  const finish = async () => {
+    const end = finishRecording.current;
+    finishRecording.current = undefined;
+    if (!end) return;
+    setStage({ name: 'converting' });
+    try {
+      setStage({ name: 'preview', file: await end() });
+    } catch (error) {
+      Logger.error('The greeting could not be read:', error);
+      showAlert('Your recording could not be read. Please try again.', 'error');
+      setStage({ name: 'idle' });
+    }
+  };
+  const start = async () => {
+    if (!(await askForMicrophone()))
+      return showAlert('Microphone permissions have not been allowed', 'error');
+    try {
+      const end = await startRecording();
+      // The dialog may have been closed while the microphone was being opened.
+      if (!isOpen.current) return void end().catch(() => {});
+      finishRecording.current = end;
+      setStage({ name: 'recording' });
+    } catch (error) {
+      Logger.error('The microphone could not be opened:', error);
+      showAlert('Your microphone could not be opened. Please try again.', 'error');
+    }
+  };
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+      // Releases the microphone.
+      finishRecording.current?.().catch(() => {});
+    };
+  }, []);
+
+  const file = stage.name === 'preview' ? stage.file : undefined;
+  return (
+    <DialogFrame
+      title="Set Voicemail Greeting"
+      onClose={onClose}
+      submitLabel={file && 'Save'}
+      onSubmit={() => file && mutate({ ...owner, file }, { onSuccess: onClose })}
+      error={file && errorText}
+      aside={
+        file && (
+          <Button size="small" color="grey" onClick={() => setStage({ name: 'idle' })}>
+            Retry
+          </Button>
+        )
+      }
+    >
+      <Typography sx={{ mb: 2, color: 'text.secondary' }}>
+        Record a short voicemail greeting (max 30 seconds). This message will play for callers when you're
+        unable to answer your Noterra number.
+      </Typography>
+      {file ? (
+        <GreetingPlayer file={file} />
+      ) : (
+        <Box sx={{ display: 'flex', justifyContent: 'center', gap: 1, py: 2 }}>
+          {stage.name === 'idle' && (
+            <Button variant="contained" startIcon={<AppIcon icon="mdi:microphone" />} onClick={start}>
+              Start Recording
+            </Button>
+          )}
+          {stage.name === 'recording' && <FinishButton onFinish={finish} />}
+          {stage.name === 'converting' && <CircularProgress aria-label="Loading" />}
+          <Button variant="outlined" color="grey" onClick={onClose}>
+            Cancel
+          </Button>
+        </Box>
+      )}
+    </DialogFrame>
+  );
+}
+
+/** Counts the seconds, and finishes by itself when the time is up. */
+function FinishButton({ onFinish }: { onFinish: () => void }) {
+  const [seconds, setSeconds] = useState(0);
+  const count = useEffectEvent(() => {
+    setSeconds(seconds + 1);
+    if (seconds + 1 >= MAX_RECORDING_TIME) onFinish();
+  });
+  useEffect(() => {
+    const timer = setInterval(count, 1000);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <Button
+      variant="contained"
+      color="error"
+      startIcon={<AppIcon icon="material-symbols:fiber-manual-record" />}
+      onClick={onFinish}
+    >
+      Finish Recording ({formatTime(seconds)})
+    </Button>
+  );
+}

@@ -1,0 +1,195 @@
+import { queryOptions, skipToken } from '@tanstack/react-query';
+import type { INotification, TelnyxRTC } from '@telnyx/webrtc';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { getStoredEnvironmentKey } from '../core/environments.ts';
+import { Logger } from '../ui/logger.ts';
+import {
+  addCall,
+  CallNotPossible,
+  changeCall,
+  findCall,
+  type Line,
+  type OngoingCall,
+  useCalls,
+} from './calls.ts';
+import type { OutboundCall } from './phone-calls.ts';
+
+export interface TelnyxSipCredentials {
+  sipUsername: string;
+  sipPassword: string;
+}
+
+/** Only members who call through Telnyx have credentials. They are kept nowhere but in memory. */
+export const telnyxSipCredentialsQuery = (accountId?: string) =>
+  queryOptions({
+    queryKey: ['telnyx-sip-credentials', accountId],
+    queryFn: accountId
+      ? async () => {
+          const path = endpoints.v1.accounts.telnyxSipCredentials(accountId);
+          return (await instance.get<ApiResponse<TelnyxSipCredentials>>(path)).data.data;
+        }
+      : skipToken,
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+
+export async function setTelnyxCallRecording(
+  teamId: string,
+  meetingId: string,
+  recording: boolean,
+): Promise<void> {
+  const path = endpoints.v1.teams.meetings.functions.setTelnyxCallRecording(teamId, meetingId);
+  await instance.post(path, { recording });
+}
+
+/** What is used of the package's calls and client; the local line is held to the same. */
+export type TelnyxCall = Pick<
+  NonNullable<INotification['call']>,
+  | 'id'
+  | 'recoveredCallId'
+  | 'state'
+  | 'cause'
+  | 'telnyxIDs'
+  | 'remoteStream'
+  | 'hangup'
+  | 'muteAudio'
+  | 'unmuteAudio'
+  | 'dtmf'
+>;
+
+export interface TelnyxClient extends Pick<TelnyxRTC, 'connect' | 'disconnect'> {
+  newCall: (options: Parameters<TelnyxRTC['newCall']>[0]) => TelnyxCall;
+  on(event: string, listener: (event: never) => void): unknown;
+  off(event: string, listener: (event: never) => void): unknown;
+}
+
+async function makeClient({ sipUsername, sipPassword }: TelnyxSipCredentials): Promise<TelnyxClient> {
+  const isLocal = getStoredEnvironmentKey() === 'local';
+  const { TelnyxRTC: Client } = isLocal
+    ? await import('./local-line/telnyx.ts')
+    : await import('@telnyx/webrtc');
+  return new Client({
+    login: sipUsername,
+    password: sipPassword,
+    // After a lost connection the package comes back with growing pauses, however long that takes, and calls go on.
+    maxReconnectAttempts: 0,
+    keepConnectionAliveOnSocketClose: true,
+  });
+}
+
+/** The client by which this window calls, once it is logged in. */
+let readyClient: TelnyxClient | undefined;
+
+/** Logs in to Telnyx until the returned function is called. A call that goes on then has its time. */
+export function connectTelnyx(credentials: TelnyxSipCredentials): () => void {
+  let client: TelnyxClient | undefined;
+  let isWanted = true;
+  const open = async () => {
+    client = await makeClient(credentials);
+    if (!isWanted) return;
+    const setReady = (isReady: boolean) => {
+      if (isReady) readyClient = client;
+      else if (readyClient === client) readyClient = undefined;
+    };
+    client.on('telnyx.ready', () => setReady(true));
+    client.on('telnyx.socket.close', () => setReady(false));
+    for (const event of ['telnyx.error', 'telnyx.socket.error']) {
+      client.on(event, (error) => Logger.error('Telnyx client error:', error));
+    }
+    await client.connect();
+  };
+  open().catch((error) => Logger.error('Telnyx client error:', error));
+  return () => {
+    isWanted = false;
+    if (readyClient === client) readyClient = undefined;
+    const call = useCalls.getState().find(({ line }) => line instanceof TelnyxLine);
+    void Promise.resolve(call?.over).then(() => client?.disconnect().catch(Logger.error));
+  };
+}
+
+/** A call of the package, from its first moment to its last. */
+class TelnyxLine implements Line {
+  readonly silencesIncoming = true;
+  readonly id: string;
+  /** After a lost connection another one may have taken its place. */
+  #call: TelnyxCall;
+  readonly #end: () => void;
+  /** How the member hears the far end. */
+  readonly #speaker = new Audio();
+
+  constructor(client: TelnyxClient, call: TelnyxCall, state: Parameters<typeof addCall>[0]) {
+    this.#call = call;
+    const { id, end } = addCall(state, this);
+    this.id = id;
+    this.#end = () => {
+      client.off('telnyx.notification', follow);
+      this.#play(null);
+      void end();
+    };
+    const follow = ({ type, call: changed }: Pick<INotification, 'type'> & { call?: TelnyxCall }) => {
+      if (type !== 'callUpdate' || !changed) return;
+      if (![changed.id, changed.recoveredCallId].includes(this.#call.id)) return;
+      this.#call = changed;
+      this.#play(changed.remoteStream);
+      const { state } = changed;
+      if (state === 'early') changeCall(id, { callStatus: 'in-progress', isConnected: true });
+      if (state === 'active' && !findCall(id)?.callStartTime) {
+        changeCall(id, { callStatus: 'in-progress', isConnected: true, callStartTime: Date.now() });
+      }
+      if (state === 'hangup' || state === 'destroy') this.#end();
+    };
+    client.on('telnyx.notification', follow);
+  }
+
+  #play(sound: MediaStream | null): void {
+    if (this.#speaker.srcObject === sound) return;
+    this.#speaker.srcObject = sound;
+    if (sound) this.#speaker.play().catch((error) => Logger.error('The call is not heard:', error));
+  }
+
+  hangUp = () => {
+    this.#call.hangup().catch(Logger.error);
+    this.#end();
+  };
+
+  mute = (isMuted: boolean) => (isMuted ? this.#call.muteAudio() : this.#call.unmuteAudio());
+  sendDigits = (digits: string) => this.#call.dtmf(digits);
+  record = async ({ teamId, meetingId }: OngoingCall, isRecorded: boolean) => {
+    if (teamId && meetingId) await setTelnyxCallRecording(teamId, meetingId, isRecorded);
+  };
+}
+
+/** Places a call and gives its id. */
+export async function placeTelnyxCall({
+  teamId,
+  meetingId,
+  callerId,
+  phoneNumber,
+  recordFromStart,
+}: OutboundCall): Promise<string> {
+  const client = readyClient;
+  if (!client) {
+    throw new CallNotPossible('Telnyx client is not ready yet. Please try again in a moment.');
+  }
+  const call = client.newCall({
+    destinationNumber: phoneNumber,
+    callerNumber: callerId.value,
+    callerName: callerId.value,
+    audio: true,
+    video: false,
+    customHeaders: [
+      { name: 'X-TeamId', value: teamId },
+      { name: 'X-MeetingId', value: meetingId },
+      { name: 'X-RecordFromStart', value: String(recordFromStart) },
+    ],
+  });
+  return new TelnyxLine(client, call, {
+    direction: 'OUTGOING',
+    callStatus: 'connecting',
+    from: callerId.value,
+    to: phoneNumber,
+    teamId,
+    meetingId,
+    recording: recordFromStart,
+  }).id;
+}

@@ -1,0 +1,139 @@
+import type { Call, Device } from '@twilio/voice-sdk';
+import { getStoredEnvironmentKey } from '../core/environments.ts';
+import { Logger } from '../ui/logger.ts';
+
+interface Events {
+  // biome-ignore lint/suspicious/noExplicitAny: the package doesn't type what its events carry
+  on(event: string, listener: (...values: any[]) => void): unknown;
+}
+
+/** What is used of the package's calls; the local line is held to the same. */
+export type TwilioCall = Events &
+  Pick<
+    Call,
+    'parameters' | 'customParameters' | 'accept' | 'reject' | 'ignore' | 'disconnect' | 'mute' | 'sendDigits'
+  > & {
+    status(): string;
+  };
+
+type AudioHelper = NonNullable<Device['audio']>;
+
+export type TwilioAudio = Pick<
+  AudioHelper,
+  'incoming' | 'setAudioConstraints' | 'setInputDevice' | 'unsetInputDevice'
+> & { speakerDevices: Pick<AudioHelper['speakerDevices'], 'set'> };
+
+export interface TwilioDevice extends Events, Pick<Device, 'register' | 'updateToken' | 'destroy'> {
+  readonly state: string;
+  audio: TwilioAudio | null;
+  connect: (options: Device.ConnectOptions) => Promise<TwilioCall>;
+}
+
+const OPTIONS = {
+  enableImprovedSignalingErrorPrecision: true,
+  /** Only errors. */
+  logLevel: 4,
+  codecPreferences: ['opus', 'pcmu'] as Call.Codec[],
+  tokenRefreshMs: 30_000,
+} satisfies Device.Options;
+
+/** The package's error for a token that ended while the computer slept. */
+const TOKEN_EXPIRED = 20104;
+
+const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/** Tries again with growing pauses until it succeeds or isn't wanted any more. */
+export async function persist<Result>(
+  attempt: () => Promise<Result>,
+  isWanted: () => boolean,
+): Promise<Result | undefined> {
+  for (let pause = FIRST_PAUSE_MS; isWanted(); pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    try {
+      return await attempt();
+    } catch (error) {
+      Logger.error('The phone is not ready yet:', error);
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  }
+}
+
+/** A device of the calling package that stays in service until it isn't needed any more. */
+export class CallingDevice {
+  readonly device: TwilioDevice;
+  readonly #getToken: () => Promise<string>;
+  /** The package keeps to itself what its call sends with. */
+  readonly findSender: () => RTCRtpSender | undefined;
+  readonly #holds = new Set<object>();
+  #isRetired = false;
+
+  static async open(getToken: () => Promise<string>): Promise<CallingDevice> {
+    const isLocal = getStoredEnvironmentKey() === 'local';
+    const [token, { Device }] = await Promise.all([
+      getToken(),
+      isLocal ? import('./local-line/twilio.ts') : import('@twilio/voice-sdk'),
+    ]);
+    let connection: RTCPeerConnection | undefined;
+    class CallConnection extends RTCPeerConnection {
+      constructor(configuration?: RTCConfiguration) {
+        super(configuration);
+        connection = this;
+      }
+    }
+    const device = new Device(token, { ...OPTIONS, RTCPeerConnection: CallConnection });
+    return new CallingDevice(device, getToken, () => connection?.getSenders()[0]);
+  }
+
+  private constructor(
+    device: TwilioDevice,
+    getToken: () => Promise<string>,
+    findSender: () => RTCRtpSender | undefined,
+  ) {
+    this.device = device;
+    this.#getToken = getToken;
+    this.findSender = findSender;
+    const sound = { autoGainControl: true, echoCancellation: true, noiseSuppression: true };
+    device.audio?.setAudioConstraints(sound).catch(Logger.error);
+    device.on('tokenWillExpire', () => this.#renew());
+    device.on('error', (error: { code?: number }) => {
+      Logger.error('Twilio device error:', error);
+      if (error.code === TOKEN_EXPIRED) this.#renew();
+    });
+    device.register().catch(Logger.error);
+  }
+
+  async #renew(): Promise<void> {
+    await persist(
+      async () => {
+        const token = await this.#getToken();
+        if (!this.#isInService) return;
+        this.device.updateToken(token);
+        if (this.device.state === 'unregistered') await this.device.register();
+      },
+      () => this.#isInService,
+    );
+  }
+
+  /** Keeps the device until the returned function is called. */
+  hold(): () => void {
+    const hold = {};
+    this.#holds.add(hold);
+    return () => {
+      if (this.#holds.delete(hold)) this.#destroyUnused();
+    };
+  }
+
+  /** Ends the device with the last of its calls. */
+  retire(): void {
+    this.#isRetired = true;
+    this.#destroyUnused();
+  }
+
+  get #isInService(): boolean {
+    return !this.#isRetired || this.#holds.size > 0;
+  }
+
+  #destroyUnused(): void {
+    if (!this.#isInService) this.device.destroy();
+  }
+}

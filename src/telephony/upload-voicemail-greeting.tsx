@@ -1,0 +1,90 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useDropzone } from 'react-dropzone';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { GreetingPlayer } from './greeting-player.tsx';
+import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
+
+const MAX_FILE_SIZE = 25 * 1024 * 1024;
+
+function findProblem({ name, type, size }: File): string | undefined {
+  if (type !== 'audio/mpeg' && !name.toLowerCase().endsWith('.mp3')) return 'Please upload an MP3 file';
+  return size > MAX_FILE_SIZE ? 'File size must be less than 25MB' : undefined;
+}
+
+interface Props {
+  owner: GreetingOwner;
+  onClose: () => void;
+}
+
+/** Takes an MP3 file as the member's greeting, once it was listened to. */
+export function UploadVoicemailGreeting({ owner, onClose }: Props) {
+  const { mutate, errorText } = useSetVoicemailGreeting();
+  const [file, setFile] = useState<File>();
+  const [problem, setProblem] = useState<string>();
+  const { getRootProps, getInputProps, isDragActive, open } = useDropzone({
+    noClick: file !== undefined,
+    noKeyboard: file !== undefined,
+    noPaste: true,
+    onDrop: ([chosen]) => {
+      if (!chosen) return;
+      const found = findProblem(chosen);
+      setProblem(found);
+      setFile(found ? undefined : chosen);
+    },
+  });
+  return (
+    <DialogFrame
+      title="Upload Voicemail Greeting"
+      onClose={onClose}
+      submitLabel={file && 'Save'}
+      onSubmit={() => file && mutate({ ...owner, file }, { onSuccess: onClose })}
+      error={problem ?? errorText}
+      aside={
+        file && (
+          <Button size="small" color="grey" onClick={open}>
+            Upload New File
+          </Button>
+        )
+      }
+    >
+      <Typography sx={{ mb: 2, color: 'text.secondary' }}>
+        Upload a short voicemail greeting (max 30 seconds). This message will play for callers when you're
+        unable to answer your Noterra number.
+      </Typography>
+      <Box
+        {...getRootProps({ role: file ? 'group' : 'button', 'aria-label': 'Upload a greeting' })}
+        sx={{
+          p: 3,
+          border: '1px dashed',
+          borderColor: isDragActive ? 'primary.main' : 'grey.400',
+          borderRadius: 1,
+          bgcolor: isDragActive ? 'action.hover' : undefined,
+          cursor: file ? 'default' : 'pointer',
+        }}
+      >
+        <input {...getInputProps({ 'aria-label': 'Greeting', accept: 'audio/mpeg,.mp3' })} />
+        {file ? <GreetingPlayer file={file} /> : <Invitation />}
+      </Box>
+    </DialogFrame>
+  );
+}
+
+const Invitation = () => (
+  <Stack sx={{ alignItems: 'center', gap: 1 }}>
+    <AppIcon icon="mdi:cloud-upload-outline" width={40} height={40} sx={{ color: 'primary.main' }} />
+    <Typography variant="body2">
+      <Box component="span" sx={{ color: 'primary.main', fontWeight: 600 }}>
+        Click to Upload
+      </Box>{' '}
+      or drag and drop
+    </Typography>
+    <Typography variant="caption" color="textSecondary">
+      MP3 files only (max. 25mb)
+    </Typography>
+  </Stack>
+);

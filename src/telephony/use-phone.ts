@@ -1,0 +1,22 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import type { Account } from '../core/records.ts';
+import { useCalls } from './calls.ts';
+import { useQuietMode } from './quiet-mode.ts';
+import { connectTelnyx, telnyxSipCredentialsQuery } from './telnyx-calls.ts';
+import { receiveCalls } from './twilio-calls.ts';
+
+/** Makes the signed-in member reachable in this window, and lets them call. */
+export function usePhone(account: Account | null | undefined): void {
+  const isQuiet = useQuietMode();
+  const isSilenced = useCalls((calls) => calls.some(({ line }) => line.silencesIncoming));
+  const accountId = account?.$id;
+  useEffect(() => {
+    if (accountId && !isQuiet && !isSilenced) return receiveCalls(accountId);
+  }, [accountId, isQuiet, isSilenced]);
+
+  const { data: credentials } = useQuery(telnyxSipCredentialsQuery(account?.telnyx ? accountId : undefined));
+  useEffect(() => {
+    if (credentials) return connectTelnyx(credentials);
+  }, [credentials]);
+}

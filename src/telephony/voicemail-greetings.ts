@@ -1,0 +1,97 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import { Logger } from '../ui/logger.ts';
+
+const paths = endpoints.v1.teams.members.preferences;
+
+/** Whose greeting it is: each member has one in each team. */
+export interface GreetingOwner {
+  teamId: string;
+  accountId: string;
+}
+
+/** Its path in the service; the empty text stands for none. */
+export async function getVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<string> {
+  return (await instance.get<ApiResponse<string>>(paths.getVoicemailGreeting(teamId, accountId))).data.data;
+}
+
+export interface GreetingAudio {
+  /** From which it can be played. */
+  url: string;
+  /** In bytes. */
+  size: number;
+}
+
+export async function getVoicemailGreetingAudioUrl({ teamId, accountId }: GreetingOwner) {
+  const path = paths.getVoicemailGreetingAudioUrl(teamId, accountId);
+  return (await instance.get<ApiResponse<GreetingAudio>>(path)).data.data;
+}
+
+const greetingKeys = ({ teamId, accountId }: GreetingOwner) => [['voicemail-greeting', teamId, accountId]];
+
+export const useGetVoicemailGreeting = (teamId: string, accountId?: string) =>
+  useQuery(
+    queryOptions({
+      queryKey: ['voicemail-greeting', teamId, accountId],
+      queryFn: accountId ? () => getVoicemailGreeting({ teamId, accountId }) : skipToken,
+      gcTime: 0,
+    }),
+  );
+
+/** Of the greeting at this path: another one is another sound. */
+export const useGetVoicemailGreetingAudioUrl = (owner: GreetingOwner, path: string) =>
+  useQuery(
+    queryOptions({
+      queryKey: ['get-voicemail-greeting-audio-url', owner.teamId, owner.accountId, path],
+      queryFn: () => getVoicemailGreetingAudioUrl(owner),
+      gcTime: 0,
+    }),
+  );
+
+/** The ending of a file's name as it may stand in a path. */
+export const getFileExtension = (name: string): string => name.match(/\.([a-z0-9]+)$/i)?.[1] ?? 'mp3';
+
+async function upload(owner: GreetingOwner, file: File, fileExtension: string): Promise<void> {
+  const path = paths.getVoicemailGreetingUploadUrl(owner.teamId, owner.accountId);
+  const { data } = await instance.get<ApiResponse<string>>(path, { params: { fileExtension } });
+  const answer = await fetch(data.data, {
+    method: 'PUT',
+    headers: { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type || 'audio/mpeg' },
+    body: file,
+  });
+  if (!answer.ok) throw new Error(`Storage refused the greeting: ${answer.status}`);
+}
+
+/** Stores a file as the member's greeting: first the sound, and only then the word that it counts. */
+export async function setVoicemailGreeting({
+  file,
+  ...owner
+}: GreetingOwner & { file: File }): Promise<void> {
+  const fileExtension = getFileExtension(file.name);
+  await upload(owner, file, fileExtension).catch((error) => {
+    Logger.error('Upload failed:', error);
+    throw new Error('greeting_not_uploaded');
+  });
+  await instance
+    .put(paths.setVoicemailGreeting(owner.teamId, owner.accountId), { fileExtension })
+    .catch((error) => {
+      Logger.error('Failed to set voicemail greeting:', error);
+      throw new Error('greeting_not_saved');
+    });
+}
+
+export async function deleteVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<void> {
+  await instance.delete(paths.deleteVoicemailGreeting(teamId, accountId));
+}
+
+export const useSetVoicemailGreeting = () =>
+  useChange(setVoicemailGreeting, { refresh: greetingKeys, showsError: true });
+
+export const useDeleteVoicemailGreeting = () =>
+  useChange(deleteVoicemailGreeting, {
+    success: 'Personalized voicemail greeting removed.',
+    severity: 'error',
+    refresh: greetingKeys,
+  });
