@@ -83,6 +83,23 @@ test('a one-time code can be pasted, and dialogs keep to narrow windows', async 
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(400);
 });
 
+test('a form tells of mistakes without moving its buttons, and cuts what is too long', async ({ page }) => {
+  // High enough that nothing scrolls to the first mistake.
+  await page.setViewportSize({ width: 1280, height: 2000 });
+  await open(page);
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  const place = await save.boundingBox();
+  await save.click();
+  await expect(page.getByText('Record type is a required field')).toBeVisible();
+  expect(await save.boundingBox()).toEqual(place);
+
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.focus();
+  await page.keyboard.insertText('A name that goes beyond its limit');
+  await expect(name).toHaveValue('A name that goes bey');
+  await expect(page.getByText('20/20')).toBeVisible();
+});
+
 test('only a text that is cut off shows itself in full', async ({ page }) => {
   await open(page);
   await page.getByText('Short', { exact: true }).hover();

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { ServiceError } from '../core/api/errors.ts';
 import { setAccessToken } from '../core/session.ts';
@@ -18,6 +18,7 @@ let sent: string[];
 const signIn = (accountId: string) => setAccessToken(`-.${btoa(JSON.stringify({ accountId }))}.-`);
 
 vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
+afterAll(() => void vi.unstubAllGlobals());
 vi.spyOn(console, 'warn').mockReturnValue();
 
 beforeEach(() => {

@@ -31,7 +31,6 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
   const { showAlert } = useAlertContext();
   const rewriting = useRegenerateExistingNoteCategories();
   const methods = useForm({ resolver: yupResolver(schema), defaultValues: { note, prompt: '' } });
-  const promptLength = methods.watch('prompt').length;
 
   const rewrite = async () => {
     if (rewriting.isPending || !(await methods.trigger('prompt'))) return;
@@ -79,10 +78,8 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         placeholder="Ask Noterra AI to edit the notes"
         isPending={rewriting.isPending}
         onSend={rewrite}
+        maxCharacters={LONGEST_PROMPT}
       />
-      <Typography variant="subtitle1" sx={{ textAlign: 'right', color: 'text.secondary' }}>
-        {promptLength} / {LONGEST_PROMPT}
-      </Typography>
     </DialogFrame>
   );
 }

@@ -14,7 +14,7 @@ import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { magicLinkRequest } from './sessions.ts';
 import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
-const schema = object({ email: string().email().required() });
+const schema = object({ email: string().label('Email Address').email().required() });
 
 /** Asks for the address to which a login link is mailed. */
 export function LoginWithEmail() {
@@ -38,10 +38,8 @@ export function LoginWithEmail() {
     navigate(signInAddress(appRoutes.magicLinkSent, email, query));
   };
 
-  const goToPassword = async () => {
-    if (await methods.trigger('email'))
-      navigate(signInAddress(appRoutes.loginWithPassword, methods.getValues('email'), query));
-  };
+  const goToPassword = () =>
+    navigate(signInAddress(appRoutes.loginWithPassword, methods.getValues('email'), query));
 
   return (
     <FormProvider methods={methods} onSubmit={sendLink}>

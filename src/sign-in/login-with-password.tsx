@@ -5,12 +5,14 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
+import { ServiceError } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { performLogout } from '../core/logout.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
@@ -19,7 +21,7 @@ import { createEmailSession } from './sessions.ts';
 import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
 const schema = object({
-  email: string().email().required(),
+  email: string().label('Email Address').email().required(),
   password: string().required('Password is required'),
 });
 
@@ -38,8 +40,12 @@ export function LoginWithPassword() {
     try {
       await performLogout();
       await createEmailSession(credentials);
-    } catch {
-      showAlert('Invalid email or password. Please try again.', 'error');
+    } catch (error) {
+      const isWrong = error instanceof ServiceError && error.status !== undefined && error.status < 429;
+      showAlert(
+        isWrong ? 'Invalid email or password. Please try again.' : formatErrorMessage(error),
+        'error',
+      );
       return;
     }
     setIsLeaving(true);
@@ -57,10 +63,15 @@ export function LoginWithPassword() {
           placeholder="Enter email address"
           autoComplete="username"
         />
-        <PasswordField name="password" label="Password" placeholder="Enter password" />
+        <PasswordField
+          name="password"
+          label="Password"
+          placeholder="Enter password"
+          autoComplete="current-password"
+        />
         <Link
           component={RouterLink}
-          to={appRoutes.forgotPassword}
+          to={signInAddress(appRoutes.forgotPassword, methods.watch('email'), query)}
           sx={{ alignSelf: 'flex-end', fontWeight: 600 }}
         >
           Forgot password?

@@ -30,7 +30,7 @@ export function MagicLinkStep() {
   const navigate = useNavigate();
   const [query] = useSearchParams();
   const email = query.get('email');
-  const lock = useSessionStorageWithTimeout('resendLinkTimer', RESEND_AFTER_SECONDS);
+  const lock = useSessionStorageWithTimeout(`resendLinkTimer:${email}`, RESEND_AFTER_SECONDS);
   const [isSending, setIsSending] = useState(false);
   useCheckLoggedIn(ACCESS_TOKEN);
 

@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useForm } from 'react-hook-form';
+import { useSearchParams } from 'react-router';
 import { object, string } from 'yup';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
@@ -21,8 +22,13 @@ const schema = object({
 /** Has a link mailed with which a new password can be chosen. */
 export function PasswordRecovery() {
   const { showAlert } = useAlertContext();
-  const lock = useSessionStorageWithTimeout('resetPasswordTimer', REPEAT_AFTER_SECONDS);
-  const methods = useForm({ resolver: yupResolver(schema), defaultValues: { email: '' } });
+  const [query] = useSearchParams();
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { email: query.get('email') ?? '' },
+  });
+  const lockKey = `resetPasswordTimer:${methods.watch('email')}`;
+  const lock = useSessionStorageWithTimeout(lockKey, REPEAT_AFTER_SECONDS);
 
   const sendLink = async ({ email }: { email: string }) => {
     try {

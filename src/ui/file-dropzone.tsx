@@ -25,6 +25,11 @@ export function formatFileSize(bytes: number): string {
   return `${bytes} bytes`;
 }
 
+const reasonFor = ({ errors: [error] }: FileRejection) =>
+  error?.code === 'too-many-files'
+    ? 'please choose one file at a time.'
+    : 'only PDF, DOCX and TXT files can be read.';
+
 /** Counts to 100 within a second, then says that the file is ready. */
 function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => void) {
   const [progress, setProgress] = useState(0);
@@ -70,7 +75,7 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
   /** One file that is refused refuses all that came with it: nobody said which of them was meant. */
   const choose = ([accepted]: File[], [refused]: FileRejection[]) => {
     if (refused?.errors[0]?.code === 'file-too-large') setIsTooLarge(true);
-    else if (refused) showAlert('File Rejected', 'error');
+    else if (refused) showAlert(`File Rejected: ${reasonFor(refused)}`, 'error');
     else if (accepted) {
       setIsTooLarge(false);
       setFile(accepted);

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type MenuOption, SearchableMenu } from './searchable-menu.tsx';
 
@@ -8,6 +8,9 @@ afterEach(() => {
   cleanup();
   vi.useRealTimers();
 });
+
+/** Lets time pass, and what was set meanwhile be shown. */
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 const ADA = { id: 'a', name: 'Ada' };
 const open = () => fireEvent.click(screen.getByRole('button', { name: /^Record:/ }));
@@ -22,18 +25,18 @@ it('shows what the newest text found, whatever older searches still bring', asyn
   const onChange = vi.fn();
   render(<SearchableMenu label="Record" loadOptions={loadOptions} onChange={onChange} />);
   open();
-  await vi.advanceTimersByTimeAsync(1000);
+  await pass(1000);
   expect(loadOptions).not.toHaveBeenCalled();
 
   type('a');
   type('ad');
-  await vi.advanceTimersByTimeAsync(500);
+  await pass(500);
   type('ada');
-  await vi.advanceTimersByTimeAsync(500);
+  await pass(500);
   expect(loadOptions.mock.calls.map(([text]) => text)).toEqual(['ad', 'ada']);
   answers.ada?.([ADA]);
   answers.ad?.([{ id: 'x', name: 'Adam' }]);
-  await vi.advanceTimersByTimeAsync(0);
+  await pass(0);
   expect(entries()).toEqual(['Ada']);
   fireEvent.click(screen.getByRole('menuitem', { name: 'Ada' }));
   expect(onChange).toHaveBeenCalledWith(ADA);
@@ -49,6 +52,6 @@ it('words a failed search, and unlinks the chosen option', async () => {
   expect(onChange).toHaveBeenCalledWith(null);
   open();
   type('b');
-  await vi.advanceTimersByTimeAsync(500);
+  await pass(500);
   expect(entries()).toEqual(['An error has occurred, please try again later.']);
 });

@@ -203,9 +203,9 @@ function Labels() {
 }
 
 const rules = yup.object({
-  name: yup.string().required(),
+  name: yup.string().label('Name').required(),
   notes: yup.string(),
-  type: yup.string().required(),
+  type: yup.string().label('Record type').required(),
   tags: yup.array().of(yup.string()).min(1, 'Choose a tag'),
   code: yup.string().length(6, 'The code has 6 digits'),
 });

@@ -80,10 +80,12 @@ export function ConnectBotCallPopover({ isCompact, defaultValue, defaultOpen, on
             htmlFor={fieldId}
             onPaste={(text) => methods.setValue('path', text)}
           />
-          <RHFTextField id={fieldId} name="path" placeholder="Paste Meeting URL" />
-          <Typography variant="subtitle1" sx={{ mt: 0.5, color: 'text.secondary' }}>
-            Paste meeting url from Google Meet, Zoom and Teams.
-          </Typography>
+          <RHFTextField
+            id={fieldId}
+            name="path"
+            placeholder="Paste Meeting URL"
+            helperText="Paste meeting url from Google Meet, Zoom and Teams."
+          />
         </PopoverForm>
       </FormProvider>
     </SourcePopover>

@@ -7,7 +7,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { useEffect, useId, useState } from 'react';
-import { useController, useForm, useFormContext } from 'react-hook-form';
+import { useForm, useFormContext } from 'react-hook-form';
 import { object, string } from 'yup';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import type { Region } from '../../core/records.ts';
@@ -15,6 +15,7 @@ import { settings } from '../../core/settings.ts';
 import type { CallerId, CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';
+import { useBoundField } from '../../ui/form/bound-field.ts';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../ui/form/phone-number-field.tsx';
 import { useLocalStorage } from '../../ui/local-storage.ts';
@@ -140,7 +141,7 @@ export function ConnectPhoneCallPopover({
 
 function NumberToCall({ numbers, country }: { numbers: string[]; country?: string }) {
   const { setValue } = useFormContext<{ phoneNumber: string }>();
-  const { field, fieldState } = useController<{ phoneNumber: string }>({ name: 'phoneNumber' });
+  const { field, isInvalid, message } = useBoundField('phoneNumber');
   const fieldId = useId();
   const take = (number: string) => setValue('phoneNumber', number, { shouldValidate: true });
   return (
@@ -156,13 +157,9 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
         defaultCountry={country}
         value={field.value}
         onChange={field.onChange}
-        error={fieldState.invalid}
+        error={isInvalid}
+        helperText={message}
       />
-      {fieldState.invalid && (
-        <Typography role="alert" variant="subtitle1" sx={{ mt: 0.5, color: 'error.main' }}>
-          {INVALID}
-        </Typography>
-      )}
       <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, mt: 1 }}>
         {numbers.map((number) => (
           <Chip

@@ -26,7 +26,7 @@ const schema = object({
   meetingName: string()
     .trim()
     .defined()
-    .test('visible', 'Meeting name is required', (name) => hasVisibleText(name)),
+    .test('visible', 'Call Name is required', (name) => hasVisibleText(name)),
   teamId: string().defined().required('Team is required'),
 });
 

@@ -153,9 +153,10 @@ export async function handleResponse(response: AxiosResponse): Promise<AxiosResp
 function handleFailure(error: unknown): never {
   if (!isAxiosError(error)) throw error;
   if (error.response) checkApiVersion(error.response.headers as Record<string, unknown>);
-  const failure = new ServiceError(error.message);
+  const isCancelled = axios.isCancel(error);
+  const failure = new ServiceError(isCancelled ? error.message : 'no_connection');
   // Callers tell a cancelled request by this name.
-  if (axios.isCancel(error)) failure.name = 'CanceledError';
+  if (isCancelled) failure.name = 'CanceledError';
   throw failure;
 }
 

@@ -4,7 +4,7 @@ import FormHelperText from '@mui/material/FormHelperText';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { OTPInput } from 'input-otp';
 import { useId } from 'react';
-import { useController } from 'react-hook-form';
+import { useBoundField } from './bound-field.ts';
 
 interface Props {
   name: string;
@@ -30,7 +30,7 @@ export function RHFOtpInput({
   'aria-label': label = 'One-time code',
   ...props
 }: Props) {
-  const { field, fieldState } = useController({ name });
+  const { field, isInvalid, message } = useBoundField(name);
   const messageId = useId();
   const box = {
     display: 'grid',
@@ -38,7 +38,7 @@ export function RHFOtpInput({
     flex: '0 1 48px',
     height: 48,
     border: 1,
-    borderColor: fieldState.invalid ? 'error.main' : 'greyBase.80',
+    borderColor: isInvalid ? 'error.main' : 'greyBase.80',
     borderRadius: 0.5,
     bgcolor: 'background.paper',
     typography: 'h3',
@@ -49,15 +49,15 @@ export function RHFOtpInput({
     },
   };
   return (
-    <FormControl fullWidth error={fieldState.invalid}>
+    <FormControl fullWidth error={isInvalid}>
       <OTPInput
         {...props}
         ref={field.ref}
         name={name}
         maxLength={length}
         aria-label={label}
-        aria-invalid={fieldState.invalid}
-        aria-describedby={fieldState.error ? messageId : undefined}
+        aria-invalid={isInvalid}
+        aria-describedby={isInvalid ? messageId : undefined}
         pasteTransformer={(text) => text.replace(/\s/g, '')}
         value={field.value ?? ''}
         onBlur={field.onBlur}
@@ -75,9 +75,7 @@ export function RHFOtpInput({
           </Box>
         )}
       />
-      {fieldState.error?.message && (
-        <FormHelperText id={messageId}>{fieldState.error.message}</FormHelperText>
-      )}
+      {message && <FormHelperText id={messageId}>{message}</FormHelperText>}
     </FormControl>
   );
 }

@@ -9,12 +9,13 @@ import { RHFTextField } from './rhf-text-field.tsx';
 interface Props {
   name: string;
   placeholder: string;
+  maxCharacters?: number;
   isPending: boolean;
   onSend: () => void;
 }
 
 /** An instruction for the text above it. Its button and Enter send it; they don't submit the form. */
-export function RHFPromptField({ name, placeholder, isPending, onSend }: Props) {
+export function RHFPromptField({ isPending, onSend, ...field }: Props) {
   const id = useId();
   const sendOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
@@ -28,8 +29,7 @@ export function RHFPromptField({ name, placeholder, isPending, onSend }: Props) 
       </Typography>
       <RHFTextField
         id={id}
-        name={name}
-        placeholder={placeholder}
+        {...field}
         onKeyDown={sendOnEnter}
         slotProps={{
           input: {

@@ -4,8 +4,8 @@ import FormHelperText from '@mui/material/FormHelperText';
 import InputLabel from '@mui/material/InputLabel';
 import Select, { type SelectProps } from '@mui/material/Select';
 import { type ReactNode, useId } from 'react';
-import { useController } from 'react-hook-form';
 import type { SelectOption } from '../select-option.ts';
+import { useBoundField } from './bound-field.ts';
 import { PlaceholderText } from './field-styles.tsx';
 
 type Props = Omit<SelectProps<unknown>, 'name' | 'value' | 'renderValue' | 'variant'> & {
@@ -36,7 +36,7 @@ export function RHFSelect({
   renderChips,
   ...props
 }: Props) {
-  const { field, fieldState } = useController({ name });
+  const { field, isInvalid, message } = useBoundField(name);
   const labelId = useId();
   if (!visible) return null;
 
@@ -58,7 +58,7 @@ export function RHFSelect({
   }
 
   return (
-    <FormControl fullWidth error={fieldState.invalid} required={required} disabled={disabled}>
+    <FormControl fullWidth error={isInvalid} required={required} disabled={disabled}>
       {label && <InputLabel id={labelId}>{label}</InputLabel>}
       <Select
         displayEmpty
@@ -78,7 +78,7 @@ export function RHFSelect({
           onChange?.(event, child);
         }}
       />
-      {fieldState.error?.message && <FormHelperText>{fieldState.error.message}</FormHelperText>}
+      {message && <FormHelperText>{message}</FormHelperText>}
     </FormControl>
   );
 }

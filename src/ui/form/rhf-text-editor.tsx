@@ -1,6 +1,6 @@
 import FormHelperText from '@mui/material/FormHelperText';
-import { useController } from 'react-hook-form';
 import { Editor, type EditorProps } from '../editor/editor.tsx';
+import { useBoundField } from './bound-field.ts';
 
 interface RHFTextEditorProps extends Omit<EditorProps, 'content' | 'onChange'> {
   name: string;
@@ -8,11 +8,11 @@ interface RHFTextEditorProps extends Omit<EditorProps, 'content' | 'onChange'> {
 
 /** The rich-text editor of a form's field, whose value is HTML. */
 export function RHFTextEditor({ name, ...editor }: RHFTextEditorProps) {
-  const { field, fieldState } = useController({ name, defaultValue: '' });
+  const { field, isInvalid, message } = useBoundField(name);
   return (
     <div>
       <Editor {...editor} content={field.value ?? ''} onChange={field.onChange} />
-      {fieldState.error && <FormHelperText error>{fieldState.error.message}</FormHelperText>}
+      {message && <FormHelperText error={isInvalid}>{message}</FormHelperText>}
     </div>
   );
 }

@@ -1,10 +1,9 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import TextField, { type TextFieldProps } from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
 import { useForkRef } from '@mui/material/utils';
-import type { ChangeEvent, Ref } from 'react';
-import { useController } from 'react-hook-form';
+import type { ChangeEvent, ReactNode, Ref } from 'react';
+import { useBoundField } from './bound-field.ts';
 
 type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   name: string;
@@ -15,18 +14,10 @@ type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   ref?: Ref<HTMLInputElement>;
 };
 
-export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, ...props }: Props) {
-  const { field, fieldState } = useController({ name });
+export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, slotProps, ...props }: Props) {
+  const { field, isInvalid, message } = useBoundField(name);
   const value = String(props.value ?? field.value ?? '');
-  const full = maxCharacters !== undefined && value.length >= maxCharacters;
-
-  const change = (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
-    const { length } = event.target.value;
-    // An older text may be too long already: it can be shortened, it cannot grow.
-    if (maxCharacters !== undefined && length > maxCharacters && length > value.length) return;
-    field.onChange(event);
-    onChange?.(event);
-  };
+  const text = isInvalid ? message : (props.helperText ?? message);
 
   return (
     <Box sx={[{ width: '100%' }, ...(Array.isArray(boxSx) ? boxSx : [boxSx])]}>
@@ -35,23 +26,39 @@ export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, ...pro
         {...props}
         name={name}
         value={value}
-        onChange={change}
+        onChange={(event) => {
+          field.onChange(event);
+          onChange?.(event);
+        }}
         onBlur={(event) => {
           field.onBlur();
           props.onBlur?.(event);
         }}
         inputRef={useForkRef(field.ref, ref)}
-        error={props.error ?? fieldState.invalid}
-        helperText={fieldState.error?.message ?? props.helperText}
+        // The browser cuts what is pasted, and lets a text that is too long already be shortened.
+        slotProps={{ ...slotProps, htmlInput: { maxLength: maxCharacters, ...slotProps?.htmlInput } }}
+        error={props.error ?? isInvalid}
+        helperText={
+          maxCharacters === undefined ? (
+            text
+          ) : (
+            <TextWithCounter count={value.length} limit={maxCharacters}>
+              {text}
+            </TextWithCounter>
+          )
+        }
       />
-      {maxCharacters !== undefined && (
-        <Typography
-          variant="subtitle1"
-          sx={{ mt: 0.5, textAlign: 'right', color: full ? 'error.main' : 'text.secondary' }}
-        >
-          {value.length}/{maxCharacters}
-        </Typography>
-      )}
+    </Box>
+  );
+}
+
+function TextWithCounter({ count, limit, children }: { count: number; limit: number; children: ReactNode }) {
+  return (
+    <Box component="span" sx={{ display: 'flex', justifyContent: 'space-between', gap: 1 }}>
+      <span>{children}</span>
+      <Box component="span" sx={{ color: count >= limit ? 'error.main' : 'text.secondary' }}>
+        {count}/{limit}
+      </Box>
     </Box>
   );
 }

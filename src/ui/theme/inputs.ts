@@ -140,6 +140,11 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
         },
       },
     },
-    MuiFormHelperText: { styleOverrides: { root: { marginLeft: 0, marginRight: 0, fontSize: pxToRem(12) } } },
+    MuiFormHelperText: {
+      styleOverrides: {
+        // It stands partly in the space that the next field keeps to this one.
+        root: { margin: '4px 0 -8px', fontSize: pxToRem(12), lineHeight: 16 / 12 },
+      },
+    },
   };
 }
