@@ -332,8 +332,8 @@ declare global {
 }
 
 /**
- * Keeps the tracks that the page opens, to see whether they are let go, and to take one away. The microphone
- * of a recording comes once `isThere` has settled.
+ * Keeps the tracks that the page opens, to see whether they are let go, and to take one away. A
+ * microphone comes once `isThere` has settled.
  */
 async function watchMicrophones(page: Page, isThere = Promise.resolve()): Promise<void> {
   await page.exposeFunction('waitForMicrophone', () => isThere);
@@ -343,8 +343,7 @@ async function watchMicrophones(page: Page, isThere = Promise.resolve()): Promis
     const open = devices?.getUserMedia.bind(devices);
     if (!open) return;
     devices.getUserMedia = async (wanted) => {
-      // The question whether recording is allowed takes any microphone.
-      if (wanted?.audio !== true) await waitForMicrophone();
+      await waitForMicrophone();
       const stream = await open(wanted);
       tracks.push(...stream.getTracks());
       return stream;
@@ -388,7 +387,33 @@ test('a connection that is given up leaves no microphone on', async ({ page, tea
   await connecting.click();
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
   plugIn();
-  await expect.poll(() => page.evaluate(() => tracks.length)).toBe(2);
+  await expect.poll(() => page.evaluate(() => tracks.length)).toBe(1);
   await expect.poll(() => countOpenMicrophones(page)).toBe(0);
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+});
+
+test('the first words are recorded while storage is still being opened', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await watchMicrophones(page);
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  const { promise: isOpened, resolve: open } = Promise.withResolvers<void>();
+  await page.route(/sources\/upload/, async (route) => {
+    await isOpened;
+    await route.continue();
+  });
+  await record(page);
+  await keepRecording(page, 3);
+  await endRecording(page);
+  // Nothing begins to record a meeting that is being ended.
+  await expect(page.getByText('The meeting is being ended…')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toHaveCount(0);
+  open();
+  await isCompleted(page);
+  expect(await page.evaluate(() => tracks.length)).toBe(1);
+  expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(3);
 });

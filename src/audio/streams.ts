@@ -49,10 +49,13 @@ export async function askForMicrophone(): Promise<boolean> {
 
 const isSafari = () => /^((?!chrome|android).)*safari/i.test(navigator.userAgent);
 
-export async function getMicStream(deviceId?: string): Promise<MediaStream> {
+async function findInputs(): Promise<MediaDeviceInfo[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
-  const inputs = devices.filter(({ kind }) => kind === 'audioinput');
-  const exact = { deviceId: { exact: pickAudioDevice(inputs, deviceId).deviceId } };
+  return devices.filter(({ kind }) => kind === 'audioinput');
+}
+
+function openMicrophone(device?: Pick<AudioInput, 'deviceId'>): Promise<MediaStream> {
+  const exact = device ? { deviceId: { exact: device.deviceId } } : {};
   const untouched = {
     channelCount: 2,
     sampleRate: 48_000,
@@ -62,6 +65,19 @@ export async function getMicStream(deviceId?: string): Promise<MediaStream> {
     autoGainControl: false,
   };
   return navigator.mediaDevices.getUserMedia({ audio: isSafari() ? exact : { ...exact, ...untouched } });
+}
+
+export async function getMicStream(deviceId?: string): Promise<MediaStream> {
+  const inputs = await findInputs();
+  if (inputs.length === 0 || inputs.some(({ label }) => label)) {
+    return openMicrophone(pickAudioDevice(inputs, deviceId));
+  }
+  // Devices have names to choose by only once the member has allowed one, which is mostly the right one.
+  const allowed = await openMicrophone();
+  const chosen = pickAudioDevice(await findInputs(), deviceId);
+  if (allowed.getAudioTracks()[0]?.getSettings().groupId === chosen.groupId) return allowed;
+  stopTracks(allowed);
+  return openMicrophone(chosen);
 }
 
 /** What the computer plays, in the desktop form: the other side of a call. */

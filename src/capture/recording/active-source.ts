@@ -28,6 +28,7 @@ type End = () => Promise<unknown>;
 
 /** One try to connect a source. Once it was given up, what it reports changes nothing. */
 export interface Attempt {
+  isGivenUp: () => boolean;
   setStatus: (status: 'connecting' | 'connected') => void;
   /** The source ended by itself. */
   onEnded: () => void;
@@ -81,6 +82,7 @@ export async function connect(
   active = connection;
   useActiveCallSource.setState({ source, teamId, meetingId, status: 'connecting' });
   const begun = begin({
+    isGivenUp: () => active !== connection,
     setStatus: (status) => active === connection && useActiveCallSource.setState({ status }),
     onEnded: () => {
       if (forget(connection)) endWork();

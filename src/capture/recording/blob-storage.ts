@@ -45,6 +45,20 @@ export async function getBlobLength(address: string): Promise<number> {
   return Number(answer.headers.get('content-length'));
 }
 
+/** Whether the blob has this data at the position. */
+export async function holdsData(address: string, data: ArrayBuffer, position: number): Promise<boolean> {
+  const headers = { Range: `bytes=${position}-${position + data.byteLength - 1}` };
+  try {
+    const answer = await ask(address, { headers, signal: timeLimit(data.byteLength) });
+    const stored = new Uint8Array(await answer.arrayBuffer());
+    return new Uint8Array(data).every((byte, index) => stored[index] === byte);
+  } catch (error) {
+    // The blob ends before the position.
+    if (error instanceof StorageError && error.status === 416) return false;
+    throw error;
+  }
+}
+
 /** Appends data if the blob is exactly `position` bytes long, so that nothing is ever written twice. */
 export async function appendBlock(address: string, data: Blob, position: number): Promise<void> {
   await ask(`${address}&comp=appendblock`, {

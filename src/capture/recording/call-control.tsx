@@ -1,10 +1,13 @@
+import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import Paper from '@mui/material/Paper';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ReactNode, useRef, useState } from 'react';
+import { useStore } from 'zustand';
 import { AudioDevicesSettingsDialog } from '../../audio/audio-devices-settings-dialog.tsx';
 import { useAccountContext } from '../../core/account.tsx';
 import type { Meeting } from '../../meetings/meetings.ts';
@@ -16,12 +19,13 @@ import { ConnectBotCallPopover } from './connect-bot-popover.tsx';
 import { ConnectConferencePopover } from './connect-conference-popover.tsx';
 import { ConnectPhoneCallPopover } from './connect-phone-popover.tsx';
 import { PhoneControls } from './phone-controls.tsx';
+import { uploadOf } from './recording-upload.ts';
 import { BarButton } from './source-popover.tsx';
 import { UploadRecordingPopover } from './upload-recording-popover.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
 
-/** The strip along the window's bottom edge. */
-export function BottomBar({ children }: { children: ReactNode }) {
+/** The strip along the window's bottom edge. A notice stands above it and moves nothing. */
+export function BottomBar({ notice, children }: { notice?: ReactNode; children: ReactNode }) {
   return (
     <Paper
       elevation={8}
@@ -30,6 +34,7 @@ export function BottomBar({ children }: { children: ReactNode }) {
       aria-label="Recording"
       sx={{ position: 'fixed', left: 0, right: 0, bottom: 0, zIndex: 'appBar' }}
     >
+      {notice}
       <Stack
         direction="row"
         sx={{
@@ -45,6 +50,30 @@ export function BottomBar({ children }: { children: ReactNode }) {
         {children}
       </Stack>
     </Paper>
+  );
+}
+
+/** Says that sound is kept on this computer, for as long as it can't be sent. */
+function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+  const { trouble } = useStore(uploadOf(teamId, $id).state);
+  return (
+    <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
+      {trouble && (
+        <Typography
+          variant="body2"
+          sx={{
+            px: 2,
+            py: 1,
+            textAlign: 'center',
+            bgcolor: 'info.light',
+            borderTop: 1,
+            borderColor: 'divider',
+          }}
+        >
+          {trouble}
+        </Typography>
+      )}
+    </Box>
   );
 }
 
@@ -95,10 +124,21 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       setUpload(undefined);
     }
   };
+  // An upload shows its own progress until the end.
+  const isEnding = call.isFinishing && !upload;
+  const finish = () => {
+    setOpensByDefault(false);
+    return call.handleFinishMeeting();
+  };
   return (
-    <BottomBar>
+    <BottomBar notice={<UploadTrouble meeting={meeting} />}>
       <Stack direction="row" sx={{ gap: 1, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}>
-        {call.callStatus === 'inactive' && (
+        {isEnding && (
+          <Typography role="status" sx={{ px: 1, py: 1, color: 'text.secondary' }}>
+            The meeting is being ended…
+          </Typography>
+        )}
+        {call.callStatus === 'inactive' && !isEnding && (
           <ConnectSources
             call={call}
             meeting={meeting}
@@ -116,7 +156,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
           <ConnectedSource call={call} meetingId={meeting.$id} onDisconnect={disconnect} />
         )}
       </Stack>
-      <EndRecording disabled={upload !== undefined} onFinish={call.handleFinishMeeting} />
+      <EndRecording disabled={upload !== undefined} onFinish={finish} />
     </BottomBar>
   );
 }

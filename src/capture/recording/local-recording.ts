@@ -45,13 +45,19 @@ export function holdRecorder(meetingId: string): Promise<() => void> {
 
 /**
  * Records the microphone, in the desktop form with the computer's sound, into a meeting's upload. Gives the
- * function that ends it; that settles once the last piece is on its way.
+ * function that ends it; that settles once the last piece is on its way. Nothing is recorded when the member gave it
+ * up while the microphone was being opened.
  */
 export async function startLocalRecording(
   upload: RecordingUpload,
+  isGivenUp: () => boolean,
   { onLost, onSilent }: MicrophoneEvents,
 ): Promise<() => Promise<void>> {
   const capture = await getAudioStream();
+  if (isGivenUp()) {
+    capture.release();
+    return async () => {};
+  }
   const meter = createVolumeReporter(capture.metering, sourceLevel.report);
   const recorder = createRecorder(capture.recording, PIECE_MS, upload.addRun(), capture.release);
   try {

@@ -1,22 +1,34 @@
+import { createStore } from 'zustand/vanilla';
 import { ServiceError } from '../../core/api/errors.ts';
+import { queryClient } from '../../core/query-client.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../meetings/meetings.ts';
 import type { ShowAlert } from '../../ui/alerts.tsx';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
-import { appendBlock, createAppendBlob, getBlobLength, StorageError } from './blob-storage.ts';
+import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
+import {
+  keepRun,
+  listSentPieces,
+  listUnsent,
+  nextPieces,
+  type Piece,
+  type Progress,
+  type SentPiece,
+  saveProgress,
+  takeBack,
+} from './kept-audio.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
-import { keepRun, listUnsent, nextPieces, type Progress, saveProgress } from './unsent-audio.ts';
 
 /** The recorder hands out a piece a second; an append holds ten of them. */
 export const PIECE_MS = 1000;
 const PIECES_PER_APPEND = 10;
 
-/** A conversation doesn't wait for a slow network. */
-const LONGEST_START_MS = 2000;
-
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
+
+/** Storage that dies may lose what it acknowledged just before. By then it has been started again. */
+const CHECK_AFTER_MS = 65_000;
 
 /** What people are told of a refused append, by the error code of blob storage or the service. */
 const errorMessages: Record<string, string> = {
@@ -30,16 +42,28 @@ const errorMessages: Record<string, string> = {
 /** The service has said no, and will again. */
 const isRefusal = (error: unknown) => error instanceof ServiceError && (error.status ?? 500) < 500;
 
+/** Told by itself; the recording is kept until the member has signed in again. */
+const isSessionOver = (error: unknown) => error instanceof ServiceError && error.status === 401;
+
+/** Service or storage can't answer now. */
+const isOutage = (error: unknown) =>
+  (error instanceof ServiceError || error instanceof StorageError) && (error.status ?? 500) >= 500;
+
 /** The service can't use an uploaded file: it is no recording, or can't follow what was recorded before. */
 export const isFileRefused = (error: unknown): error is ServiceError =>
   error instanceof ServiceError && error.status === 422;
 
 /** Words a failed append or file store. */
 export function formatUploadError(error: unknown): string {
-  const hasNoAnswer = error instanceof ServiceError && error.status === undefined;
-  const code = hasNoAnswer ? 'offline' : error instanceof Error ? error.message : '';
+  const code = isOutage(error) ? 'offline' : error instanceof Error ? error.message : '';
   return errorMessages[code] ?? formatErrorMessage(error);
 }
+
+/** Words why a meeting can't be ended with all that was recorded. */
+export const formatEndError = (error: unknown): string =>
+  isOutage(error)
+    ? 'The meeting can’t be ended yet, since your recording can’t be uploaded right now. Please try again in a moment.'
+    : formatUploadError(error);
 
 /** Settles after the wait, or as soon as the browser is online again. */
 function pause(milliseconds: number): Promise<void> {
@@ -54,11 +78,28 @@ function pause(milliseconds: number): Promise<void> {
   });
 }
 
+/** The address has expired, or storage lost the blob. */
+const isOutdated = (error: unknown) =>
+  error instanceof StorageError && (error.status === 403 || error.status === 404);
+
+/** Where the pieces lie in the blob that are appended at a position, behind each other. */
+function place(pieces: Piece[], start: number): SentPiece[] {
+  const sentAt = Date.now();
+  let position = start;
+  return pieces.map((piece) => {
+    const placed = { ...piece, position, sentAt };
+    position += piece.data.byteLength;
+    return placed;
+  });
+}
+
 /**
  * Brings a meeting's recording to blob storage, in strict order and each piece once, whatever fails in
  * between. It belongs to no screen and goes on until everything has arrived.
  */
 export class RecordingUpload {
+  /** What keeps the sound on this computer, for as long as it does. */
+  readonly state = createStore<{ trouble?: string }>(() => ({}));
   readonly #teamId: string;
   readonly #meetingId: string;
   #address?: string;
@@ -66,7 +107,7 @@ export class RecordingUpload {
   /** How many pieces are worth an append. */
   #least = PIECES_PER_APPEND;
   #sending?: Promise<void>;
-  #isTroubled = false;
+  #check?: ReturnType<typeof setTimeout>;
   /** An earlier page's recording may be of another member, or of a meeting that was deleted since. */
   #isOfThisPage = false;
   #showAlert: ShowAlert = () => {};
@@ -83,24 +124,21 @@ export class RecordingUpload {
 
   /**
    * Makes the recording's place in storage; what it holds already is kept. Fails when the service refuses it.
-   * Without the network it is made later: the recording can begin.
+   * Without the network it is made later.
    */
   async open(): Promise<void> {
-    this.#isTroubled = false;
-    // By this entry a later page finds what this one may leave unsent.
-    const { progress } = await nextPieces(this.#meetingId);
-    if (!progress) await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId });
-    const opened = this.#renewAddress(true).catch((error) => {
-      if (isRefusal(error)) throw error;
+    try {
+      await this.#renewAddress(true);
+    } catch (error) {
+      if (isRefusal(error) && !isSessionOver(error)) throw error;
       this.#tellTrouble(error);
-    });
-    await Promise.race([opened, new Promise((resolve) => setTimeout(resolve, LONGEST_START_MS))]);
+    }
   }
 
   /** Takes the pieces of one run of a recorder, in their order. */
   addRun(): (piece: Blob) => Promise<void> {
     this.#isOfThisPage = true;
-    const keep = keepRun(this.#meetingId);
+    const keep = keepRun(this.#teamId, this.#meetingId);
     return async (piece) => {
       await keep(piece);
       this.#waiting++;
@@ -132,7 +170,8 @@ export class RecordingUpload {
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
-        this.#tellTrouble(error);
+        // Without waiting sound this was but a check, which can wait too.
+        if (this.#waiting > 0 || isRefusal(error)) this.#tellTrouble(error);
         // While the recording runs, its next pieces ask again.
         if (isRefusal(error)) break;
         await pause(wait);
@@ -142,13 +181,13 @@ export class RecordingUpload {
     this.#least = PIECES_PER_APPEND;
   }
 
-  /** Once, until something arrives again. */
+  /** The page of the recording shows it by itself; another one tells once, until something arrives again. */
   #tellTrouble(error: unknown): void {
-    const status = error instanceof ServiceError ? error.status : undefined;
-    // An ended session is told by itself.
-    const isSilent = status === 401 || (status === 404 && !this.#isOfThisPage);
-    if (!this.#isTroubled && !isSilent) this.#showAlert(formatUploadError(error), 'error');
-    this.#isTroubled = true;
+    const isGone = error instanceof ServiceError && error.status === 404;
+    const isSilent = isSessionOver(error) || (this.#isOfThisPage ? isOutage(error) : isGone);
+    const trouble = formatUploadError(error);
+    if (!this.state.getState().trouble && !isSilent) this.#showAlert(trouble, 'error');
+    this.state.setState({ trouble });
   }
 
   async #renewAddress(isStart = false): Promise<string> {
@@ -158,57 +197,108 @@ export class RecordingUpload {
     return address;
   }
 
+  /** Sends a request to storage, and again with another address when the known one is of no use any more. */
+  async #ask<Answer>(request: (address: string) => Promise<Answer>): Promise<Answer> {
+    if (this.#address) {
+      try {
+        return await request(this.#address);
+      } catch (error) {
+        if (!isOutdated(error)) throw error;
+      }
+    }
+    return request(await this.#renewAddress());
+  }
+
   /** When the meeting ended before all had arrived, the service adds the rest to its recording now. */
   async #report(progress: Progress): Promise<void> {
     const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
     const hasEnded = !isLive({ status: await getMeetingStatus(meeting) });
     if (hasEnded) await finishMeeting(meeting);
     await saveProgress({ ...progress, isUnreported: false });
-    if (hasEnded)
-      this.#showAlert('The rest of your recording has arrived and was added to the meeting.', 'success');
+    if (!hasEnded) return;
+    this.#showAlert('The rest of your recording has arrived and was added to the meeting.', 'success');
+    void queryClient.invalidateQueries({ queryKey: ['meeting-details', this.#teamId, this.#meetingId] });
+    // A player goes on with what it plays; one that had nothing to play looks again.
+    void queryClient.refetchQueries({
+      queryKey: ['recording-url', this.#teamId, this.#meetingId],
+      predicate: ({ state }) => state.status === 'error',
+    });
+  }
+
+  /** Lets sound wait again that storage acknowledged and then lost. Says whether there was any. */
+  async #takeBackLost(): Promise<boolean> {
+    const sent = (await listSentPieces(this.#meetingId)).filter(({ data }) => data.byteLength > 0);
+    if (sent.length === 0) return false;
+    const length = await this.#ask(getBlobLength);
+    let held = sent.findLastIndex(({ position, data }) => position + data.byteLength <= length) + 1;
+    // Another device may have written in the place of what was lost.
+    while (held > 0 && !(await this.#isHeld(sent[held - 1]))) held--;
+    await takeBack(sent.slice(held));
+    return held < sent.length;
+  }
+
+  async #isHeld(piece?: SentPiece): Promise<boolean> {
+    return !piece || this.#ask((address) => holdsData(address, piece.data, piece.position));
+  }
+
+  /**
+   * Once nothing waits: sees to it that storage has kept what it acknowledged, and that the service has heard of it.
+   * Says whether something waits again.
+   */
+  async #settle(progress: Progress): Promise<boolean> {
+    clearTimeout(this.#check);
+    const hasLost = await this.#takeBackLost().catch((error) => {
+      // Who gets no answer from there any more can do nothing about it.
+      if (isOutdated(error) || (isRefusal(error) && !isSessionOver(error))) return false;
+      throw error;
+    });
+    if (hasLost) {
+      await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
+      return true;
+    }
+    // Forgets what has been there for long.
+    await saveProgress(progress);
+    if (progress.isUnreported) await this.#report(progress);
+    this.state.setState({ trouble: undefined });
+    const isYoung = (await listSentPieces(this.#meetingId)).length > 0;
+    if (isYoung) this.#check = setTimeout(() => void this.keepSending(), CHECK_AFTER_MS);
+    return false;
   }
 
   /**
    * Appends the next pieces when there are at least `least`, and says whether to go on. One tab of the
-   * browser at a time does this. An append whose answer was lost is recognised by the blob's length.
+   * browser at a time does this.
    */
   #appendNext(least: number): Promise<boolean> {
     return navigator.locks.request(`append ${this.#meetingId}`, async () => {
       const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
       this.#waiting = pieces.length;
       const [first] = pieces;
-      if (!first && least === 1 && progress?.isUnreported) await this.#report(progress);
-      if (!first || (pieces.length < least && !isRunOver)) return false;
+      if (!first) return least === 1 && progress !== undefined && this.#settle(progress);
+      if (pieces.length < least && !isRunOver) return false;
 
-      const isFresh = !this.#address;
-      const address = this.#address ?? (await this.#renewAddress());
       const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
       // What does not continue the sound before it begins a file of its own, so that each can be told apart.
       const head = progress?.run === first.run ? [] : [first.head];
       const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
-      const position = progress?.position ?? (await getBlobLength(address));
+      const position = progress?.position ?? (await this.#ask(getBlobLength));
       const end = position + audio.size;
+      const placed = place(pieces, position + (head[0]?.byteLength ?? 0));
       await saveProgress({ ...meeting, run: progress?.run, position, sending: pieces.length });
       try {
-        await appendBlock(address, audio, position);
+        await this.#ask((address) => appendBlock(address, audio, position));
       } catch (error) {
-        const status = error instanceof StorageError ? error.status : undefined;
-        if (status === 403 || status === 404) {
-          // The address has expired, or storage lost the blob.
-          this.#address = undefined;
-          if (isFresh) throw error;
-          return true;
-        }
-        if (status !== 412) throw error;
-        const length = await getBlobLength(address);
-        if (length !== end) {
-          // Another device has written here meanwhile.
-          await saveProgress({ ...meeting, position: length, sending: pieces.length });
+        if (!(error instanceof StorageError && error.status === 412)) throw error;
+        // It may have arrived although its answer did not.
+        if (!(await this.#isHeld(placed.findLast(({ data }) => data.byteLength > 0)))) {
+          // Another device has written here meanwhile, or storage has lost the end.
+          await this.#takeBackLost();
+          await saveProgress(meeting);
           return true;
         }
       }
-      await saveProgress({ ...meeting, run: first.run, position: end }, pieces);
-      this.#isTroubled = false;
+      await saveProgress({ ...meeting, run: first.run, position: end }, placed);
+      this.state.setState({ trouble: undefined });
       this.#waiting = 0;
       return true;
     });

@@ -1,7 +1,7 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { askForMicrophone } from '../../audio/streams.ts';
 import { useAccountContext } from '../../core/account.tsx';
+import { queryClient } from '../../core/query-client.ts';
 import type { Account } from '../../core/records.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
@@ -21,7 +21,7 @@ import {
   connectConferenceCall,
   getUploadSourceUrl,
 } from './meeting-sources.ts';
-import { formatUploadError, isFileRefused, uploadOf } from './recording-upload.ts';
+import { formatEndError, formatUploadError, isFileRefused, uploadOf } from './recording-upload.ts';
 import { sourceLevel } from './source-level.ts';
 
 const NO_PERMISSION = 'Microphone permissions have not been allowed';
@@ -35,24 +35,36 @@ const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
   onLevel: sourceLevel.report,
 });
 
+/** Why the microphone can't be recorded, in words for people. */
+function formatStartError(error: unknown): string {
+  if (error instanceof RecordedElsewhere) return 'This meeting is already being recorded in another tab.';
+  const name = error instanceof Error ? error.name : '';
+  if (name === 'NotAllowedError') return NO_PERMISSION;
+  return 'An unexpected error has occured. We could not start recording.';
+}
+
+/** Records from the first moment. What the service says to it comes later, and may end it. */
 async function recordHere(
   teamId: string,
   meetingId: string,
   showAlert: ShowAlert,
   isGoingOn = false,
 ): Promise<boolean> {
+  const tellFailure = (error: unknown) => {
+    Logger.error('The recording did not start:', error);
+    showAlert(formatStartError(error), 'error');
+  };
   const goOnWithAnother = async () => {
     if (!(await recordHere(teamId, meetingId, showAlert, true))) return;
     showAlert('Your microphone was disconnected. The recording goes on with another one.', 'warning');
   };
   try {
-    await connect('local', teamId, meetingId, async ({ setStatus }) => {
+    await connect('local', teamId, meetingId, async ({ isGivenUp, setStatus }) => {
       const release = await holdRecorder(meetingId);
       try {
         const upload = uploadOf(teamId, meetingId);
         upload.tellBy(showAlert);
-        if (!isGoingOn) await upload.open();
-        const end = await startLocalRecording(upload, {
+        const end = await startLocalRecording(upload, isGivenUp, {
           onLost: goOnWithAnother,
           onSilent: () =>
             showAlert(
@@ -61,6 +73,15 @@ async function recordHere(
             ),
         });
         setStatus('connected');
+        if (!isGoingOn && !isGivenUp()) {
+          upload.open().catch((error) => {
+            if (isGivenUp()) return;
+            void disconnect();
+            tellFailure(error);
+            // Others may have ended the meeting just now.
+            void queryClient.invalidateQueries({ queryKey: ['meeting-status', teamId, meetingId] });
+          });
+        }
         return () => end().finally(release);
       } catch (error) {
         release();
@@ -69,12 +90,7 @@ async function recordHere(
     });
     return true;
   } catch (error) {
-    Logger.error('The recording did not start:', error);
-    const text =
-      error instanceof RecordedElsewhere
-        ? 'This meeting is already being recorded in another tab.'
-        : 'An unexpected error has occured. We could not start recording.';
-    showAlert(text, 'error');
+    tellFailure(error);
     return false;
   }
 }
@@ -83,7 +99,6 @@ async function recordHere(
 export function useCallSources(teamId: string, meetingId: string) {
   const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
-  const queryClient = useQueryClient();
   const capture = useCaptureEvent();
   const active = useActiveCallSource();
   const isOurs = active.meetingId === meetingId;
@@ -143,10 +158,7 @@ export function useCallSources(teamId: string, meetingId: string) {
     return {
       disconnect,
       /** Records the microphone into the meeting. */
-      connectLocal: async () => {
-        if (await askForMicrophone()) await recordHere(teamId, meetingId, showAlert);
-        else showAlert(NO_PERMISSION, 'error');
-      },
+      connectLocal: () => recordHere(teamId, meetingId, showAlert),
       connectBot: ({ name }: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
         connectInService('bots', () =>
           attachMeetingBot(teamId, meetingId, {
@@ -207,12 +219,12 @@ export function useCallSources(teamId: string, meetingId: string) {
           await uploadOf(teamId, meetingId).finish();
         } catch (error) {
           Logger.error(error);
-          showAlert(formatUploadError(error), 'error');
+          showAlert(formatEndError(error), 'error');
           throw error;
         }
       },
     };
-  }, [teamId, meetingId, account, showAlert, queryClient, capture]);
+  }, [teamId, meetingId, account, showAlert, capture]);
 
   return {
     ...actions,

@@ -77,13 +77,16 @@ type CallSources = ReturnType<typeof useCallSources>;
  * Takes over what feeds the meeting already. When nothing does, starts recording where the member wants that
  * by itself, once for each opening of the page. Leaving the page ends a recording of this computer.
  */
-function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSources) {
+function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSources, isOver: () => boolean) {
   const isOpened = useRef(false);
+  const navigate = useNavigate();
+  const { showAlert } = useAlertContext();
 
   const open = useEffectEvent(async () => {
     if (isOpened.current) return;
     isOpened.current = true;
     const running = await getActiveSource(teamId, meetingId).catch(() => null);
+    if (isOver()) return;
     const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
     const calls = useCalls.getState();
     const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
@@ -95,7 +98,12 @@ function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSour
   });
   const close = useEffectEvent(() => {
     const { source, meetingId: fedMeetingId } = useActiveCallSource.getState();
-    if (source === 'local' && fedMeetingId === meetingId) void sources.disconnect();
+    if (source !== 'local' || fedMeetingId !== meetingId) return;
+    void sources.disconnect();
+    showAlert('The recording has ended, since you left the meeting.', 'info', undefined, {
+      label: 'Go Back',
+      onClick: () => navigate(appRoutes.meeting(teamId, meetingId)),
+    });
   });
 
   useEffect(() => {
@@ -143,11 +151,16 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { details, error: detailsError } = useDetails(teamId, meetingId);
   const leave = useLeave(teamId, meetingId, details);
   const bot = useBot(teamId, meetingId, sources);
-  const [isFinishing, setIsFinishing] = useState(false);
+  const [isFinishing, showFinishing] = useState(false);
+  const isOver = useRef(false);
+  const setIsFinishing = (isSo: boolean) => {
+    isOver.current = isSo;
+    showFinishing(isSo);
+  };
   const endFinishing = useRef<() => void>(undefined);
   useEffect(() => () => endFinishing.current?.(), []);
   const isPhoneRecorded = useCalls((calls) => calls.find(isCallOf(meetingId))?.recording ?? true);
-  useSourceOnOpening(teamId, meetingId, sources);
+  useSourceOnOpening(teamId, meetingId, sources, () => isOver.current);
 
   const { data: status } = useGetMeetingStatus(
     { teamId, meetingId },
@@ -229,6 +242,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     callSource,
     callStatus,
     recordingState,
+    /** The meeting is being ended; nothing can be connected to it any more. */
+    isFinishing,
     disconnectAudioSource,
     handleFinishMeeting,
     handleConnectLocal: sources.connectLocal,

@@ -1,0 +1,106 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import { instance } from '../../core/api/client.ts';
+import { RecordingUpload } from './recording-upload.ts';
+
+/** The recording as storage holds it, as text; none before it is made. */
+let blob: string | undefined;
+/** Answers of storage that get lost on their way. */
+let lostAnswers: number;
+
+const HEAD = '(head)';
+const FIRST_SOUND = '\x1fC\xb6u';
+
+vi.stubGlobal('navigator', { locks: { request: (_: string, work: () => unknown) => work() } });
+vi.spyOn(console, 'warn').mockReturnValue();
+vi.spyOn(console, 'error').mockReturnValue();
+vi.spyOn(instance, 'get').mockImplementation(async (path) => ({
+  data: { data: path.endsWith('/status') ? 'started' : 'https://storage.example/recording?sig=1' },
+}));
+
+const toText = async (body: BodyInit | null | undefined) =>
+  new TextDecoder('latin1').decode(await (body as Blob).arrayBuffer());
+const toBytes = (text: string) => Uint8Array.from(text, (letter) => letter.charCodeAt(0));
+
+/** An append blob, as far as the upload uses one. */
+async function answer(address: string, { method, headers, body }: RequestInit): Promise<Response> {
+  const sent = new Headers(headers);
+  if (method === 'PUT' && !address.includes('comp=appendblock')) {
+    if (blob !== undefined) return new Response(null, { status: 409 });
+    blob = '';
+    return new Response(null, { status: 201 });
+  }
+  if (blob === undefined) return new Response(null, { status: 404 });
+  if (method === 'HEAD') return new Response(null, { headers: { 'content-length': String(blob.length) } });
+  if (method === 'PUT') {
+    if (sent.get('x-ms-blob-condition-appendpos') !== String(blob.length))
+      return new Response(null, { status: 412 });
+    blob += await toText(body);
+    if (lostAnswers-- > 0) throw new TypeError('Failed to fetch');
+    return new Response(null, { status: 201 });
+  }
+  const [start = 0, end = 0] = sent.get('Range')?.match(/\d+/g)?.map(Number) ?? [];
+  if (start >= blob.length) return new Response(null, { status: 416 });
+  return new Response(toBytes(blob.slice(start, end + 1)), { status: 206 });
+}
+
+beforeEach(() => {
+  blob = undefined;
+  lostAnswers = 0;
+  vi.stubGlobal('fetch', (address: string, request: RequestInit) => answer(address, request));
+});
+
+/** Records one letter after the other. */
+function startRecorder(upload: RecordingUpload) {
+  const add = upload.addRun();
+  let isFirst = true;
+  return async (letters: string) => {
+    for (const letter of letters) {
+      await add(new Blob([toBytes(isFirst ? HEAD + FIRST_SOUND + letter : letter)]));
+      isFirst = false;
+    }
+  };
+}
+
+/** What can be heard: the sound without the beginnings of files. */
+const heard = () => blob?.replaceAll(HEAD, '').replaceAll(FIRST_SOUND, '');
+
+it.each<[string, () => void, string]>([
+  ['lost nothing', () => {}, 'abcdef'],
+  ['died before it wrote the last append down', () => (blob = blob?.slice(0, -2)), 'abcdef'],
+  ['died before it wrote anything down', () => (blob = undefined), 'abcdef'],
+  ['holds what another device has added', () => (blob += '12'), 'abcd12ef'],
+  ['holds that in the place of what it lost', () => (blob = `${blob?.slice(0, -2)}123`), 'ab123cdef'],
+])('brings all sound to a storage that %s', async (name, happen, expected) => {
+  const upload = new RecordingUpload('team', name);
+  const record = startRecorder(upload);
+  await record('ab');
+  await upload.finish();
+  await record('cd');
+  await upload.finish();
+  happen();
+  await record('ef');
+  await upload.finish();
+  expect(heard()).toBe(expected);
+});
+
+it('finds out before the end that storage has lost the last words', async () => {
+  const upload = new RecordingUpload('team', 'end');
+  await startRecorder(upload)('abc');
+  await upload.finish();
+  blob = '';
+  await upload.finish();
+  expect(heard()).toBe('abc');
+});
+
+it('sends nothing twice when an answer is lost, also when another device has written since', async () => {
+  const upload = new RecordingUpload('team', 'answers');
+  const record = startRecorder(upload);
+  await record('ab');
+  lostAnswers = 1;
+  await expect(upload.finish()).rejects.toThrow();
+  blob += '12';
+  await record('cd');
+  await vi.waitFor(() => upload.finish());
+  expect(heard()).toBe('ab12cd');
+});
