@@ -1,4 +1,7 @@
-import { addBusinessDays, addMinutes, startOfDay, subBusinessDays } from 'date-fns';
+import { addBusinessDays } from 'date-fns/addBusinessDays';
+import { addMinutes } from 'date-fns/addMinutes';
+import { startOfDay } from 'date-fns/startOfDay';
+import { subBusinessDays } from 'date-fns/subBusinessDays';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';

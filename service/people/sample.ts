@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { addDays, startOfMonth, subHours } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { startOfMonth } from 'date-fns/startOfMonth';
+import { subHours } from 'date-fns/subHours';
 import type { SampleRecords } from '../integrations/sample.ts';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';

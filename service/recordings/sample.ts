@@ -1,4 +1,4 @@
-import { subMinutes } from 'date-fns';
+import { subMinutes } from 'date-fns/subMinutes';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { contactIdOf, noteLinksFor, trackingRecords } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';

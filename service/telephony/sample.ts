@@ -1,4 +1,4 @@
-import { subHours } from 'date-fns';
+import { subHours } from 'date-fns/subHours';
 import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetings } from '../meetings/meetings.ts';

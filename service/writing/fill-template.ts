@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import { escapeHtml, isWellFormed, plainText } from './html.ts';
 import { findSentences, type MeetingTexts, notesOf, speechOf } from './passages.ts';
 

@@ -4,7 +4,7 @@ import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CALENDAR_EVENT_COLORS, type EventStatus } from './event-status.ts';

@@ -1,5 +1,7 @@
 import { keepPreviousData } from '@tanstack/react-query';
-import { endOfDay, startOfDay, subYears } from 'date-fns';
+import { endOfDay } from 'date-fns/endOfDay';
+import { startOfDay } from 'date-fns/startOfDay';
+import { subYears } from 'date-fns/subYears';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import type { Account } from '../core/records.ts';

@@ -1,4 +1,9 @@
-import { endOfDay, format, isSameDay, startOfDay, startOfMonth, subDays } from 'date-fns';
+import { endOfDay } from 'date-fns/endOfDay';
+import { format } from 'date-fns/format';
+import { isSameDay } from 'date-fns/isSameDay';
+import { startOfDay } from 'date-fns/startOfDay';
+import { startOfMonth } from 'date-fns/startOfMonth';
+import { subDays } from 'date-fns/subDays';
 
 /** A span of days as ISO 8601 texts; while it is being picked, either end may be missing. */
 export interface DateRange {

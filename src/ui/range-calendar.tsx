@@ -1,5 +1,8 @@
 import Box from '@mui/material/Box';
-import { addMonths, endOfDay, startOfDay, subMonths } from 'date-fns';
+import { addMonths } from 'date-fns/addMonths';
+import { endOfDay } from 'date-fns/endOfDay';
+import { startOfDay } from 'date-fns/startOfDay';
+import { subMonths } from 'date-fns/subMonths';
 import { DayPicker } from 'react-day-picker';
 import 'react-day-picker/style.css';
 import type { DateRange } from './date-range.ts';

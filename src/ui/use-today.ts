@@ -1,4 +1,5 @@
-import { isSameDay, startOfDay } from 'date-fns';
+import { isSameDay } from 'date-fns/isSameDay';
+import { startOfDay } from 'date-fns/startOfDay';
 import { useEffect, useState } from 'react';
 
 /** The start of the current day. The application stays open for weeks, so it moves on after midnight. */

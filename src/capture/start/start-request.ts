@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import { currentRoute } from '../../core/desktop-form.ts';
 import type { Team } from '../../core/records.ts';
 import { getContact } from '../../integrations/contacts.ts';

@@ -5,7 +5,7 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import type { Meeting } from '../../meetings/meetings.ts';
