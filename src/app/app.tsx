@@ -8,7 +8,7 @@ import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { shouldReload } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
-import { AppRoutes } from './routes.tsx';
+import { AppRoutes } from './open-routes.tsx';
 
 const RELOAD_AFTER_MS = 500;
 

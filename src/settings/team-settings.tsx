@@ -14,10 +14,17 @@ import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { SettingsTabList, settingsTabAddress, settingsTabIds } from './settings-tab-list.tsx';
-import { firstOpenTab, mayOpen, type SettingsTab } from './settings-tabs.ts';
+import {
+  firstOpenTab,
+  mayOpen,
+  SETTINGS_TABS,
+  type SettingsTab,
+  type SettingsTabName,
+} from './settings-tabs.ts';
 
-/** The team's settings, one tab for each address. */
-export function TeamSettings({ tab }: { tab: SettingsTab }) {
+/** The team's settings, one tab for each address; the page's own leads to the first. */
+export function TeamSettings({ tabName }: { tabName: SettingsTabName | 'start' }) {
+  const tab = SETTINGS_TABS.find(({ name }) => name === tabName) ?? SETTINGS_TABS[0]!;
   const { teamId } = useParams();
   const { teams } = useTeamsContext();
   const team = findTeamById(teamId, teams);

@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { Navigate, Outlet, type RouteObject, useRoutes } from 'react-router';
+import { appPaths } from '../core/app-paths.ts';
+import { appRoutes, toRoutePath } from '../core/app-routes.ts';
+import { isDesktopApp } from '../core/desktop-form.ts';
+import { AuthorizedMinimal, DesktopRouting, IndexRouting, RedirectAuthenticated } from '../core/guards.tsx';
+import { lazyPage } from '../core/page-loading.ts';
+import { ComingPage, LogoOnlyLayout, Page404 } from '../core/simple-pages.tsx';
+import { Login } from '../sign-in/login.tsx';
+import { LoginWithEmail } from '../sign-in/login-with-email.tsx';
+import { LoginWithPassword } from '../sign-in/login-with-password.tsx';
+import { MagicLinkHandler } from '../sign-in/magic-link-handler.tsx';
+import { MagicLinkConfirmation, MagicLinkStep } from '../sign-in/magic-link-step.tsx';
+
+/** Loaded apart, with the table of its screens, so that the sign-in page comes quickly. */
+const SignedInArea = lazyPage(() => import('./routes.tsx'), 'SignedInArea');
+
+const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
+const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
+
+const screen = (path: string, element: ReactNode, children?: RouteObject[]): RouteObject => ({
+  path: toRoutePath(path),
+  element,
+  children,
+});
+
+/** The screens by their addresses. In the desktop form these stand after "#". */
+export const openRoutes: RouteObject[] = [
+  screen(`${appPaths.dashboard}/*`, <SignedInArea />),
+  screen(appPaths.sharablePageExternal, <ComingPage title="Submittal" />),
+  screen(appPaths.login, <Login />, [
+    {
+      element: <RedirectAuthenticated />,
+      children: [
+        { index: true, element: isDesktopApp ? <LoginWithPassword /> : <LoginWithEmail /> },
+        screen(appPaths.loginWithPassword, <LoginWithPassword />),
+        screen(appPaths.magicLinkSent, <MagicLinkStep />),
+      ],
+    },
+    // A tab comes here once another one has signed in.
+    screen(appPaths.magicLinkConfirmation, <MagicLinkConfirmation />),
+  ]),
+  {
+    element: <RedirectAuthenticated />,
+    children: [
+      screen(appPaths.forgotPassword, <PasswordRecovery />),
+      screen(appPaths.resetPassword, <PasswordReset />),
+    ],
+  },
+  screen(appPaths.magicLink, <MagicLinkHandler />),
+  screen(appPaths.oauthCallback, <ComingPage title="Connecting" />),
+  screen(appPaths.oauthIntegrationCallback, <ComingPage title="Connecting" />),
+  screen(appPaths.desktopRouting, <DesktopRouting />),
+  screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [
+    { index: true, element: <ComingPage title="Authorize" /> },
+  ]),
+  {
+    element: <LogoOnlyLayout />,
+    children: [
+      screen(appPaths.home, <IndexRouting />),
+      // Mails with an invitation lead here.
+      screen(appPaths.acceptInvite, <IndexRouting />),
+      screen(appPaths.notFound, <Page404 />),
+      screen(appPaths.integrationLanding, <Outlet />, [
+        screen(appPaths.zoomVideoLanding, <ComingPage title="Zoom Video" />),
+        screen(appPaths.zoomPhoneLanding, <ComingPage title="Zoom Phone" />),
+      ]),
+      screen('*', <Navigate to={appRoutes.notFound} />),
+    ],
+  },
+];
+
+export const AppRoutes = () => useRoutes(openRoutes);
