@@ -13,9 +13,9 @@ import { DateRangeFilters } from '../ui/form/rhf-date-range.tsx';
 import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { MultiSelectField } from '../ui/option-menu.tsx';
-import type { SelectOption } from '../ui/select-option.ts';
+import { type SelectOption, withoutFullChoice } from '../ui/select-option.ts';
 import { type DashboardFilters, INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
-import { EXTRA_OPTIONS, withoutFullChoice } from './filter-pills.tsx';
+import { EXTRA_OPTIONS } from './filter-pills.tsx';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
 
 function Field({ label, children }: { label: string; children: ReactNode }) {
@@ -79,9 +79,10 @@ export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
       onClose={onClose}
       filters={filters}
       initialFilters={INITIAL_FILTERS}
-      setFilters={({ description: _, meetingTypeIds, ...chosen }: DashboardFilters) =>
-        setFilters({ ...chosen, meetingTypeIds: withoutFullChoice(meetingTypeIds, meetingTypes) })
-      }
+      setFilters={({ description: _, meetingTypeIds, ...chosen }: DashboardFilters) => {
+        const all = meetingTypes.map(({ value }) => value);
+        setFilters({ ...chosen, meetingTypeIds: withoutFullChoice(meetingTypeIds, all) });
+      }}
       onResetFilters={reset}
       onResetPage={resetPage}
     >

@@ -1,15 +1,12 @@
-import Menu from '@mui/material/Menu';
-import MenuItem from '@mui/material/MenuItem';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useState } from 'react';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
 import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
 import { useMemberOptions } from '../members/member-options.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { ChoiceFilterPill } from '../ui/choice-filter-pill.tsx';
 import { isDivider } from '../ui/divider-option.ts';
-import { FilterItemPill } from '../ui/filter-item-pill.tsx';
 import { OptionsFilterPill } from '../ui/options-filter-pill.tsx';
-import type { SelectOption } from '../ui/select-option.ts';
+import { type SelectOption, withoutFullChoice } from '../ui/select-option.ts';
 import type { DashboardFilters } from './dashboard-store.ts';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
 
@@ -44,21 +41,18 @@ export function TeamMemberFilterPill({
   );
 }
 
-/** All types ticked restricts nothing: meetings of archived types are found too. */
-export function withoutFullChoice(chosen: string[], options: SelectOption[]): string[] {
-  return options.every(({ value }) => chosen.includes(value)) ? [] : chosen;
-}
-
 export function MeetingTypeFilterPill({ filterValue, setFilterValue, teamId }: TeamPillProps) {
   const options = useMeetingTypeOptions(teamId);
+  const all = options.map(({ value }) => value);
   return (
     <OptionsFilterPill
       label="Meeting Type"
       aria-label="filter-meeting-type"
       chip={filterValue.length || 'All'}
       options={options}
-      value={filterValue.length > 0 ? filterValue : options.map(({ value }) => value)}
-      onChange={(chosen) => setFilterValue({ meetingTypeIds: withoutFullChoice(chosen, options) })}
+      value={filterValue.length > 0 ? filterValue : all}
+      // Meetings of archived types are found too.
+      onChange={(chosen) => setFilterValue({ meetingTypeIds: withoutFullChoice(chosen, all) })}
       renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
       width={350}
     />
@@ -121,37 +115,20 @@ export const SORT_OPTIONS: SelectOption<DashboardFilters['orderBy']>[] = [
 ];
 
 export function SortOrderFilterPill({ filterValue, setFilterValue }: PillProps<DashboardFilters['orderBy']>) {
-  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const isCompact = useMediaQuery('(max-width: 1539.95px)', { noSsr: true });
   const label = SORT_OPTIONS.find(({ value }) => value === filterValue)?.label;
   const icon = filterValue === 'dateASC' ? 'mdi:sort-calendar-ascending' : 'mdi:sort-calendar-descending';
 
-  const choose = (orderBy: DashboardFilters['orderBy']) => {
-    setFilterValue({ orderBy });
-    setAnchor(null);
-  };
   return (
-    <>
-      <FilterItemPill
-        label={isCompact ? '' : label}
-        startIcon={isCompact && <AppIcon icon={icon} />}
-        hideEndIcon={isCompact}
-        aria-label="filter-sort"
-        title={label}
-        isMenuOpen={anchor !== null}
-        onClick={(event) => setAnchor(event.currentTarget)}
-      />
-      <Menu open={anchor !== null} anchorEl={anchor} onClose={() => setAnchor(null)}>
-        {SORT_OPTIONS.map((option) => (
-          <MenuItem
-            key={option.value}
-            selected={option.value === filterValue}
-            onClick={() => choose(option.value)}
-          >
-            {option.label}
-          </MenuItem>
-        ))}
-      </Menu>
-    </>
+    <ChoiceFilterPill
+      options={SORT_OPTIONS}
+      filterValue={filterValue}
+      setFilterValue={(orderBy) => setFilterValue({ orderBy })}
+      label={isCompact ? '' : label}
+      startIcon={isCompact && <AppIcon icon={icon} />}
+      hideEndIcon={isCompact}
+      aria-label="filter-sort"
+      title={label}
+    />
   );
 }

@@ -1,4 +1,3 @@
-import Skeleton from '@mui/material/Skeleton';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
@@ -10,22 +9,11 @@ import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { ROW_HEIGHT } from '../ui/long-table.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
-
-/** Every row is as high, whatever it shows: placeholders give way to meetings without a jump. */
-export const ROW_HEIGHT = 72;
 
 /** The looks of all rows, set once for the table: while it scrolls there is no time for a style sheet per element. */
 export const getRowStyles = (theme: Theme): CSSObject => ({
-  position: 'absolute',
-  contain: 'strict',
-  width: '100%',
-  height: ROW_HEIGHT,
-  alignItems: 'center',
-  borderBottom: `1px solid ${theme.palette.divider}`,
-  color: theme.palette.text.secondary,
-  fontSize: theme.typography.body2.fontSize,
-  lineHeight: theme.typography.body2.lineHeight,
   '& > td:last-of-type': { textAlign: 'right' },
   '& .line': { display: 'flex', alignItems: 'center', gap: 4, whiteSpace: 'nowrap', overflow: 'hidden' },
   // The ring around a focused name needs room within the line, which cuts off what stands out.
@@ -158,20 +146,8 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, 
   );
 });
 
-const PLACEHOLDER_WIDTHS = ['70%', '60%', '50%', '80%', 24];
-
-export function PlaceholderRow({ index, isWide }: { index: number; isWide: boolean }) {
-  const widths = isWide ? PLACEHOLDER_WIDTHS : ['70%', 24];
-  return (
-    <tr className="meeting" aria-hidden style={{ top: index * ROW_HEIGHT }}>
-      {widths.map((width, column) => (
-        <td key={column}>
-          <Skeleton animation={false} width={width} sx={{ ml: width === 24 ? 'auto' : 0 }} />
-        </td>
-      ))}
-    </tr>
-  );
-}
+export const placeholderWidths = (isWide: boolean) =>
+  isWide ? ['70%', '60%', '50%', '80%', 24] : ['70%', 24];
 
 interface FailedRowProps {
   index: number;

@@ -1,41 +1,22 @@
 import Card from '@mui/material/Card';
 import { styled } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
-import { useWindowVirtualizer } from '@tanstack/react-virtual';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { LongTable, PlaceholderRow, PlaceholderRows, useRowsInView } from '../ui/long-table.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
 import { MeetingTableFilters } from './filter-bar.tsx';
-import { FailedRow, getRowStyles, MeetingRow, PlaceholderRow, ROW_HEIGHT } from './meeting-row.tsx';
+import { FailedRow, getRowStyles, MeetingRow, placeholderWidths } from './meeting-row.tsx';
 
 export const NO_MEETINGS_PICTURE = `${import.meta.env.BASE_URL}static/illustrations/no-meetings.svg`;
 
-/** Rows are laid out by themselves, so that one more costs the rest of a long list nothing. */
-const Table = styled('table')(({ theme }) => ({
-  display: 'block',
-  '& thead, & tbody': { display: 'block', position: 'relative' },
-  '& tr': {
-    display: 'grid',
-    gridTemplateColumns: '80% 20%',
-    [theme.breakpoints.up('md')]: { gridTemplateColumns: '30% 10% 20% 30% 10%' },
-  },
-  '& th, & td': {
-    minWidth: 0,
-    padding: theme.spacing(0, 2),
-    '&:first-of-type': { paddingLeft: theme.spacing(3) },
-  },
-  '& th': {
-    lineHeight: theme.spacing(5),
-    textAlign: 'left',
-    borderBlock: `1px solid ${theme.palette.divider}`,
-    color: theme.palette.text.secondary,
-    fontSize: theme.typography.body2.fontSize,
-    fontWeight: 600,
-  },
+const Table = styled(LongTable)(({ theme }) => ({
+  '--columns': '80% 20%',
+  [theme.breakpoints.up('md')]: { '--columns': '30% 10% 20% 30% 10%' },
   '& .meeting': getRowStyles(theme),
 }));
 
@@ -85,11 +66,7 @@ export function MeetingsTable(props: Props) {
             </tr>
           </thead>
           {isLoading ? (
-            <tbody style={{ height: MEETING_TABLE_ROW_LIMIT * ROW_HEIGHT }}>
-              {Array.from({ length: MEETING_TABLE_ROW_LIMIT }, (_, index) => (
-                <PlaceholderRow key={index} index={index} isWide={isWide} />
-              ))}
-            </tbody>
+            <PlaceholderRows count={MEETING_TABLE_ROW_LIMIT} widths={placeholderWidths(isWide)} />
           ) : (
             <MeetingRows {...props} isWide={isWide} />
           )}
@@ -109,21 +86,9 @@ function MeetingRows({
   isWide,
 }: Props & { isWide: boolean }) {
   const { account } = useAccountContext();
-  const body = useRef<HTMLTableSectionElement>(null);
-  const [top, setTop] = useState(0);
-  useLayoutEffect(() => {
-    setTop((body.current?.getBoundingClientRect().top ?? 0) + window.scrollY);
-  }, []);
-
   const rowsAtEnd = hasNextPageFailed ? 1 : PLACEHOLDERS;
   const count = meetings.length + (hasNextPage ? rowsAtEnd : 0);
-  const virtualizer = useWindowVirtualizer({
-    count,
-    estimateSize: () => ROW_HEIGHT,
-    overscan: 8,
-    scrollMargin: top,
-  });
-  const lastVisible = virtualizer.range?.endIndex ?? 0;
+  const { bodyProps, indexes, lastVisible } = useRowsInView(count);
   const isEndNear = lastVisible >= meetings.length - ROWS_AHEAD;
   // After a failure the member decides when to try again.
   const wantsMore = isEndNear && hasNextPage && !isFetching && !hasNextPageFailed;
@@ -132,15 +97,15 @@ function MeetingRows({
   }, [wantsMore, handleFetchNextPage]);
 
   return (
-    <tbody ref={body} style={{ height: count * ROW_HEIGHT }}>
-      {virtualizer.getVirtualItems().map(({ index }) => {
+    <tbody {...bodyProps}>
+      {indexes.map((index) => {
         const meeting = meetings[index];
         if (!meeting && hasNextPageFailed) {
           return (
             <FailedRow key={index} index={index} isRetrying={isFetching} onRetry={handleFetchNextPage} />
           );
         }
-        if (!meeting) return <PlaceholderRow key={index} index={index} isWide={isWide} />;
+        if (!meeting) return <PlaceholderRow key={index} index={index} widths={placeholderWidths(isWide)} />;
         return (
           <MeetingRow
             key={meeting.$id}

@@ -1,7 +1,5 @@
-import Box from '@mui/material/Box';
-import InputBase from '@mui/material/InputBase';
 import { useEffect, useRef, useState } from 'react';
-import { AppIcon } from '../ui/app-icon.tsx';
+import { SearchField } from '../ui/search-field.tsx';
 import { INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
 
 const REST_MS = 1000;
@@ -38,44 +36,16 @@ export function SearchBox({ onFocusChange, isLoading }: Props) {
   };
 
   return (
-    <InputBase
+    <SearchField
       value={text}
       placeholder="Search"
-      onChange={(event) => type(event.target.value)}
+      aria-label="search-meetings"
+      onChange={type}
       onFocus={() => onFocusChange(true)}
       onBlur={() => onFocusChange(false)}
-      inputProps={{ 'aria-label': 'search-meetings', type: 'search', maxLength: 255 }}
-      endAdornment={
-        <Box
-          sx={{
-            display: 'grid',
-            placeItems: 'center',
-            flexShrink: 0,
-            width: 34,
-            height: 26,
-            borderRadius: 100,
-            color: text ? 'primary.contrastText' : 'text.secondary',
-            bgcolor: text ? 'primary.main' : undefined,
-          }}
-        >
-          <AppIcon icon={isLoading ? 'mdi:dots-horizontal' : 'mdi:magnify'} fontSize="small" />
-        </Box>
-      }
-      sx={{
-        height: 28,
-        width: { xs: '100%', md: 100 },
-        pl: 1.5,
-        flexShrink: { xs: 1, md: 0 },
-        typography: 'body2',
-        border: 1,
-        borderColor: 'greyBase.90',
-        borderRadius: 100,
-        bgcolor: 'background.paper',
-        overflow: 'hidden',
-        transition: 'width 0.3s',
-        '&.Mui-focused': { width: { xs: '100%', md: 400 }, borderColor: 'primary.main' },
-        '& input::-webkit-search-cancel-button': { display: 'none' },
-      }}
+      isLoading={isLoading}
+      width={100}
+      focusedWidth={400}
     />
   );
 }

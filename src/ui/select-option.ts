@@ -3,3 +3,7 @@ export interface SelectOption<Value = string> {
   label: string;
   value: Value;
 }
+
+/** A filter in which everything is chosen filters nothing, also not what comes later. */
+export const withoutFullChoice = (chosen: string[], all: readonly string[]): string[] =>
+  all.every((value) => chosen.includes(value)) ? [] : chosen;

@@ -1,0 +1,91 @@
+import Skeleton from '@mui/material/Skeleton';
+import { styled } from '@mui/material/styles';
+import { useWindowVirtualizer } from '@tanstack/react-virtual';
+import { useLayoutEffect, useRef, useState } from 'react';
+
+/** Every row is as high, whatever it shows: placeholders give way to rows without a jump. */
+export const ROW_HEIGHT = 72;
+
+/**
+ * A table for any number of rows. They are laid out by themselves, so that one more costs the others nothing, and
+ * share one style sheet, since there is no time for more while they scroll. The columns stand in "--columns".
+ */
+export const LongTable = styled('table')(({ theme }) => ({
+  display: 'block',
+  '& thead, & tbody': { display: 'block', position: 'relative' },
+  '& tr': { display: 'grid', gridTemplateColumns: 'var(--columns)' },
+  '& th, & td': {
+    minWidth: 0,
+    padding: theme.spacing(0, 2),
+    '&:first-of-type': { paddingLeft: theme.spacing(3) },
+  },
+  '& th': {
+    lineHeight: theme.spacing(5),
+    textAlign: 'left',
+    whiteSpace: 'nowrap',
+    borderBlock: `1px solid ${theme.palette.divider}`,
+    color: theme.palette.text.secondary,
+    fontSize: theme.typography.body2.fontSize,
+    fontWeight: 600,
+  },
+  '& tbody > tr': {
+    position: 'absolute',
+    contain: 'strict',
+    width: '100%',
+    height: ROW_HEIGHT,
+    alignItems: 'center',
+    borderBottom: `1px solid ${theme.palette.divider}`,
+    color: theme.palette.text.secondary,
+    fontSize: theme.typography.body2.fontSize,
+    lineHeight: theme.typography.body2.lineHeight,
+  },
+}));
+
+/** Tells the rows near the window; only these have to exist. */
+export function useRowsInView(count: number) {
+  const body = useRef<HTMLTableSectionElement>(null);
+  const [top, setTop] = useState(0);
+  useLayoutEffect(() => {
+    setTop((body.current?.getBoundingClientRect().top ?? 0) + window.scrollY);
+  }, []);
+  const virtualizer = useWindowVirtualizer({
+    count,
+    estimateSize: () => ROW_HEIGHT,
+    overscan: 8,
+    scrollMargin: top,
+  });
+  return {
+    bodyProps: { ref: body, style: { height: count * ROW_HEIGHT } },
+    indexes: virtualizer.getVirtualItems().map(({ index }) => index),
+    lastVisible: virtualizer.range?.endIndex ?? 0,
+  };
+}
+
+interface PlaceholderRowProps {
+  index: number;
+  /** How much of each column the text to come will fill. */
+  widths: (number | string)[];
+}
+
+export function PlaceholderRow({ index, widths }: PlaceholderRowProps) {
+  return (
+    <tr aria-hidden style={{ top: index * ROW_HEIGHT }}>
+      {widths.map((width, column) => (
+        <td key={column}>
+          <Skeleton animation={false} width={width} sx={{ ml: column === widths.length - 1 ? 'auto' : 0 }} />
+        </td>
+      ))}
+    </tr>
+  );
+}
+
+/** Stand for the rows of a list that is still being read. */
+export function PlaceholderRows({ count, widths }: Omit<PlaceholderRowProps, 'index'> & { count: number }) {
+  return (
+    <tbody style={{ height: count * ROW_HEIGHT }}>
+      {Array.from({ length: count }, (_, index) => (
+        <PlaceholderRow key={index} index={index} widths={widths} />
+      ))}
+    </tbody>
+  );
+}
