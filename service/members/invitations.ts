@@ -1,4 +1,5 @@
 import { array, object, string } from 'yup';
+import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts, memberships, teams } from '../server/records.ts';
@@ -17,7 +18,7 @@ const invitation = object({
   )
     .min(1)
     .required(),
-  redirectUrl: string().url().required(),
+  redirectUrl: string().required(),
 });
 
 /** Adds people to the team and mails each of them a link to the sign-in: all of them, or nobody. */
@@ -39,8 +40,8 @@ export async function inviteMembers(call: Call<'{teamId}'>): Promise<void> {
         to: email,
         subject: `${inviter} invited you to ${team?.name} on Noterra`,
         text: 'Open this link to get in. You need no password: we mail a login link to this address.',
-        // Whatever the caller names, the mail leads to this system.
-        link: interfaceLink(call, new URL(redirectUrl).pathname, { email }),
+        // Only the path counts: a mail leads nowhere else, and one that the desktop application sent works too.
+        link: interfaceLink(call, URL.parse(redirectUrl)?.pathname ?? appPaths.acceptInvite, { email }),
       });
     }
   });

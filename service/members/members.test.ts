@@ -82,7 +82,7 @@ test('each change needs its own right', async () => {
 test('an invitation leads to the sign-in, wherever it was sent from', async () => {
   const { admin, teamId } = makeStaff();
   const email = `${teamId.toLowerCase()}@new.example`;
-  const invite = (people: object[], redirectUrl = 'https://elsewhere.example/accept-invite') =>
+  const invite = (people: object[], redirectUrl = 'http://localhost:4000/accept-invite') =>
     ask(admin, 'POST', addTeamMember(teamId), { members: people, redirectUrl });
   const person = { name: 'Nia New', email: email.toUpperCase(), roleId: roleId(teamId, 'Contributor') };
   expect(await invite([person])).toMatchObject({ status: 204 });

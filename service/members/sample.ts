@@ -1,25 +1,70 @@
-import { memberships } from '../server/records.ts';
+import { memberships, type Role, roles } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
-import { addMember, type Member } from '../teams/make-team.ts';
+import { addMember, joinTeam, type Member } from '../teams/make-team.ts';
 
+/** With the days that they have been on the team. */
 const COLLEAGUES = [
-  { name: 'Marcus Bell', role: 'Admin' },
-  { name: 'Priya Nair', role: 'Contributor' },
-  { name: 'Tom Becker', role: 'Contributor' },
-  { name: 'Sofia Lindqvist', role: 'Viewer' },
-  { name: 'Aaron Cole', role: 'Contributor' },
+  { name: 'Marcus Bell', role: 'Admin', days: 812 },
+  { name: 'Priya Nair', role: 'Contributor', days: 640 },
+  { name: 'Tom Becker', role: 'Contributor', days: 415 },
+  { name: 'Sofia Lindqvist', role: 'Viewer', days: 120 },
+  { name: 'Aaron Cole', role: 'Contributor', days: 702 },
 ] as const;
 
-/** The owner's colleagues in several roles, the last one suspended. */
+const SOURCERS = [
+  { name: 'Grace Okafor', days: 530 },
+  { name: 'Daniel Reyes', days: 301 },
+  { name: 'Hanna Vogel', days: 288 },
+  { name: 'Yuki Tanaka', days: 96 },
+  { name: 'Isabelle Fournier', days: 12 },
+];
+
+type SampleRole = Pick<Role, 'name' | 'description' | 'status' | 'scopes'>;
+
+const SOURCER: SampleRole = {
+  name: 'Sourcer',
+  description: 'Calls candidates and shares what they say, but leaves the settings alone.',
+  status: 'published',
+  scopes: [
+    'meetings.view',
+    'meetings.edit',
+    'meetings.view_team',
+    'members.view_team',
+    'meeting-types.view',
+    'shareable-pages.view',
+    'shareable-pages.edit',
+    'integrations.view',
+    'settings:member.view',
+    'settings:member.edit',
+  ],
+};
+
+const INTERVIEWER: SampleRole = {
+  name: 'Client Interviewer',
+  description: '',
+  status: 'draft',
+  scopes: ['meetings.view', 'meetings.view_team'],
+};
+
+const DAY_MS = 24 * 60 * 60_000;
+
+const details = ({ name, days }: { name: string; days: number }) => ({
+  name,
+  email: `${name.toLowerCase().replace(' ', '.')}@noterra.example`,
+  since: new Date(Date.now() - days * DAY_MS).toISOString(),
+});
+
+/** The owner's colleagues in several roles, the last one suspended; those in a role of the team's own aren't given. */
 export function addSampleColleagues(store: Store, teamId: string): Member[] {
-  const colleagues = COLLEAGUES.map(({ name, role }) =>
-    addMember(store, teamId, {
-      name,
-      role,
-      email: `${name.toLowerCase().replace(' ', '.')}@noterra.example`,
-    }),
+  const colleagues = COLLEAGUES.map((colleague) =>
+    addMember(store, teamId, { ...details(colleague), role: colleague.role }),
   );
   const suspended = store.first(memberships, { teamId, accountId: colleagues.at(-1)!.accountId });
   store.update(memberships, suspended!.$id, { inactive: true });
+
+  const [sourcer] = [SOURCER, INTERVIEWER].map((role) =>
+    store.insert(roles, { ...role, teamId, type: 'custom', createdBy: { name: 'Olivia Hart' } }),
+  );
+  for (const person of SOURCERS) joinTeam(store, teamId, { ...details(person), roleId: sourcer!.$id });
   return colleagues;
 }

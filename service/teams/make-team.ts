@@ -13,6 +13,8 @@ export interface NewMember {
   role: RoleName;
   password?: string;
   emailVerification?: boolean;
+  /** When the membership began; now unless told. */
+  since?: string;
 }
 
 export interface Member extends NewMember {
@@ -22,20 +24,19 @@ export interface Member extends NewMember {
   signIn(): Promise<Tokens>;
 }
 
-type Joining = Pick<NewMember, 'name' | 'emailVerification'> & { email: string; roleId: string };
+type Joining = Omit<NewMember, 'role' | 'password'> & { roleId: string };
 
 /** Adds an account, or takes the one with this address, to a team. Gives its id. */
 export function joinTeam(
   store: Store,
   teamId: string,
-  { name, email, roleId, emailVerification = true }: Joining,
+  { name, email, roleId, emailVerification = true, since = new Date().toISOString() }: Joining,
 ): string {
   const address = email.toLowerCase();
-  const registration = new Date().toISOString();
   const { $id: accountId } =
     store.first(accounts, { email: address }) ??
-    store.insert(accounts, { name, email: address, emailVerification, registration, prefs: {} });
-  store.insert(memberships, { teamId, accountId, roleId, inactive: false });
+    store.insert(accounts, { name, email: address, emailVerification, registration: since, prefs: {} });
+  store.insert(memberships, { teamId, accountId, roleId, inactive: false, $createdAt: since });
   return accountId;
 }
 

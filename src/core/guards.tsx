@@ -55,8 +55,10 @@ export function AuthorizedMinimal() {
 }
 
 export function IndexRouting() {
+  // An invitation's link names the address that it was sent to, which the sign-in then knows.
+  const { search } = useLocation();
   const isKnown = isSignedIn() || Boolean(localStorage.getItem('loggedIn'));
-  return <Navigate to={isKnown ? appRoutes.dashboard : appRoutes.login} replace />;
+  return <Navigate to={isKnown ? appRoutes.dashboard : appRoutes.login + search} replace />;
 }
 
 /** Only a path within the interface; browsers read "//host", "/\\host" and the like as another site. */

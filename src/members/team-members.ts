@@ -2,6 +2,9 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
+import { getCanonicalAppUrl } from '../core/app-addresses.ts';
+import { appRoutes } from '../core/app-routes.ts';
+import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 
 /** An account's membership of a team. */
@@ -47,3 +50,84 @@ export function useListTeamMembers(
   useFailureAlert(query.error);
   return query;
 }
+
+/** A whole team is read at once. */
+export const TEAM_MEMBERS_LMIT = 1000;
+
+export const useTeamMembers = (teamId: string | undefined, config?: ReadConfig) =>
+  useListTeamMembers(teamId, 0, TEAM_MEMBERS_LMIT, config);
+
+/** Where the keys begin of all lists that show who is in a team, and as what. */
+export const memberLists = (teamId: string) => [
+  ['team-members', teamId],
+  ['role-members', teamId],
+  ['roles', teamId],
+];
+
+export interface Invitee {
+  name: string;
+  email: string;
+  roleId: string;
+}
+
+/** Invites all of them or, when one can't be, nobody. */
+export async function inviteMembers({ teamId, members }: { teamId: string; members: Invitee[] }) {
+  await instance.post(endpoints.v1.teams.addTeamMember(teamId), {
+    members: members.map(({ name, email, roleId }) => ({ name, email, roleId })),
+    redirectUrl: getCanonicalAppUrl(appRoutes.acceptInvite),
+  });
+}
+
+interface MemberRequest {
+  teamId: string;
+  accountId: string;
+}
+
+const paths = endpoints.v1.teams.members;
+
+export async function deleteTeamMember({ teamId, accountId }: MemberRequest) {
+  await instance.delete(paths.deleteTeamMember(teamId, accountId));
+}
+
+/** Suspends a member, or lets them back in. */
+export async function updateTeamMember({
+  teamId,
+  accountId,
+  inactive,
+}: MemberRequest & Pick<TeamMember, 'inactive'>) {
+  await instance.patch(paths.updateTeamMember(teamId, accountId), { inactive });
+}
+
+export async function updateTeamMemberRole({
+  teamId,
+  accountId,
+  roleId,
+}: MemberRequest & Pick<TeamMember, 'roleId'>) {
+  await instance.patch(paths.assignRole(teamId, accountId), { roleId });
+}
+
+const refresh = ({ teamId }: { teamId: string }) => memberLists(teamId);
+
+export const useInviteMembers = () =>
+  useChange(inviteMembers, { success: 'Team member added successfully', refresh });
+
+export const useDeleteTeamMember = () =>
+  useChange(deleteTeamMember, {
+    success: 'Team member deleted successfully',
+    failure: 'Error deleting team member',
+    refresh,
+  });
+
+export const useUpdateTeamMember = () =>
+  useChange(updateTeamMember, {
+    success: 'Team member status updated successfully',
+    failure: 'Error updating team member status',
+    refresh,
+  });
+
+export const useUpdateTeamMemberRole = () =>
+  useChange(updateTeamMemberRole, {
+    success: 'Team member role updated successfully',
+    failure: 'Error updating team member role',
+    refresh,
+  });

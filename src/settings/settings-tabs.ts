@@ -3,6 +3,10 @@ import type { appPaths } from '../core/app-paths.ts';
 import { lazyPage } from '../core/page-loading.ts';
 
 const GeneralTab = lazyPage(() => import('./general-tab.tsx'), 'GeneralTab');
+const TeamMembersTab = lazyPage(() => import('../members/team-members-tab.tsx'), 'TeamMembersTab');
+const RolesTab = lazyPage(() => import('../members/roles-tab.tsx'), 'RolesTab');
+const EditRolePage = lazyPage(() => import('../members/edit-role-page.tsx'), 'EditRolePage');
+const RoleMembersPage = lazyPage(() => import('../members/role-members-page.tsx'), 'RoleMembersPage');
 
 export type SettingsTabName = Exclude<keyof typeof appPaths.settings, 'start'>;
 
@@ -27,8 +31,14 @@ export interface SettingsTab {
 /** The settings page by its tabs. List, drawer, addresses and access follow from this table. */
 export const SETTINGS_TABS: readonly SettingsTab[] = [
   { name: 'general', label: 'General', scope: 'settings:member.view', panel: GeneralTab },
-  { name: 'teamMembers', label: 'Team Members', scope: 'members.view_team', hasPlaceholder: true },
-  { name: 'roles', label: 'Roles', scope: '*' },
+  {
+    name: 'teamMembers',
+    label: 'Team Members',
+    scope: 'members.view_team',
+    hasPlaceholder: true,
+    panel: TeamMembersTab,
+  },
+  { name: 'roles', label: 'Roles', scope: '*', panel: RolesTab },
   { name: 'integrations', label: 'Integrations', scope: 'integrations.view' },
   { name: 'meetingTypes', label: 'Meeting Types' },
   {
@@ -59,8 +69,22 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   { name: 'configurePersonRecords', label: 'Manage Person Fields', scope: '*', flag: 'showPersonRecords' },
   { name: 'customDictionary', label: 'Vocabulary & Custom Spellings', parent: 'general' },
   { name: 'teamDefaults', label: 'Team Defaults', scope: 'settings:team.view', parent: 'general' },
-  { name: 'role', label: 'Edit Role', scope: '*', parent: 'roles', labelState: 'roleName' },
-  { name: 'roleMembers', label: 'Edit Role', scope: '*', parent: 'roles', labelState: 'roleName' },
+  {
+    name: 'role',
+    label: 'Edit Role',
+    scope: '*',
+    parent: 'roles',
+    labelState: 'roleName',
+    panel: EditRolePage,
+  },
+  {
+    name: 'roleMembers',
+    label: 'Edit Role',
+    scope: '*',
+    parent: 'roles',
+    labelState: 'roleName',
+    panel: RoleMembersPage,
+  },
 ];
 
 type HasScope = (scope: string) => boolean;

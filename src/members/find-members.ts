@@ -1,0 +1,27 @@
+import type { TeamMember } from './team-members.ts';
+import type { MemberSortOrder } from './team-members-table-filters.tsx';
+
+/** The members whose name or address holds the text, in whatever capitals. */
+export function searchMembers<Member extends Pick<TeamMember, 'name' | 'email'>>(
+  members: readonly Member[],
+  text: string,
+): readonly Member[] {
+  const wanted = text.trim().toLowerCase();
+  if (!wanted) return members;
+  return members.filter(({ name, email }) =>
+    [name, email].some((field) => field?.toLowerCase().includes(wanted)),
+  );
+}
+
+const { compare } = new Intl.Collator();
+const beginning = ({ $createdAt }: TeamMember) => Date.parse($createdAt);
+
+const ORDERS: Record<MemberSortOrder, (a: TeamMember, b: TeamMember) => number> = {
+  nameAsc: (a, b) => compare(a.name, b.name),
+  nameDesc: (a, b) => compare(b.name, a.name),
+  dateAsc: (a, b) => beginning(a) - beginning(b),
+  dateDesc: (a, b) => beginning(b) - beginning(a),
+};
+
+export const sortMembers = (members: readonly TeamMember[], order: MemberSortOrder) =>
+  members.toSorted(ORDERS[order]);

@@ -1,0 +1,41 @@
+import { array, lazy, object, string } from 'yup';
+import type { TeamMember } from './team-members.ts';
+
+/** What a form that invites people asks for. Nobody is invited who is on the team, in whatever capitals. */
+export function inviteeRules(members: readonly TeamMember[]) {
+  const taken = new Set(members.map(({ email }) => email.toLowerCase()));
+  return {
+    name: string().trim().required('Member name is required'),
+    email: string()
+      .trim()
+      .required('Member email address is required')
+      .email('Enter a valid email address')
+      .test(
+        'is-already-member',
+        'This person is already on your team!',
+        (email) => !taken.has(email.toLowerCase()),
+      ),
+  };
+}
+
+interface InviteeRow {
+  name: string;
+  email: string;
+}
+
+const isEmpty = (row: InviteeRow) => !row.name.trim() && !row.email.trim();
+
+/** The same for a list of people, of whom none stands there twice. Rows without any text don't count. */
+export function inviteeListRules(members: readonly TeamMember[]) {
+  const id = string().required();
+  const row = object({ id, ...inviteeRules(members) });
+  const noRow = object({ id, name: string().defined(), email: string().defined() });
+  return array(lazy((value: InviteeRow) => (isEmpty(value) ? noRow : row)))
+    .required()
+    .test('once', (rows, { createError, path }) => {
+      const emails = rows.map(({ email }) => email.toLowerCase());
+      const second = emails.findIndex((email, index) => email && emails.indexOf(email) < index);
+      if (second < 0) return true;
+      return createError({ path: `${path}[${second}].email`, message: 'This person is already on the list' });
+    });
+}

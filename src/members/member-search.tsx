@@ -1,0 +1,119 @@
+import Box from '@mui/material/Box';
+import ClickAwayListener from '@mui/material/ClickAwayListener';
+import MenuList from '@mui/material/MenuList';
+import Paper from '@mui/material/Paper';
+import Typography from '@mui/material/Typography';
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { CheckboxMenuItem } from '../ui/option-menu.tsx';
+import { SearchField } from '../ui/search-field.tsx';
+import { MemberAvatar } from './member-avatar.tsx';
+import { getMemberRoleLabel, type Role } from './roles.ts';
+import type { TeamMember } from './team-members.ts';
+
+/** The text, with the first place where it holds the query marked. */
+export function highlightMatch(text: string, query: string) {
+  const start = query.trim() ? text.toLowerCase().indexOf(query.toLowerCase()) : -1;
+  if (start < 0) return text;
+  const end = start + query.length;
+  return (
+    <>
+      {text.slice(0, start)}
+      <mark style={{ backgroundColor: '#EBD2F9', color: 'inherit' }}>{text.slice(start, end)}</mark>
+      {text.slice(end)}
+    </>
+  );
+}
+
+interface Props {
+  searchQuery: string;
+  onSearchChange: (text: string) => void;
+  /** Those whom the search has found. */
+  members: readonly TeamMember[];
+  selectedMemberIds: ReadonlySet<string>;
+  /** Selected for good. */
+  fixedMemberIds: ReadonlySet<string>;
+  onToggleMember: (accountId: string) => void;
+  roleDefinitions: readonly Role[];
+}
+
+/** A search field over a list in which members are ticked. */
+export function MemberSearchWithDropdown({
+  searchQuery,
+  onSearchChange,
+  members,
+  selectedMemberIds,
+  fixedMemberIds,
+  onToggleMember,
+  roleDefinitions,
+}: Props) {
+  const [isOpen, setIsOpen] = useState(false);
+  const list = useRef<HTMLUListElement>(null);
+  const open = () => setIsOpen(true);
+  const move = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') setIsOpen(false);
+    if (event.key !== 'ArrowDown') return;
+    event.preventDefault();
+    list.current?.querySelector<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])')?.focus();
+  };
+  return (
+    <ClickAwayListener onClickAway={() => setIsOpen(false)}>
+      <Box sx={{ position: 'relative', width: { xs: '100%', md: 'auto' } }}>
+        <SearchField
+          aria-label="search-team-members"
+          placeholder="Search a member by name or email"
+          value={searchQuery}
+          onChange={(text) => {
+            open();
+            onSearchChange(text);
+          }}
+          onFocus={open}
+          onClick={open}
+          onKeyDown={move}
+          width={336}
+        />
+        {isOpen && searchQuery.trim() && members.length > 0 && (
+          <Paper
+            elevation={8}
+            onKeyDown={(event) => event.key === 'Escape' && setIsOpen(false)}
+            sx={{
+              position: 'absolute',
+              zIndex: 'modal',
+              top: 36,
+              right: 0,
+              width: { xs: '100%', sm: 460 },
+              maxHeight: 360,
+              overflowY: 'auto',
+            }}
+          >
+            <Typography variant="subtitle1" sx={{ px: 2, pt: 1.5, textTransform: 'uppercase' }}>
+              Search Members
+            </Typography>
+            <MenuList ref={list} aria-label="Members">
+              {members.map(({ accountId, name, email, roleId }) => (
+                <CheckboxMenuItem
+                  key={accountId}
+                  checked={selectedMemberIds.has(accountId)}
+                  disabled={fixedMemberIds.has(accountId)}
+                  onClick={() => onToggleMember(accountId)}
+                >
+                  <MemberAvatar name={name} colorKey={email} />
+                  <Box sx={{ flex: 1, minWidth: 0, mx: 1.5 }}>
+                    <Typography noWrap variant="body2" sx={{ fontWeight: 600 }}>
+                      {highlightMatch(name, searchQuery)}
+                    </Typography>
+                    <Typography noWrap variant="body2" color="textSecondary">
+                      {highlightMatch(email, searchQuery)}
+                    </Typography>
+                  </Box>
+                  <Typography noWrap variant="body2" sx={{ maxWidth: '30%' }}>
+                    {getMemberRoleLabel(roleId, roleDefinitions)}
+                  </Typography>
+                </CheckboxMenuItem>
+              ))}
+            </MenuList>
+          </Paper>
+        )}
+      </Box>
+    </ClickAwayListener>
+  );
+}

@@ -1,0 +1,33 @@
+import MenuItem from '@mui/material/MenuItem';
+import { usePermissions } from '../core/permissions.tsx';
+import { RHFSelect } from '../ui/form/rhf-select.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { type Role, useRoles } from './roles.ts';
+
+/** Whether the role makes its holders owners. */
+export const isOwnerRole = ({ scopes }: Pick<Role, 'scopes'>) => scopes.includes('*');
+
+/** The field of a form in which a member's role is chosen. Only owners are offered the owner's. */
+export function RoleSelect({ teamId, name = 'roleId' }: { teamId: string; name?: string }) {
+  const { isOwner } = usePermissions();
+  const { data: roles = [], isLoadingError, refetch } = useRoles(teamId);
+  if (isLoadingError) return <NotLoaded message="The roles couldn't be loaded." onRetry={refetch} />;
+  const offered = roles.filter((role) => role.status !== 'draft' && (isOwner || !isOwnerRole(role)));
+  return (
+    <RHFSelect
+      name={name}
+      label="Role"
+      placeholderOptions={{
+        label: 'Select a role for the team member',
+        options: roles.map((role) => ({ label: role.name, value: role.$id })),
+      }}
+      menuProps={{ slotProps: { paper: { sx: { maxHeight: 320 } } } }}
+    >
+      {offered.map((role) => (
+        <MenuItem key={role.$id} value={role.$id}>
+          {role.name}
+        </MenuItem>
+      ))}
+    </RHFSelect>
+  );
+}

@@ -1,0 +1,103 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+import { useChange } from '../core/change.ts';
+import { memberLists } from './team-members.ts';
+
+export interface RoleMember {
+  $id: string;
+  name: string;
+}
+
+/** A named list of rights; every member of a team has one. */
+export interface Role {
+  $id: string;
+  name: string;
+  description: string;
+  /** "*" stands for every right, and makes its holders owners. */
+  scopes: string[];
+  /** The team always has the predefined ones; they can't be changed. */
+  type: 'predefined' | 'custom';
+  /** A draft is not offered yet. */
+  status: 'draft' | 'published';
+  createdBy?: { name: string };
+  $updatedAt?: string;
+  members?: RoleMember[];
+}
+
+const paths = endpoints.v1.teams.roles;
+
+export async function getRoles(teamId: string) {
+  return (await instance.get<ApiResponse<{ roles: Role[] }>>(paths.getRoles(teamId))).data;
+}
+
+export const rolesQuery = (teamId: string | undefined) =>
+  queryOptions({
+    queryKey: ['roles', teamId],
+    queryFn: teamId ? () => getRoles(teamId) : skipToken,
+    select: ({ data }) => data.roles,
+  });
+
+export const useRoles = (teamId: string | undefined, config?: ReadConfig) =>
+  useQuery({ ...rolesQuery(teamId), ...config });
+
+export async function getRoleMembers(teamId: string, roleId: string) {
+  const path = paths.getRoleMembers(teamId, roleId);
+  return (await instance.get<ApiResponse<{ members: RoleMember[] }>>(path)).data;
+}
+
+export function useRoleMembers(teamId: string | undefined, roleId: string | undefined, config?: ReadConfig) {
+  return useQuery({
+    queryKey: ['role-members', teamId, roleId],
+    queryFn: teamId && roleId ? () => getRoleMembers(teamId, roleId) : skipToken,
+    select: ({ data }) => data.members,
+    ...config,
+  });
+}
+
+type RoleContent = Pick<Role, 'name' | 'description' | 'scopes'>;
+
+export async function createRole({
+  teamId,
+  ...role
+}: RoleContent & Pick<Role, 'status'> & { teamId: string }): Promise<Role> {
+  return (await instance.post<ApiResponse<Role>>(paths.createRole(teamId), role)).data.data;
+}
+
+/** Without a status the role keeps the one it has. */
+export async function updateRole({
+  teamId,
+  roleId,
+  ...role
+}: RoleContent & Partial<Pick<Role, 'status'>> & { teamId: string; roleId: string }) {
+  await instance.patch(paths.updateRole(teamId, roleId), role);
+}
+
+interface RoleRequest {
+  teamId: string;
+  roleId: string;
+}
+
+export async function cloneRole({ teamId, roleId }: RoleRequest) {
+  await instance.post(paths.cloneRole(teamId, roleId));
+}
+
+export async function deleteRole({ teamId, roleId }: RoleRequest) {
+  await instance.delete(paths.deleteRole(teamId, roleId));
+}
+
+const refresh = ({ teamId }: { teamId: string }) => memberLists(teamId);
+
+export const useCreateRole = () => useChange(createRole, { success: 'Draft role created', refresh });
+export const useUpdateRole = () => useChange(updateRole, { success: 'Role updated successfully', refresh });
+export const useCloneRole = () => useChange(cloneRole, { success: 'Role duplicated successfully', refresh });
+/** The role's members become viewers. */
+export const useDeleteRole = () => useChange(deleteRole, { success: 'Role deleted successfully', refresh });
+
+/** What members are called whose role isn't known. */
+const UNKNOWN_ROLE = 'Contributor';
+
+export function getMemberRoleLabel(roleId: string, roleDefinitions: readonly Role[]): string {
+  return roleDefinitions.find(({ $id }) => $id === roleId)?.name || UNKNOWN_ROLE;
+}

@@ -1,0 +1,106 @@
+import Box from '@mui/material/Box';
+import { ChoiceFilterPill } from '../ui/choice-filter-pill.tsx';
+import { OptionsFilterPill } from '../ui/options-filter-pill.tsx';
+import { SearchField } from '../ui/search-field.tsx';
+import type { SelectOption } from '../ui/select-option.ts';
+
+export type MemberSortOrder = 'nameAsc' | 'nameDesc' | 'dateAsc' | 'dateDesc';
+
+export const SORT_OPTIONS: readonly SelectOption<MemberSortOrder>[] = [
+  { label: 'A - Z', value: 'nameAsc' },
+  { label: 'Z - A', value: 'nameDesc' },
+  { label: 'Oldest To Newest', value: 'dateAsc' },
+  { label: 'Newest To Oldest', value: 'dateDesc' },
+];
+
+export type MemberStatusFilter = 'active' | 'allMembers';
+
+export const STATUS_OPTIONS: readonly SelectOption<MemberStatusFilter>[] = [
+  { label: 'Active', value: 'active' },
+  { label: 'All Members', value: 'allMembers' },
+];
+
+interface Props {
+  searchQuery: string;
+  onSearchChange: (text: string) => void;
+  availableRoles: string[];
+  selectedRoles: string[];
+  onRolesChange: (roles: string[]) => void;
+  sortOrder: MemberSortOrder;
+  onSortOrderChange: (order: MemberSortOrder) => void;
+  /** The filters below are shown where they are given. */
+  memberStatusFilter?: MemberStatusFilter;
+  onMemberStatusFilterChange?: (status: MemberStatusFilter) => void;
+  availablePackages?: string[];
+  selectedPackages?: string[];
+  onPackagesChange?: (packages: string[]) => void;
+}
+
+const toOptions = (texts: string[]) => texts.map((text) => ({ label: text, value: text }));
+
+/** The search field and the filter pills above a table of team members, which filters its own rows. */
+export function TeamMembersTableFilters({
+  searchQuery,
+  onSearchChange,
+  availableRoles,
+  selectedRoles,
+  onRolesChange,
+  sortOrder,
+  onSortOrderChange,
+  memberStatusFilter,
+  onMemberStatusFilterChange,
+  availablePackages,
+  selectedPackages,
+  onPackagesChange,
+}: Props) {
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1, py: 2 }}>
+      <SearchField
+        aria-label="search-team-members"
+        placeholder="Search by name or email"
+        value={searchQuery}
+        onChange={onSearchChange}
+        width={230}
+        focusedWidth={400}
+      />
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, width: { xs: '100%', md: 'auto' } }}>
+        <OptionsFilterPill
+          label="Roles"
+          aria-label="filter-roles"
+          chip={selectedRoles.length}
+          options={toOptions(availableRoles)}
+          value={selectedRoles}
+          onChange={onRolesChange}
+          showSearch={false}
+        />
+        {memberStatusFilter && onMemberStatusFilterChange && (
+          <ChoiceFilterPill
+            label="Member Status"
+            chip={STATUS_OPTIONS.find(({ value }) => value === memberStatusFilter)?.label}
+            options={STATUS_OPTIONS}
+            filterValue={memberStatusFilter}
+            setFilterValue={onMemberStatusFilterChange}
+          />
+        )}
+        {availablePackages && selectedPackages && onPackagesChange && (
+          <OptionsFilterPill
+            label="Packages"
+            aria-label="filter-packages"
+            chip={selectedPackages.length}
+            options={toOptions(availablePackages)}
+            value={selectedPackages}
+            onChange={onPackagesChange}
+            showSearch={false}
+            width={600}
+          />
+        )}
+        <ChoiceFilterPill
+          options={SORT_OPTIONS}
+          filterValue={sortOrder}
+          setFilterValue={onSortOrderChange}
+          aria-label="filter-sort"
+        />
+      </Box>
+    </Box>
+  );
+}
