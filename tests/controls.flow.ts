@@ -27,7 +27,7 @@ test('controls have the looks that their names promise', async ({ page }) => {
     ],
     [
       page.locator('.MuiChip-root', { hasText: 'filled brand' }),
-      { 'background-color': rgb('#FBD3BC'), color: rgb('#56EB00') },
+      { 'background-color': rgb('#FBD3BC'), color: rgb('#318500') },
     ],
     [page.getByText('plain text'), { 'font-size': '14px', 'font-family': 'InstrumentSans, Arial' }],
     [page.getByText('h4 Meetings'), { 'line-height': '19.2px', 'font-family': 'SourceSerif4, Arial' }],

@@ -56,7 +56,7 @@ export function DateRangeFilterPill({ filterValue, setFilterValue }: Props) {
         label={isCompact ? '' : label}
         hideEndIcon={isCompact}
         startIcon={<AppIcon icon="material-symbols:date-range-outline" />}
-        aria-label="filter-date-range"
+        aria-label={`filter-date-range: ${dates ?? 'All Time'}`}
         title={dates ?? 'All Time'}
         aria-haspopup="dialog"
         isMenuOpen={anchor !== null}

@@ -27,7 +27,7 @@ function NavItem({ item, active }: { item: NavItemConfig; active: boolean }) {
       aria-label={item.ariaLabel}
       aria-current={active ? 'page' : undefined}
       onMouseEnter={item.onMouseEnter}
-      sx={{
+      sx={({ customOutlines }) => ({
         position: 'relative',
         height: 48,
         gap: 0.5,
@@ -36,6 +36,7 @@ function NavItem({ item, active }: { item: NavItemConfig; active: boolean }) {
         fontWeight: 600,
         color: active ? 'primary.main' : 'text.secondary',
         '&:hover, &.Mui-focusVisible': { color: 'primary.main' },
+        '&.Mui-focusVisible': { ...customOutlines.primaryFocused, outlineOffset: -2, borderRadius: 1 },
         '&::after': {
           content: '""',
           position: 'absolute',
@@ -44,7 +45,7 @@ function NavItem({ item, active }: { item: NavItemConfig; active: boolean }) {
           borderRadius: '4px 4px 0 0',
           bgcolor: active ? 'primary.main' : 'transparent',
         },
-      }}
+      })}
     >
       {item.icon && <AppIcon icon={item.icon} />}
       {item.title}

@@ -1,11 +1,14 @@
 import AppBar from '@mui/material/AppBar';
 import Box from '@mui/material/Box';
+import Link from '@mui/material/Link';
 import Stack from '@mui/material/Stack';
-import type { ReactNode } from 'react';
+import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamsContext } from '../core/teams.tsx';
+import { NAVIGATION_ANCHOR } from '../ui/alerts.tsx';
+import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { EmailVerificationBanner } from './email-verification-banner.tsx';
 import {
   BAR_HIDDEN,
@@ -26,6 +29,35 @@ function pageSpacing(pathname: string) {
   return { ...centred, pt: 2, px: { xs: 2, md: 3 } };
 }
 
+/** Takes the keyboard past the navigation; seen only while it has the focus. */
+function SkipLink({ onSkip }: { onSkip: () => void }) {
+  const skip = (event: MouseEvent) => {
+    event.preventDefault();
+    onSkip();
+  };
+  return (
+    <Link
+      href="#content"
+      onClick={skip}
+      sx={{
+        '&:not(:focus)': HIDDEN_FROM_SIGHT,
+        position: 'fixed',
+        top: 8,
+        left: 8,
+        zIndex: 'tooltip',
+        px: 2,
+        py: 1,
+        borderRadius: 0.5,
+        bgcolor: 'background.paper',
+        boxShadow: 8,
+        fontWeight: 600,
+      }}
+    >
+      Skip to content
+    </Link>
+  );
+}
+
 interface NavbarLayoutProps {
   account: Account;
   onLogout: () => Promise<void>;
@@ -37,15 +69,18 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
   const { pathname } = useLocation();
   const { teams, isInitialized } = useTeamsContext();
 
+  const page = useRef<HTMLElement>(null);
+
   return (
     <Stack sx={{ minHeight: '100vh' }}>
+      <SkipLink onSkip={() => page.current?.focus({ preventScroll: true })} />
       {!BAR_HIDDEN.test(pathname) && (
         <AppBar
           position="sticky"
           color="inherit"
           component="header"
           square
-          sx={{ px: 0, borderWidth: '0 0 1px', borderRadius: 0 }}
+          sx={{ px: 0, borderWidth: '0 0 1px', borderRadius: 0, anchorName: NAVIGATION_ANCHOR }}
         >
           <Box sx={{ ...centred, px: { xs: 1, sm: 2 } }}>
             <PrimaryNavbar account={account} onLogout={onLogout} />
@@ -56,7 +91,12 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
           )}
         </AppBar>
       )}
-      <Box component="main" sx={{ flex: 1, ...pageSpacing(pathname) }}>
+      <Box
+        component="main"
+        ref={page}
+        tabIndex={-1}
+        sx={{ flex: 1, outline: 'none', ...pageSpacing(pathname) }}
+      >
         {children}
       </Box>
     </Stack>

@@ -1,7 +1,9 @@
+import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import Tooltip from '@mui/material/Tooltip';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
 
 const LONGEST_NAME = 130;
@@ -58,46 +60,52 @@ export function EditMeetingNameField({
   };
 
   return (
-    <Tooltip
-      title="AI Renamed"
-      placement="bottom-start"
-      open={isDescriptionGenerated && isHovered && !isFocused}
-    >
-      <InputBase
-        fullWidth
-        name="Edit Meeting name"
-        readOnly={disabled}
-        value={text}
-        onChange={({ target }) => setText(target.value)}
-        onFocus={() => {
-          if (disabled) return;
-          setIsFocused(true);
-          setAccepted(text);
-        }}
-        onBlur={() => {
-          if (disabled) return;
-          setIsFocused(false);
-          void commit(false);
-        }}
-        onKeyDown={disabled ? undefined : onKeyDown}
-        onMouseEnter={() => setIsHovered(true)}
-        onMouseLeave={() => setIsHovered(false)}
-        slotProps={{ input: { 'aria-label': 'Edit Meeting name', maxLength: LONGEST_NAME } }}
-        endAdornment={isActive && <AppIcon icon="mdi:pencil-outline" sx={{ color: 'text.secondary' }} />}
-        sx={{
-          px: 1,
-          ml: -1,
-          border: 1,
-          borderRadius: 1,
-          borderColor: isActive ? 'purpleBase.80' : 'transparent',
-          bgcolor: isActive ? 'purpleBase.98' : undefined,
-          fontFamily: '"SourceSerif4", Arial',
-          fontSize: 30,
-          fontWeight: 600,
-          fontStyle: isDescriptionGenerated ? 'italic' : undefined,
-          '& input': { py: 0.5, textOverflow: 'ellipsis' },
-        }}
-      />
-    </Tooltip>
+    <>
+      {/* The field alone would be no heading to screen readers. */}
+      <Box component="h1" sx={HIDDEN_FROM_SIGHT}>
+        {meetingDescription}
+      </Box>
+      <Tooltip
+        title="AI Renamed"
+        placement="bottom-start"
+        open={isDescriptionGenerated && isHovered && !isFocused}
+      >
+        <InputBase
+          fullWidth
+          name="Edit Meeting name"
+          readOnly={disabled}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+          onFocus={() => {
+            if (disabled) return;
+            setIsFocused(true);
+            setAccepted(text);
+          }}
+          onBlur={() => {
+            if (disabled) return;
+            setIsFocused(false);
+            void commit(false);
+          }}
+          onKeyDown={disabled ? undefined : onKeyDown}
+          onMouseEnter={() => setIsHovered(true)}
+          onMouseLeave={() => setIsHovered(false)}
+          slotProps={{ input: { 'aria-label': 'Edit Meeting name', maxLength: LONGEST_NAME } }}
+          endAdornment={isActive && <AppIcon icon="mdi:pencil-outline" sx={{ color: 'text.secondary' }} />}
+          sx={{
+            px: 1,
+            ml: -1,
+            border: 1,
+            borderRadius: 1,
+            borderColor: isActive ? 'purpleBase.80' : 'transparent',
+            bgcolor: isActive ? 'purpleBase.98' : undefined,
+            fontFamily: '"SourceSerif4", Arial',
+            fontSize: 30,
+            fontWeight: 600,
+            fontStyle: isDescriptionGenerated ? 'italic' : undefined,
+            '& input': { py: 0.5, textOverflow: 'ellipsis' },
+          }}
+        />
+      </Tooltip>
+    </>
   );
 }

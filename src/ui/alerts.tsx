@@ -33,6 +33,15 @@ interface AlertContent {
 
 const HIDE_AFTER_MS = 5000;
 
+/** The CSS anchor name of the navigation, which alerts leave free. */
+export const NAVIGATION_ANCHOR = '--navigation';
+
+/** Below the navigation, or above a dialog, under which the navigation is out of reach anyway. */
+const PLACE = {
+  transition: 'top 0.2s',
+  'body:not(:has(> .MuiDialog-root)) > &': { top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)` },
+};
+
 /** Codes that callers hand over as they come from the service. */
 const errorCodes: Record<string, string> = {
   invalid_meeting_platform: 'Meeting platform not supported',
@@ -48,7 +57,7 @@ interface AlertColors {
 const COLORS: Record<AlertSeverity | AlertTheme, AlertColors> = {
   success: { surface: '#E0F5D6', border: '#A3E283', text: '#318500', close: '#59B62A' },
   info: { surface: '#CCE2FF', border: '#A3CAFF', text: '#0057CC', close: '#0068F5' },
-  warning: { surface: '#FFF7CC', border: '#FFE666', text: '#C2A200', close: '#C2A200' },
+  warning: { surface: '#FFF7CC', border: '#FFE666', text: '#857000', close: '#857000' },
   error: { surface: '#FFE0E0', border: '#FFADAD', text: '#E00000', close: '#E00000' },
   dark: { surface: '#E0E0E0', border: '#CCC', text: '#4D4D4D', close: '#666666' },
   light: { surface: '#FFF', border: '#E6E6E6', text: '#4D4D4D', close: '#666666' },
@@ -57,7 +66,7 @@ const COLORS: Record<AlertSeverity | AlertTheme, AlertColors> = {
 const ACTION_COLORS: Record<AlertSeverity, { background: string; text: string }> = {
   success: { background: '#F2FFEB', text: '#43841F' },
   info: { background: '#EBF3FF', text: '#0068F5' },
-  warning: { background: '#FFFCEB', text: '#C2A200' },
+  warning: { background: '#FFFCEB', text: '#857000' },
   error: { background: '#E00000', text: '#FFEBEB' },
 };
 
@@ -118,6 +127,7 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
         onClose={onClose}
         anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
         slots={{ transition: Collapse }}
+        sx={PLACE}
       >
         <Alert
           severity={severity ?? 'success'}

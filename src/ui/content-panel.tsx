@@ -5,10 +5,10 @@ import type { ReactNode } from 'react';
 
 export const PANEL_COLORS = {
   primary: { background: 'primary.lightest', title: 'primary.dark' },
-  secondary: { background: 'secondary.light', title: 'secondary.dark' },
+  secondary: { background: 'secondary.light', title: 'secondary.main' },
   info: { background: 'info.light', title: 'info.dark' },
   success: { background: 'success.light', title: 'success.dark' },
-  warning: { background: 'warning.light', title: 'warning.dark' },
+  warning: { background: 'warning.light', title: 'goldBase.10' },
   error: { background: 'error.light', title: 'error.dark' },
   grey: { background: 'grey.lightest', title: 'grey.dark' },
 };

@@ -45,6 +45,9 @@ export function CustomizedToolTip({ children, ...content }: Props) {
   return (
     <Tooltip
       describeChild
+      disableInteractive={false}
+      // It doesn't open in the way of a pointer that only passes.
+      enterDelay={300}
       placement="right"
       open={open}
       onOpen={() => setOpen(true)}

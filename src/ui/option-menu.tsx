@@ -142,20 +142,31 @@ export function MultiSelectField<Option extends SelectOption>(props: FieldProps<
         endIcon={<AppIcon icon="mdi:arrow-drop-down" sx={{ color: 'grey.main' }} />}
         sx={{ justifyContent: 'space-between', textTransform: 'none', minHeight: 40 }}
       >
-        <Box sx={{ display: 'flex', gap: 0.5, minWidth: 0 }}>
-          {selected.length === 0 && 'Select option'}
-          {selected.slice(0, SHOWN_CHIPS).map((option) => (
-            <Chip
-              key={option.value}
-              size="small"
-              label={option.label}
-              onDelete={() => onSelect(selected.filter((other) => other !== option))}
-              sx={{ minWidth: 0 }}
-            />
-          ))}
-          {selected.length > SHOWN_CHIPS && <Chip size="small" label={`+${selected.length - SHOWN_CHIPS}`} />}
-        </Box>
+        <span>{selected.length === 0 && 'Select option'}</span>
       </Button>
+      {/* Over the button rather than in it: each chip has a button of its own. */}
+      <Box
+        sx={{
+          position: 'absolute',
+          inset: '0 40px 0 16px',
+          display: 'flex',
+          alignItems: 'center',
+          gap: 0.5,
+          pointerEvents: 'none',
+          '& .MuiChip-deleteIcon': { pointerEvents: 'auto' },
+        }}
+      >
+        {selected.slice(0, SHOWN_CHIPS).map((option) => (
+          <Chip
+            key={option.value}
+            size="small"
+            label={option.label}
+            onDelete={() => onSelect(selected.filter((other) => other !== option))}
+            sx={{ minWidth: 0 }}
+          />
+        ))}
+        {selected.length > SHOWN_CHIPS && <Chip size="small" label={`+${selected.length - SHOWN_CHIPS}`} />}
+      </Box>
       <MultiSelectFiltersMenu
         {...props}
         width={anchor?.offsetWidth}

@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
+import { isDivider } from './divider-option.ts';
 import { FilterItemPill } from './filter-item-pill.tsx';
 import { MultiSelectFiltersMenu } from './option-menu.tsx';
 import type { SelectOption } from './select-option.ts';
 
 interface Props<Option extends SelectOption> {
   label: string;
-  /** What the pill is called for screen readers and tests. */
+  /** What the pill is called for screen readers and tests, together with what is ticked. */
   'aria-label': string;
   /** The value in the pill's chip. */
   chip: number | string;
@@ -33,6 +34,10 @@ export function OptionsFilterPill<Option extends SelectOption>({
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [pending, setPending] = useState<string[]>();
 
+  const ticked = menu.options.filter((option) => !isDivider(option) && value.includes(option.value));
+  const spokenValue =
+    typeof chip === 'string' ? chip : ticked.map((option) => option.label).join(', ') || chip;
+
   const close = () => {
     setAnchor(null);
     setPending(undefined);
@@ -44,7 +49,7 @@ export function OptionsFilterPill<Option extends SelectOption>({
       <FilterItemPill
         label={label}
         value={chip}
-        aria-label={name}
+        aria-label={`${name}: ${spokenValue}`}
         isMenuOpen={anchor !== null}
         onClick={(event) => setAnchor(event.currentTarget)}
       />

@@ -4,7 +4,7 @@ import { styled, type Theme } from '@mui/material/styles';
 
 export const StyledInputLabel = styled(InputLabel)(({ theme }) => ({ marginBottom: theme.spacing(1) }));
 
-export const PlaceholderText = styled('span')({ color: '#9d9d9d' });
+export const PlaceholderText = styled('span')(({ theme }) => ({ color: theme.palette.text.disabled }));
 
 export const StyledCheckBox = styled(Checkbox)(({ theme }) => ({
   margin: theme.spacing(0.5, 1),

@@ -43,7 +43,8 @@ const lined = ([fill, text, border]: Line, [hoverFill, hoverText, hoverBorder]: 
 });
 
 export function buttons({ palette, customOutlines: rings }: Theme): Controls {
-  const { purpleBase: purple, orangeBase: orange, redBase: red, greyBase: grey, greenBase: green } = palette;
+  const { purpleBase: purple, orangeBase: orange, redBase: red, greyBase: grey } = palette;
+  const { greenBase: green, goldBase: gold } = palette;
 
   /** Looks by variant and colour, keyboard focus included. What is missing here looks as the library draws it. */
   const contained = {
@@ -51,22 +52,25 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
     secondary: { ...filled(orange[60], orange[50]), ...focused(rings.successFocused) },
     error: { ...filled(red[50], red[40]), ...focused(rings.errorFocused) },
     info: focused(rings.infoFocused),
-    warning: focused(rings.warningFocused),
-    success: focused(rings.primaryFocused),
+    warning: { color: gold[10], ...focused(rings.warningFocused) },
+    success: { backgroundColor: green[20], ...focused(rings.primaryFocused) },
   };
   const tinted = (shades: Shades, line: string, hoverLine: string) =>
     lined([shades[98], line, line], [shades[96], hoverLine, hoverLine]);
   const outlined = {
     primary: { ...tinted(purple, purple[50], purple[40]), ...focused(rings.primaryFocused) },
-    secondary: { ...tinted(orange, orange[60], orange[50]), ...focused(rings.successFocused) },
+    secondary: { ...tinted(orange, orange[50], orange[40]), ...focused(rings.successFocused) },
     error: { ...tinted(red, red[50], red[40]), ...focused(rings.errorFocused) },
   };
+  /** The colours' usual shades are too light for text. */
+  const legible = { warning: { color: gold[10] }, success: { color: green[20] } };
   const greyFocus = focused(rings.greyFocused);
   const looks = {
     contained: { ...contained, grey: { ...filled(grey[30], grey[30]), ...greyFocus } },
     'contained-icon': { ...contained, grey: { ...filled(grey[40], grey[30]), ...greyFocus } },
     outlined: {
       ...outlined,
+      ...legible,
       grey: { ...lined(['#fff', grey[40], grey[80]], ['#fff', grey[40], grey[80]]), ...greyFocus },
     },
     'outlined-icon': {
@@ -74,8 +78,9 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
       grey: { ...lined(['#fff', grey[40], grey[90]], [grey[96], grey[30], grey[90]]), ...greyFocus },
     },
     text: {
+      ...legible,
       primary: focused({ backgroundColor: purple[98] }),
-      secondary: { color: orange[60], ...focused({ backgroundColor: green[98] }) },
+      secondary: { color: orange[50], ...focused({ backgroundColor: green[98] }) },
       error: { color: red[40], ...focused({ backgroundColor: red[98] }) },
       grey: { color: grey[40], '--variant-textBg': '#fff', ...greyFocus },
     },

@@ -1,4 +1,4 @@
-import type { Theme } from '@mui/material/styles';
+import { getContrastRatio, type Theme } from '@mui/material/styles';
 import type { Controls } from './names.ts';
 import { pxToRem } from './text.ts';
 
@@ -30,6 +30,9 @@ const CHIP_FAMILIES = {
   magenta: 'magentaBase',
   pink: 'pinkBase',
 } as const;
+/** Of a text and its ground. */
+const LEAST_CONTRAST = 3;
+
 const CHIP_COLORS = Object.keys(CHIP_FAMILIES) as (keyof typeof CHIP_FAMILIES)[];
 
 /** Small things that carry a word or a sign: avatars, chips, alerts, tooltips, links and plain text. */
@@ -37,7 +40,11 @@ export function labels({ palette }: Theme): Controls {
   const grey = palette.greyBase;
   const chipLooks = CHIP_COLORS.flatMap((color) => {
     const role = palette[color];
-    const atRest = { backgroundColor: palette[CHIP_FAMILIES[color]][96], color: role.main };
+    const family = palette[CHIP_FAMILIES[color]];
+    /** The colour's first shade that can be read with the other one. */
+    const shadeFor = (other: string) =>
+      [role.main, role.dark, family[10]].find((shade) => getContrastRatio(shade, other) >= LEAST_CONTRAST);
+    const atRest = { backgroundColor: family[96], color: shadeFor(family[96]) };
     return [
       {
         props: { variant: 'filled' as const, color },
@@ -54,7 +61,7 @@ export function labels({ palette }: Theme): Controls {
       },
       {
         props: { variant: 'contained' as const, color },
-        style: { backgroundColor: role.main, color: '#fff' },
+        style: { backgroundColor: shadeFor('#fff'), color: '#fff' },
       },
     ];
   });
@@ -71,7 +78,7 @@ export function labels({ palette }: Theme): Controls {
               borderRadius: '50%',
               fontSize: pxToRem(text),
               fontWeight: 600,
-              color: palette.primary.main,
+              color: palette.primary.dark,
               backgroundColor: palette.purpleBase[96],
             },
           })),
@@ -140,7 +147,8 @@ export function labels({ palette }: Theme): Controls {
       },
     },
     MuiTooltip: {
-      defaultProps: { arrow: true },
+      // A press goes to what lies under the tooltip.
+      defaultProps: { arrow: true, disableInteractive: true },
       styleOverrides: {
         tooltip: {
           padding: 12,
