@@ -123,7 +123,7 @@ test('only ticked values reach the linked record, and each record has its own fi
 
   await page.route(/\/fields$/, (route) => route.abort());
   await button(page, 'Save and Update').click();
-  await expect(page.getByRole('alert')).toContainText('Something went wrong');
+  await expect(page.getByRole('alert')).toContainText("Noterra can't be reached");
   await expect(row('Desired Salary')).toContainText('175000');
   await page.unroute(/\/fields$/);
   await button(page, 'Save and Update').dblclick();
@@ -174,7 +174,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await page.keyboard.press('Escape');
   await page.route(/documents\/upload$/, (route) => route.abort());
   await button(page, 'Update').click();
-  await expect(alert).toContainText('Something went wrong');
+  await expect(alert).toContainText("Noterra can't be reached");
   await expect(text).toContainText('Ada Łukasz');
   await page.unroute(/documents\/upload$/);
   await button(page, 'Update').dblclick();

@@ -137,8 +137,12 @@ test('a session that ended elsewhere leads to the login page', async ({ page, te
 });
 
 test('addresses that lead nowhere, or elsewhere', async ({ page, team, signIn }) => {
+  await page.goto('/forgot-password');
   await page.goto('/nowhere');
   await expect(page).toHaveURL('/404');
+  await page.goBack();
+  await expect(page).toHaveURL('/forgot-password');
+  await page.goForward();
   await page.getByRole('link', { name: 'Go Home' }).click();
   await expect(page).toHaveURL('/login');
   await page.goto('/oauth2/authorize?client_id=a&state=b');

@@ -542,7 +542,7 @@ test('name, privacy, type, record and link are changed from the header and the s
   await page.route(/change-meeting-type$/, (route) => route.abort());
   await button(page, 'Meeting Type: Client Intake').click();
   await page.getByRole('menuitem', { name: 'General' }).click();
-  await expect(alert).toContainText('Something went wrong');
+  await expect(alert).toContainText("Noterra can't be reached");
   await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();
 
   await button(page, 'Record Name: Ada Byron').click();

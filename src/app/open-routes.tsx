@@ -65,7 +65,7 @@ export const openRoutes: RouteObject[] = [
         screen(appPaths.zoomVideoLanding, <ComingPage title="Zoom Video" />),
         screen(appPaths.zoomPhoneLanding, <ComingPage title="Zoom Phone" />),
       ]),
-      screen('*', <Navigate to={appRoutes.notFound} />),
+      screen('*', <Navigate to={appRoutes.notFound} replace />),
     ],
   },
 ];

@@ -54,7 +54,7 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.sharablePage, <ComingPage title="Submittal" />),
   screen(appPaths.sharablePageView, <ComingPage title="Submittal" />),
   screen(appPaths.sharablePageEdit, <ComingPage title="Submittal" />),
-  screen('*', <Navigate to={appRoutes.notFound} />),
+  screen('*', <Navigate to={appRoutes.notFound} replace />),
 ];
 
 const area: RouteObject[] = [{ element: <AuthorizedDashboard />, children: signedInRoutes }];

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { DialPadPopover } from '../calls/dial-pad.tsx';
+import { NoTeam } from '../core/no-team.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
@@ -13,7 +14,7 @@ import { useTeamsContext } from '../core/teams.tsx';
 import { useCallerId } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DayCalendar } from './day-calendar.tsx';
-import { MeetingsTable, NO_MEETINGS_PICTURE } from './meetings-table.tsx';
+import { MeetingsTable } from './meetings-table.tsx';
 import { useMeetingList } from './use-dashboard.ts';
 
 const VIEW_TOGGLE_BUTTONS = [
@@ -113,16 +114,5 @@ function ViewToggle({ selectedViewType, setSelectedViewType }: ViewToggleProps) 
         </ToggleButton>
       ))}
     </ToggleButtonGroup>
-  );
-}
-
-function NoTeam() {
-  return (
-    <Stack sx={{ alignItems: 'center', gap: 2 }}>
-      <img src={NO_MEETINGS_PICTURE} alt="" style={{ width: '100%' }} />
-      <Typography sx={{ textAlign: 'center', color: 'text.secondary', whiteSpace: 'pre-line' }}>
-        {"You're not part of a team. \nJoin a team to view and schedule meetings."}
-      </Typography>
-    </Stack>
   );
 }

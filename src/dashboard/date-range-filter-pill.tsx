@@ -56,7 +56,8 @@ export function DateRangeFilterPill({ filterValue, setFilterValue }: Props) {
         label={isCompact ? '' : label}
         hideEndIcon={isCompact}
         startIcon={<AppIcon icon="material-symbols:date-range-outline" />}
-        aria-label={`filter-date-range: ${dates ?? 'All Time'}`}
+        aria-label="filter-date-range"
+        spokenValue={dates ?? 'All Time'}
         title={dates ?? 'All Time'}
         aria-haspopup="dialog"
         isMenuOpen={anchor !== null}

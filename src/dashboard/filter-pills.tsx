@@ -127,7 +127,7 @@ export function SortOrderFilterPill({ filterValue, setFilterValue }: PillProps<D
       label={isCompact ? '' : label}
       startIcon={isCompact && <AppIcon icon={icon} />}
       hideEndIcon={isCompact}
-      aria-label={`filter-sort: ${label}`}
+      aria-label="filter-sort"
       title={label}
     />
   );

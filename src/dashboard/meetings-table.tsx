@@ -3,6 +3,7 @@ import { styled } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useEffect, useRef } from 'react';
 import { useAccountContext } from '../core/account.tsx';
+import { NO_MEETINGS_PICTURE } from '../core/no-team.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { LongTable, PlaceholderRow, PlaceholderRows, useRowsInView } from '../ui/long-table.tsx';
@@ -11,8 +12,6 @@ import { useResponsive } from '../ui/use-responsive.ts';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
 import { MeetingTableFilters } from './filter-bar.tsx';
 import { FailedRow, getRowStyles, MeetingRow, placeholderWidths } from './meeting-row.tsx';
-
-export const NO_MEETINGS_PICTURE = `${import.meta.env.BASE_URL}static/illustrations/no-meetings.svg`;
 
 const Table = styled(LongTable)(({ theme }) => ({
   '--columns': '80% 20%',

@@ -96,7 +96,7 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
       direction="row"
       sx={{ minHeight: 48, alignItems: 'center', flexWrap: 'wrap', columnGap: { xs: 1, sm: 2 } }}
     >
-      <TeamSelector teams={teams} />
+      {teams.length > 0 && <TeamSelector teams={teams} />}
       <NavSection navConfig={items} />
       {pathname === appRoutes.dashboard && (
         <Stack direction="row" spacing={{ xs: 0.5, sm: 1 }} sx={{ marginLeft: 'auto', py: 0.5 }}>

@@ -25,10 +25,12 @@ export function ChoiceFilterPill<Value extends string>({
     setFilterValue(value);
     setAnchor(null);
   };
+  const chosen = options.find(({ value }) => value === filterValue)?.label;
   return (
     <>
       <FilterItemPill
-        label={options.find(({ value }) => value === filterValue)?.label}
+        label={chosen}
+        spokenValue={chosen}
         {...pill}
         value={chip}
         isMenuOpen={anchor !== null}

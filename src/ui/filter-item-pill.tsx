@@ -8,12 +8,24 @@ type Props = Omit<ButtonProps, 'value'> & {
   label?: ReactNode;
   /** Shown in a small chip; a number above 0 with a plus sign. */
   value?: number | string;
+  /** The filter's value for screen readers, who hear it after the pill's `aria-label`; by default the chip's. */
+  spokenValue?: string;
   hideEndIcon?: boolean;
   isMenuOpen?: boolean;
 };
 
 /** The pill that opens a filter's menu; its `ref` is what the menu is anchored to. */
-export function FilterItemPill({ label, value, startIcon, hideEndIcon, isMenuOpen, sx, ...props }: Props) {
+export function FilterItemPill({
+  label,
+  value,
+  spokenValue = value === undefined ? undefined : String(value),
+  'aria-label': name,
+  startIcon,
+  hideEndIcon,
+  isMenuOpen,
+  sx,
+  ...props
+}: Props) {
   const hasValue = value !== undefined;
   return (
     <Button
@@ -23,6 +35,7 @@ export function FilterItemPill({ label, value, startIcon, hideEndIcon, isMenuOpe
       disableRipple
       aria-haspopup="menu"
       aria-expanded={isMenuOpen}
+      aria-label={name && spokenValue ? `${name}: ${spokenValue}` : name}
       {...props}
       startIcon={startIcon}
       sx={[

@@ -6,7 +6,7 @@ import type { SelectOption } from './select-option.ts';
 
 interface Props<Option extends SelectOption> {
   label: string;
-  /** What the pill is called for screen readers and tests, together with what is ticked. */
+  /** What the pill is called for screen readers and tests. */
   'aria-label': string;
   /** The value in the pill's chip. */
   chip: number | string;
@@ -35,8 +35,7 @@ export function OptionsFilterPill<Option extends SelectOption>({
   const [pending, setPending] = useState<string[]>();
 
   const ticked = menu.options.filter((option) => !isDivider(option) && value.includes(option.value));
-  const spokenValue =
-    typeof chip === 'string' ? chip : ticked.map((option) => option.label).join(', ') || chip;
+  const spokenValue = typeof chip === 'string' ? chip : ticked.map((option) => option.label).join(', ');
 
   const close = () => {
     setAnchor(null);
@@ -49,7 +48,8 @@ export function OptionsFilterPill<Option extends SelectOption>({
       <FilterItemPill
         label={label}
         value={chip}
-        aria-label={`${name}: ${spokenValue}`}
+        aria-label={name}
+        spokenValue={spokenValue}
         isMenuOpen={anchor !== null}
         onClick={(event) => setAnchor(event.currentTarget)}
       />

@@ -4,6 +4,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
+import { NoTeam } from '../../core/no-team.tsx';
 import { Page } from '../../core/page.tsx';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
@@ -18,6 +19,7 @@ import { StartTypeChoice } from './start-type-choice.tsx';
 /** The steps from the wish for a meeting to its live page. */
 export function StartMeeting() {
   const [query] = useSearchParams();
+  const { teams, isInitialized } = useTeamsContext();
   useEffect(
     () => () => {
       // The wish to record at once is for the meeting that is started here, and for no later one.
@@ -27,6 +29,13 @@ export function StartMeeting() {
     },
     [],
   );
+  if (isInitialized && teams.length === 0) {
+    return (
+      <Page title="Start Meeting">
+        <NoTeam />
+      </Page>
+    );
+  }
   return (
     <Routes>
       <Route index element={<Entry />} />
@@ -57,12 +66,9 @@ function useOnce(isReady: boolean, run: () => void): void {
 function Entry() {
   const [query] = useSearchParams();
   const navigate = useNavigate();
-  const { teams, isInitialized } = useTeamsContext();
+  const { teams } = useTeamsContext();
   const { selectedTeam, setSelectedTeam } = useTeamStore();
 
-  useEffect(() => {
-    if (isInitialized && teams.length === 0) Logger.warn('Teams are Empty');
-  }, [isInitialized, teams]);
   useOnce(teams.length > 0, async () => {
     const wanted = query.get('teamId');
     const named = wanted ? (teams.find(({ $id }) => $id === wanted) ?? teams[0]) : undefined;
