@@ -80,6 +80,10 @@ it('leaves members’ own documents alone when it writes the others anew', async
   );
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
   expect(textOf('Profile')).toBe('<p>New Four weeks.</p>');
+  await ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, 'Profile'));
+  expect(await ask(owner, 'POST', regenerateAllDocuments(...ids))).toMatchObject({
+    code: 'no_document_templates',
+  });
   expect(await ask(owner, 'POST', calls.regenerateNewMeetingDocument(...ids, 'Mine'))).toMatchObject({
     status: 409,
   });

@@ -46,8 +46,8 @@ export const templateOf = (store: Store, meeting: Meeting, { name, template }: S
   templatesOf(store, meeting).find((each) => each.name === name)?.value ?? template;
 
 /**
- * Writes the documents of the meeting's type that are not there yet, or all anew, and gives the templates of those
- * that it wrote. Members' own documents stay as they are.
+ * Writes the documents of the meeting's type that are not there yet, or all anew, and gives the templates that it
+ * used. Members' own documents stay as they are.
  */
 export async function writeDocuments(
   store: Store,
@@ -55,13 +55,14 @@ export async function writeDocuments(
   { anew }: { anew: boolean },
 ): Promise<DocumentTemplate[]> {
   const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  const isMissing = ({ name }: DocumentTemplate) => !known.some((document) => document.name === name);
-  const templates = templatesOf(store, meeting).filter((template) => anew || isMissing(template));
+  const templates = templatesOf(store, meeting);
   // What came of another type, which the meeting had before, is still its document.
-  const others = known.filter(
-    (document) => anew && isPredefined(document) && !templates.some(({ name }) => name === document.name),
-  );
-  const due = [...templates, ...others.map(({ name, template }) => ({ name, value: template }))];
+  const others = known
+    .filter((document) => isPredefined(document) && !templates.some(({ name }) => name === document.name))
+    .map(({ name, template }) => ({ name, value: template, upload: false, email: false }));
+  const due = anew
+    ? [...templates, ...others]
+    : templates.filter(({ name }) => !known.some((document) => document.name === name));
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {
       const text = await writeText(store, meeting, value);
@@ -74,5 +75,5 @@ export async function writeDocuments(
     ),
     ...written.filter(({ name }) => !documents.some((before) => before.name === name)),
   ]);
-  return templates;
+  return due;
 }

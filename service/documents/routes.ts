@@ -86,8 +86,10 @@ async function followPrompt({ body }: MeetingCall): Promise<string> {
   return rewritten;
 }
 
-const regenerateAll = async ({ store, meeting }: MeetingCall) =>
-  void (await writeDocuments(store, meeting, { anew: true }));
+async function regenerateAll({ store, meeting }: MeetingCall): Promise<void> {
+  const used = await writeDocuments(store, meeting, { anew: true });
+  if (used.length === 0) throw new Refusal(409, 'no_document_templates');
+}
 
 const deleteDocument = ({ store, meeting, params }: DocumentCall) =>
   changeDocuments(store, meeting.$id, (all) => all.filter(({ name }) => name !== params.filename));

@@ -53,7 +53,7 @@ test('keeps an unanswered question with the reason, and lets a lost rating be gi
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.mocked(postChat).mockRejectedValueOnce(new Error('down')).mockResolvedValueOnce(answer('1'));
   await chat.send('One?');
-  expect(chat.state.getState().error?.message).toBe('down');
+  expect(chat.state.getState()).toMatchObject({ error: { message: 'down' }, prompt: 'One?' });
   await chat.send('One?');
   expect(texts(chat)).toEqual(['One?', 'One?', 'Answer 1']);
   expect(chat.state.getState().error).toBeUndefined();

@@ -69,7 +69,10 @@ export class Conversation {
       });
     } catch (error) {
       Logger.error('Chat error', error);
-      if (!request.signal.aborted) this.state.setState({ error: error as Error });
+      // The question can be sent again with one press.
+      if (!request.signal.aborted) {
+        this.state.setState(({ prompt }) => ({ error: error as Error, prompt: prompt || text }));
+      }
     } finally {
       if (this.#request === request) this.state.setState({ isPending: false });
     }
@@ -97,10 +100,7 @@ export class Conversation {
     try {
       await postFeedback({ ...this.#ids, chatId, responseId, feedback });
     } catch (error) {
-      this.state.setState((now) => {
-        const { [responseId]: _, ...others } = now.ratings;
-        return { ratings: others };
-      });
+      this.state.setState({ ratings });
       throw error;
     }
   };

@@ -67,7 +67,16 @@ export function DocumentCard({ meeting, document, readOnly, canPublish, onEdit, 
       <ButtonBase
         disabled={readOnly}
         onClick={onEdit}
-        sx={{ flexGrow: 1, display: 'block', p: 2, pb: 1, textAlign: 'left', borderRadius: 1 }}
+        sx={{
+          flexGrow: 1,
+          flexDirection: 'column',
+          alignItems: 'flex-start',
+          justifyContent: 'flex-start',
+          p: 2,
+          pb: 1,
+          textAlign: 'left',
+          borderRadius: 1,
+        }}
       >
         <Typography variant="h5" component="h3" sx={{ overflowWrap: 'anywhere' }}>
           {document.name}

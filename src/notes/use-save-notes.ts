@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ServiceError } from '../core/api/errors.ts';
-import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { fieldSuggestionsKey, meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
@@ -34,7 +34,11 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
       Object.values(drafts.getState().notes).map((draft) => saveDraft(ids, drafts, draft, 'combinedNote')),
     );
     const failure = saved.find((result) => result.status === 'rejected');
-    if (!failure) return true;
+    if (!failure) {
+      // The record's fields are proposed what the notes say.
+      if (saved.length > 0) void queryClient.invalidateQueries({ queryKey: fieldSuggestionsKey(ids) });
+      return true;
+    }
     Logger.error(failure.reason);
     showAlert(failureText, 'error');
     return false;

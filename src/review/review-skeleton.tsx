@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Paper from '@mui/material/Paper';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
+import { IntelligenceSkeleton } from '../chat/intelligence-tab.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEDIA_HEIGHT } from './media-section.tsx';
 import { Columns } from './review-columns.tsx';
@@ -56,7 +57,7 @@ export function ReviewSkeleton() {
         right={
           <Stack spacing={2}>
             {tabs(3)}
-            <Skeleton variant="rounded" height={300} />
+            <IntelligenceSkeleton />
           </Stack>
         }
       />
