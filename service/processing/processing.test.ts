@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings, type NewMeeting } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
@@ -31,8 +32,15 @@ function setUp(meeting: NewMeeting['meeting'] = {}) {
     manualOnly: false,
     externalFieldIds: [],
   };
+  const documentTemplates = [{ name: 'Mail', value: '<p>[Notice]</p>', upload: false, email: false }];
+  const type = makeMeetingType(store, owner, { name: 'Interview', documentTemplates });
   const { $id } = makeMeeting(store, owner, {
-    meeting: { status: 'started', externalContactId: contactIdOf(candidate), ...meeting },
+    meeting: {
+      status: 'started',
+      externalContactId: contactIdOf(candidate),
+      meetingTypeId: type.$id,
+      ...meeting,
+    },
     contents: { meetingNotes: [note, { ...note, $id: 'own', manualOnly: true }] },
   });
   const settled = (status: string) =>
@@ -55,6 +63,7 @@ test.concurrent('a finished meeting becomes complete, and its notes leave once',
     '<ul><li><p>Four weeks.</p></li><li><p>Holiday in March.</p></li></ul>',
     '<p>Four weeks. Holiday in March.</p>',
   ]);
+  expect(contents?.documents).toMatchObject([{ name: 'Mail', text: expect.stringContaining('Four weeks.') }]);
   expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
 });
 

@@ -60,7 +60,9 @@ export const meetingDocumentQuery = (ids: DocumentIds) =>
   });
 
 /** A document's text; nothing is read before all ids are known. The caller reports a failure. */
-export const useMeetingDocument = (ids: DocumentIds) => useQuery(meetingDocumentQuery(ids));
+export const useMeetingDocument = (ids: DocumentIds) =>
+  // A colleague may have changed it since.
+  useQuery({ ...meetingDocumentQuery(ids), refetchOnMount: 'always' });
 
 /**
  * A change of one document, or of all, after which their texts are read anew. That holds for failures too, since the
