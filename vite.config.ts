@@ -50,5 +50,7 @@ export default defineConfig(({ mode }) => ({
   test: {
     include: ['{src,service,desktop,scripts,tests}/**/*.test.{ts,tsx}'],
     environment: 'node',
+    // On a machine that does much else, the first test of a file waits long for what it imports.
+    testTimeout: 30_000,
   },
 }));

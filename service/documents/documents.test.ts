@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
@@ -7,9 +7,6 @@ import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts'
 import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
 import { publishedDocuments, writeFirstDocuments } from './deliver.ts';
-
-// The fonts for the first PDF take a while on a busy machine.
-vi.setConfig({ testTimeout: 30_000 });
 
 const { store, app, ask, add } = serviceInMemory();
 const { documents: calls, regenerateAllDocuments, meetingDetails } = endpoints.v1.teams.meetings;

@@ -14,7 +14,6 @@ import { addMember, makeTeam } from '../teams/make-team.ts';
 import { renewRecording, resumeProcessing, startProcessing } from './processing.ts';
 
 vi.mock('../recordings/finish-recording.ts');
-vi.setConfig({ testTimeout: 30_000 });
 
 function setUp(meeting: NewMeeting['meeting'] = {}) {
   const store = new Store(':memory:');

@@ -9,9 +9,7 @@ import { addSampleCallerIds } from '../telephony/sample.ts';
 const { store, stored, ask, add } = serviceInMemory();
 const { finishMeeting, functions, sources, recordings: recordingPaths } = endpoints.v1.teams.meetings;
 
-// The states take their time, and a busy machine more of it.
-vi.setConfig({ testTimeout: 30_000 });
-
+/** The states take their time, and a busy machine more of it. */
 const isCompleted = (meetingId: string) =>
   vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'), { timeout: 20_000 });
 

@@ -11,7 +11,6 @@ import { useChange } from './change.ts';
 
 // A busy machine takes its time to draw a dialog.
 configure({ asyncUtilTimeout: 15_000 });
-vi.setConfig({ testTimeout: 30_000 });
 
 interface Role {
   name: string;
