@@ -12,16 +12,17 @@ export interface DocumentFacts extends MeetingTexts {
 
 const MOST_SENTENCES = 3;
 
-/** Short answers, by what is asked for without the words that only say of whom. */
-const FACTS = new Map<string, (facts: DocumentFacts) => string | undefined>([
-  ['name', ({ contactName }) => contactName?.replace(/ \(.*/, '')],
-  ['first name', ({ contactName }) => contactName?.split(' ')[0]],
-  ['company', ({ contactName }) => contactName?.match(/\((.+)\)$/)?.[1]],
-  ['my name', ({ hostName }) => hostName],
-  ['date', ({ startTime }) => format(startTime, 'd MMMM yyyy')],
-]);
-
-const OF_WHOM = /\b(?:an?|the|of|s|full|their|candidate|client|contact|person|meeting|call|interview)\b/g;
+/** Short answers to prompts that ask for nothing else. */
+const FACTS: [RegExp, (facts: DocumentFacts) => string | undefined][] = [
+  [/^(?:my|your|recruiter) name$/, ({ hostName }) => hostName],
+  [/^(?:name company|company(?: name)?)$/, ({ contactName }) => contactName?.match(/\((.+)\)$/)?.[1]],
+  [/^(?:candidate |client |contact )?first name$/, ({ contactName }) => contactName?.split(' ')[0]],
+  [
+    /^(?:candidate |client |contact )?(?:full )?name(?: candidate| client| contact)?$/,
+    ({ contactName }) => contactName?.replace(/ \(.*/, ''),
+  ],
+  [/^(?:meeting |call )?date(?: meeting| call)?$/, ({ startTime }) => format(startTime, 'd MMMM yyyy')],
+];
 
 /** The notes tell it in short; where they say nothing, the transcript is quoted. */
 function findText(facts: DocumentFacts, wanted: string): string | undefined {
@@ -39,10 +40,10 @@ function findText(facts: DocumentFacts, wanted: string): string | undefined {
 function answer(facts: DocumentFacts, prompt: string): string | undefined {
   const asked = prompt
     .toLowerCase()
-    .replace(OF_WHOM, '')
-    .replace(/[^\p{L}]+/gu, ' ')
+    .replace(/\b(?:an?|the|of|their)\b|['’]s\b|[^\p{L}]+/gu, ' ')
+    .replace(/ +/g, ' ')
     .trim();
-  const fact = FACTS.get(asked);
+  const fact = FACTS.find(([pattern]) => pattern.test(asked))?.[1];
   return fact ? fact(facts) : findText(facts, prompt);
 }
 

@@ -1,3 +1,5 @@
+import { isDeepStrictEqual } from 'node:util';
+
 /** Takes texts apart as the editor writes them: well-formed HTML, one element for each paragraph or list. */
 
 export interface Block {
@@ -30,8 +32,11 @@ function lengthOfElement(html: string, tag: string): number {
   return html.length;
 }
 
-/** Whether every tag in it is closed. */
-export const isWellFormed = (html: string) => html.match(/<\w/g)?.length === html.match(/<\//g)?.length;
+const namesIn = (html: string, tags: RegExp) => [...html.matchAll(tags)].map(([, name]) => name).sort();
+
+/** Whether as many tags of each name are opened as closed. */
+export const isWellFormed = (html: string) =>
+  isDeepStrictEqual(namesIn(html, /<(?!(?:br|hr|img)\b)(\w+)/g), namesIn(html, /<\/(\w+)/g));
 
 /** Sentences that can stand alone; one that ends within bold text, say, stays with the next. */
 export function sentencesOf(html: string): string[] {

@@ -27,8 +27,9 @@ const TIMEFRAMES: [RegExp, string][] = [
 const timeframeOf = ({ after }: Amount) => TIMEFRAMES.find(([words]) => words.test(after))?.[1] ?? 'yearly';
 
 const DURATION = '((?:\\d+|an?|one|two|three|four|five|six|eight|ten|twelve) (?:day|week|month)s?)';
-const TIME =
-  '((?:in|on|from|by|after|next) (?!a position|terms)[^.,;?!]+|immediately|right away|tomorrow|now)';
+const DAY_OR_MONTH =
+  '(?:day|week|month|year|(?:mon|tues|wednes|thurs|fri)day|january|february|march|april|may|june|july|august|september|october|november|december)s?';
+const TIME = `((?:in|on|from|by|after|next)\\b[^.,;?!]{0,20}?\\b${DAY_OR_MONTH}\\b(?: \\d{1,2}\\b)?|immediately|right away|now\\b)`;
 
 /** Which words a field asks for, by its description. */
 const PHRASES: [RegExp, RegExp[]][] = [
@@ -83,15 +84,14 @@ export async function proposeValues(
 ): Promise<Map<string, FieldValue>> {
   const lines = linesOf(meeting);
   const amounts = [...notesOf(meeting), ...speechOf(meeting)].flatMap(({ text }) => findAmounts(text));
-  const proposals = fields.map((field) => {
-    const isText = field.type === 'text';
-    const isAmount = field.type === 'money' || field.type === 'salary';
-    const value = isText
-      ? proposeText(field.schema.description, lines)
-      : isAmount
-        ? proposeAmount(field, amounts)
-        : undefined;
-    return [field.id, value] as const;
-  });
-  return new Map(proposals.filter((one): one is [string, FieldValue] => one[1] !== undefined));
+  const propose = (field: FieldSuggestion) => {
+    if (field.type === 'text') return proposeText(field.schema.description, lines);
+    return field.type === 'money' || field.type === 'salary' ? proposeAmount(field, amounts) : undefined;
+  };
+  return new Map(
+    fields.flatMap((field) => {
+      const value = propose(field);
+      return value === undefined ? [] : [[field.id, value]];
+    }),
+  );
 }

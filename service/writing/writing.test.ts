@@ -80,7 +80,9 @@ test.each([
   ['<h2>[Name of the candidate]</h2><p>Dear [first name]</p>', '<h2>Łukasz Zając</h2><p>Dear Łukasz</p>'],
   ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>R&amp;D. Led four.!</p>'],
   ['<p>[gardening] [Moon phase] [company] []</p>', '<p>“I like gardening” [Moon phase] [company] []</p>'],
-  ['<p>[x</p><p>y] <a href="[notice]">a</a></p>', '<p>[x</p><p>y] <a href="[notice]">a</a></p>'],
+  ['<p>[Their<br>experience</p><p>so far]</p><p>[Your name]</p>', '<p>R&amp;D. Led four.</p><p>Eva</p>'],
+  ['<h2>[Their</h2><p>experience]</p>', '<h2>[Their</h2><p>experience]</p>'],
+  ['<p><a href="[experience]">a</a> [experience</p>', '<p><a href="[experience]">a</a> [experience</p>'],
 ])('fills the brackets of %s', async (template, text) => {
   const talk = meeting({ Experience: '<p>R&amp;D</p><p>Led four</p>' }, ['Dan', 'I like gardening']);
   const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactName: 'Łukasz Zając' };
@@ -90,7 +92,7 @@ test.each([
 test.each([
   ['Earns $155,000 plus 10 percent; would move for 170k', { now: 155_000, wanted: 170_000 }],
   [
-    'Expects 150,000 to 165,000. Could start in eight weeks',
+    'Expects 150,000 to 165,000. Could start in eight weeks if all goes well',
     { wanted: 150_000, low: 150_000, high: 165_000, start: 'In eight weeks' },
   ],
   ['I am at one hundred and fifty five thousand now', { now: 155_000 }],
