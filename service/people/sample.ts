@@ -45,8 +45,8 @@ function valuesOf(index: number): Record<string, string> {
     'years-of-experience': String(4 + (index % 12)),
     'willing-to-relocate': String(index % 3 === 0),
     'available-from': startOfMonth(start).toISOString(),
-    'notice-period': ['30', '14', '90'][index % 3]!,
-    languages: JSON.stringify(index % 2 ? ['en'] : ['en', 'de', 'es']),
+    'notice-period': ['30 days', '14 days', '90 days'][index % 3]!,
+    languages: JSON.stringify(index % 2 ? ['English'] : ['English', 'German', 'Spanish']),
     skills: JSON.stringify(['Python', 'Spark', 'Airflow', 'Snowflake'].slice(0, 1 + (index % 4))),
     'private-number': `+1781555${String(100 + index).padStart(4, '0')}`,
   };

@@ -45,11 +45,16 @@ export const SUGGESTED_FIELDS: PersonField[] = [
   }),
   suggest('notice-period', 'Notice Period', 'How long the person is bound to the present employer', {
     type: 'picklist',
-    options: choices({ None: '0', 'Two Weeks': '14', 'One Month': '30', 'Three Months': '90' }),
+    options: choices({
+      None: 'none',
+      'Two Weeks': '14 days',
+      'One Month': '30 days',
+      'Three Months': '90 days',
+    }),
   }),
   suggest('languages', 'Languages', 'The languages in which the person can work', {
     type: 'multiSelectPicklist',
-    options: choices({ English: 'en', French: 'fr', German: 'de', Portuguese: 'pt', Spanish: 'es' }),
+    options: choices({ English: 'English', French: 'French', German: 'German', Spanish: 'Spanish' }),
   }),
   suggest('skills', 'Skills', 'What the person is good at, a word for each', {
     type: 'multiText',
@@ -65,7 +70,11 @@ export const SUGGESTED_FIELDS: PersonField[] = [
   }),
   suggest('work-permit', 'Work Permit', 'Whether the person may work in the country, and on what terms', {
     type: 'picklist',
-    options: choices({ Citizen: 'C', 'Permanent Resident': 'PR', 'Needs Sponsorship': 'S' }),
+    options: choices({
+      Citizen: 'not needed',
+      'Permanent Resident': 'permanent',
+      'Visa Holder': 'to be renewed',
+    }),
   }),
   suggest('desired-position', 'Desired Position', 'What the person would like to do next', {
     type: 'text',

@@ -142,6 +142,12 @@ export function parseMultiSelectValue(value: unknown): string[] {
   return Array.isArray(list) ? list : [];
 }
 
+/** An amount stands behind its currency's code, in which blanks may stand. */
+export function splitCurrency(value = ''): { ticker?: string; amount: string } {
+  const end = value.lastIndexOf(' ');
+  return end < 0 ? { amount: value } : { ticker: value.slice(0, end), amount: value.slice(end + 1) };
+}
+
 /** The name of the document that a file field holds. */
 export function getFileName(value = ''): string {
   const document = parseJson(value) as { fileName?: unknown } | null | undefined;

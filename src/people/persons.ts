@@ -38,6 +38,10 @@ export interface Person {
   fields?: PersonField[];
 }
 
+/** Empty for somebody who is known by an address or a number alone. */
+export const getPersonName = ({ firstName = '', lastName = '' }: Person) =>
+  `${firstName.trim()} ${lastName.trim()}`.trim();
+
 export type PersonSortOrder =
   'RELEVANCE' | 'UPDATED_AT_DESC' | 'UPDATED_AT_ASC' | 'ALPHABETICAL_ASC' | 'ALPHABETICAL_DESC';
 

@@ -18,6 +18,11 @@ export const getShortDateTime = formatter({ dateStyle: 'medium', timeStyle: 'sho
 /** "Mar 5, 2025" */
 export const getShortDate = formatter({ dateStyle: 'medium' });
 
+/** "Mar 05, 2025", which lines up in a column. */
+export const getPaddedDate = formatter({ month: 'short', day: '2-digit', year: 'numeric' });
+/** "3:07 PM" */
+export const getTimeOfDay = formatter({ timeStyle: 'short' });
+
 /** Minutes and seconds: 754 gives "12:34", 6000 gives "100:00". */
 export function formatTime(seconds: number) {
   const whole = Math.floor(seconds);

@@ -1,0 +1,76 @@
+import Autocomplete from '@mui/material/Autocomplete';
+import Checkbox from '@mui/material/Checkbox';
+import Chip, { type ChipProps } from '@mui/material/Chip';
+import TextField from '@mui/material/TextField';
+import { AppIcon } from '../app-icon.tsx';
+import type { SelectOption } from '../select-option.ts';
+import { useBoundField } from './bound-field.ts';
+
+interface Props {
+  /** The name of a form field that holds a list of values. */
+  name: string;
+  label: string;
+  options: SelectOption[];
+  placeholder: string;
+  getChipColor?: (value: string) => ChipProps['color'];
+  /** Values that the list doesn't know stay when a choice is taken back. They are never shown. */
+  keepsUnknown?: boolean;
+}
+
+/** Several choices from a fixed list, which is searched by typing and stays open. */
+export function ChoicesField({ name, label, options, placeholder, getChipColor, keepsUnknown }: Props) {
+  const { field, isInvalid, message } = useBoundField(name);
+  const values: string[] = field.value ?? [];
+  const chosen = options.filter(({ value }) => values.includes(value));
+  const takeBack = (removed: string) =>
+    field.onChange(
+      (keepsUnknown ? values : chosen.map(({ value }) => value)).filter((one) => one !== removed),
+    );
+  return (
+    <Autocomplete
+      multiple
+      disableClearable
+      disableCloseOnSelect
+      options={options}
+      value={chosen}
+      isOptionEqualToValue={(option, { value }) => option.value === value}
+      getOptionKey={({ value }) => value}
+      onChange={(_, next) => field.onChange(next.map(({ value }) => value))}
+      onBlur={field.onBlur}
+      renderOption={({ key, ...item }, option, { selected }) => (
+        <li key={key} {...item}>
+          <Checkbox size="small" checked={selected} tabIndex={-1} aria-hidden sx={{ mr: 1 }} />
+          {option.label}
+        </li>
+      )}
+      renderValue={(shown, getItemProps) =>
+        shown.map((option, index) => {
+          const { key, ...item } = getItemProps({ index });
+          return (
+            <Chip
+              key={key}
+              {...item}
+              onDelete={() => takeBack(option.value)}
+              variant="outlined"
+              color={getChipColor?.(option.value)}
+              label={option.label}
+              deleteIcon={
+                <AppIcon icon="mdi:close" fontSize="xxsmall" aria-label={`Remove ${option.label}`} />
+              }
+            />
+          );
+        })
+      }
+      renderInput={(params) => (
+        <TextField
+          {...params}
+          label={label}
+          inputRef={field.ref}
+          placeholder={chosen.length === 0 ? placeholder : ''}
+          error={isInvalid}
+          helperText={message}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,70 @@
+import IconButton from '@mui/material/IconButton';
+import Popover from '@mui/material/Popover';
+import TextField from '@mui/material/TextField';
+import { lazy, Suspense, useState } from 'react';
+import { AppIcon } from '../app-icon.tsx';
+import { getPaddedDate } from '../dates.ts';
+import { useBoundField } from './bound-field.ts';
+
+const DayPickerCalendar = lazy(async () => ({
+  default: (await import('../day-picker-calendar.tsx')).DayPickerCalendar,
+}));
+
+interface Props {
+  name: string;
+  label: string;
+  placeholder?: string;
+}
+
+/** A day in a form, picked in a calendar. The form holds its first moment as an ISO 8601 text. */
+export function DatePickerField({ name, label, placeholder }: Props) {
+  const { field, isInvalid, message } = useBoundField(name);
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const text = getPaddedDate(field.value || undefined);
+  return (
+    <>
+      <TextField
+        fullWidth
+        label={label}
+        value={text}
+        placeholder={placeholder}
+        inputRef={field.ref}
+        onBlur={field.onBlur}
+        onClick={(event) => setAnchor(event.currentTarget)}
+        error={isInvalid}
+        helperText={message}
+        slotProps={{
+          input: {
+            readOnly: true,
+            endAdornment: (
+              <IconButton aria-label="Choose a date" aria-haspopup="dialog" sx={{ my: -1 }}>
+                <AppIcon icon="mdi:calendar-month-outline" />
+              </IconButton>
+            ),
+          },
+        }}
+      />
+      <Popover
+        open={anchor !== null}
+        anchorEl={anchor}
+        onClose={() => setAnchor(null)}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        slotProps={{ paper: { role: 'dialog', 'aria-label': label, sx: { p: 2 } } }}
+      >
+        {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
+        <div style={{ minHeight: 296, minWidth: 252 }}>
+          <Suspense>
+            <DayPickerCalendar
+              day={text ? new Date(field.value) : undefined}
+              onChange={(day) => {
+                field.onChange(day.toISOString());
+                setAnchor(null);
+              }}
+            />
+          </Suspense>
+        </div>
+      </Popover>
+    </>
+  );
+}
