@@ -28,7 +28,7 @@ export interface FieldValidation {
 export interface PersonField {
   /** Given by the service when it stores the field. */
   $id?: string;
-  /** What persons' values are kept under. */
+  /** Tells the field from others, and is what persons' values are kept under. */
   key: string;
   label: string;
   /** What to take from meetings. */

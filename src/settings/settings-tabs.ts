@@ -7,6 +7,10 @@ const TeamMembersTab = lazyPage(() => import('../members/team-members-tab.tsx'),
 const RolesTab = lazyPage(() => import('../members/roles-tab.tsx'), 'RolesTab');
 const EditRolePage = lazyPage(() => import('../members/edit-role-page.tsx'), 'EditRolePage');
 const RoleMembersPage = lazyPage(() => import('../members/role-members-page.tsx'), 'RoleMembersPage');
+const ManagePersonFieldsTab = lazyPage(
+  () => import('../people/manage-person-fields-tab.tsx'),
+  'ManagePersonFieldsTab',
+);
 
 export type SettingsTabName = Exclude<keyof typeof appPaths.settings, 'start'>;
 
@@ -66,7 +70,13 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     parent: 'webhooks',
     labelState: 'subscriptionName',
   },
-  { name: 'configurePersonRecords', label: 'Manage Person Fields', scope: '*', flag: 'showPersonRecords' },
+  {
+    name: 'configurePersonRecords',
+    label: 'Manage Person Fields',
+    scope: '*',
+    flag: 'showPersonRecords',
+    panel: ManagePersonFieldsTab,
+  },
   { name: 'customDictionary', label: 'Vocabulary & Custom Spellings', parent: 'general' },
   { name: 'teamDefaults', label: 'Team Defaults', scope: 'settings:team.view', parent: 'general' },
   {

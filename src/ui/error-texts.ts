@@ -6,6 +6,8 @@ const ERROR_TEXTS = new Map([
   ],
   ['team_not_found', 'The team could not be found.'],
   ['meeting_not_found', 'The meeting could not be found.'],
+  ['person_field_exists', 'This field has been added already.'],
+  ['person_field_not_found', 'This field is not there any more. Somebody may have removed or hidden it.'],
   ['validation_error', 'Invalid Request'],
   [
     'cluen_tolvAuthorize_error_3',

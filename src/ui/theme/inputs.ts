@@ -11,6 +11,12 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
   return {
     MuiAutocomplete: {
       styleOverrides: {
+        // As high as a text field, also with chips in it.
+        inputRoot: {
+          rowGap: 4,
+          '&.MuiOutlinedInput-root .MuiAutocomplete-input.MuiOutlinedInput-input': { padding: 0 },
+        },
+        tag: { margin: '-1px 6px -1px 0' },
         paper: { boxShadow: customShadows.z20 },
         option: { '&.MuiAutocomplete-option.Mui-focused': { backgroundColor: grey[96] } },
       },
