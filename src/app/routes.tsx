@@ -17,6 +17,7 @@ const CallLogs = lazyPage(() => import('../calls/call-logs.tsx'), 'CallLogs');
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
 const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), 'MeetingHistory');
 
+const People = lazyPage(() => import('../people/people.tsx'), 'People');
 const PersonProfile = lazyPage(() => import('../people/person-profile.tsx'), 'PersonProfile');
 const TeamSettings = lazyPage(() => import('../settings/team-settings.tsx'), 'TeamSettings');
 
@@ -42,7 +43,7 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.meetingHistory, <MeetingHistory />),
   ...settingsNames.map((name) => screen(appPaths.settings[name], <TeamSettings tabName={name} />)),
   screen(appPaths.analytics, <ComingPage title="Analytics" />),
-  screen(appPaths.people, <ComingPage title="People" />),
+  screen(appPaths.people, <People />),
   screen(appPaths.person, <PersonProfile />),
   screen(appPaths.trainingDataList, <ComingPage title="Training Data" />),
   screen(appPaths.trainingData, <ComingPage title="Training Data" />),

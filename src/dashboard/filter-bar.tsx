@@ -1,11 +1,12 @@
 import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { usePillsVisibility } from '../ui/use-pills-visibility.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { DashboardFiltersDialog } from './dashboard-filters-dialog.tsx';
 import { useDashboardStore } from './dashboard-store.ts';
@@ -20,20 +21,6 @@ import {
 } from './filter-pills.tsx';
 import { SearchBox } from './search-box.tsx';
 import { getTagOptions } from './tag-filter.ts';
-
-/** The search box takes the pills' room while it has the focus, and a moment longer: its blur may be a click. */
-const PILLS_RETURN_MS = 250;
-
-function usePillsVisibility() {
-  const [arePillsVisible, setVisible] = useState(true);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const onSearchFocusChange = (hasFocus: boolean) => {
-    clearTimeout(timer.current);
-    if (hasFocus) setVisible(false);
-    else timer.current = setTimeout(() => setVisible(true), PILLS_RETURN_MS);
-  };
-  return { arePillsVisible, onSearchFocusChange };
-}
 
 /** Narrows the meeting list: by text, by pills or, on narrow windows, in a dialog. */
 export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {

@@ -8,7 +8,6 @@ import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
-import { LoadingButton } from '../ui/loading-button.tsx';
 import { ROW_HEIGHT } from '../ui/long-table.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
 
@@ -148,23 +147,3 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, 
 
 export const placeholderWidths = (isWide: boolean) =>
   isWide ? ['70%', '60%', '50%', '80%', 24] : ['70%', 24];
-
-interface FailedRowProps {
-  index: number;
-  isRetrying: boolean;
-  onRetry: () => void;
-}
-
-/** Stands where the list goes on while its next page couldn't be read. */
-export function FailedRow({ index, isRetrying, onRetry }: FailedRowProps) {
-  return (
-    <tr className="meeting" style={{ top: index * ROW_HEIGHT, gridTemplateColumns: '100%' }}>
-      <td style={{ textAlign: 'center' }}>
-        The next meetings couldn't be loaded.{' '}
-        <LoadingButton size="small" loading={isRetrying} onClick={onRetry}>
-          Try again
-        </LoadingButton>
-      </td>
-    </tr>
-  );
-}

@@ -2,8 +2,9 @@ import { keepPreviousData } from '@tanstack/react-query';
 import { endOfDay } from 'date-fns/endOfDay';
 import { startOfDay } from 'date-fns/startOfDay';
 import { subYears } from 'date-fns/subYears';
-import { useCallback, useEffect, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useAccountContext } from '../core/account.tsx';
+import { joinPages, LIST_READS, useListProgress } from '../core/api/paged-lists.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
@@ -27,15 +28,6 @@ const LIST_STATUSES: MeetingStatus[] = [
   'failed',
   'created',
 ];
-
-const MINUTE_MS = 60_000;
-const LIST_READS = {
-  refetchOnMount: true,
-  refetchInterval: 5 * MINUTE_MS,
-  refetchIntervalInBackground: true,
-  staleTime: 5 * MINUTE_MS,
-  gcTime: 30 * MINUTE_MS,
-};
 
 /** Whose meetings to list: the chosen members', or the member's own. Everybody's when all are chosen. */
 export function getAccountIdParam(
@@ -80,28 +72,14 @@ export function useMeetingList() {
     config: { ...LIST_READS, enabled: Boolean(teamId) && isFilterKnown },
   });
 
-  const { data, fetchNextPage } = list;
+  const { data } = list;
   const meetings = useMemo(() => joinPages(data?.pages.map((page) => page.data.meetings) ?? []), [data]);
-  const handleFetchNextPage = useCallback(() => {
-    // A periodic re-read of the whole list must not be cut short by the next page.
-    fetchNextPage({ cancelRefetch: false });
-  }, [fetchNextPage]);
 
   return {
     meetings,
     total: data?.pages[0]?.data.total ?? 0,
-    isLoading: list.isPending,
-    onRetry: list.isLoadingError ? list.refetch : undefined,
-    hasNextPage: list.hasNextPage,
-    hasNextPageFailed: list.isFetchNextPageError,
-    isFetching: list.isFetching,
-    handleFetchNextPage,
+    ...useListProgress(list),
   };
-}
-
-/** A meeting that moved between two reads can be on two pages; it is listed once. */
-function joinPages(pages: Meeting[][]): Meeting[] {
-  return [...new Map(pages.flat().map((meeting) => [meeting.$id, meeting])).values()];
 }
 
 const CALENDAR_LIMIT = 50;

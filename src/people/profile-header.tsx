@@ -1,4 +1,3 @@
-import Avatar from '@mui/material/Avatar';
 import IconButton from '@mui/material/IconButton';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
@@ -6,9 +5,9 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { MemberAvatar } from '../members/member-avatar.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getPaddedDate } from '../ui/dates.ts';
-import { getInitials } from '../ui/initials.ts';
 import { MetaDataDialog } from './meta-data-dialog.tsx';
 import { getPersonName, type Person } from './persons.ts';
 import { TypeChips } from './type-chips.tsx';
@@ -43,8 +42,6 @@ function Banner({ teamId, picture, children }: { teamId: string; picture: ReactN
   );
 }
 
-const PICTURE_SIZE = { width: 96, height: 96, flexShrink: 0 };
-
 /** Who the person is. */
 export function ProfileHeader({ teamId, person }: { teamId: string; person: Person }) {
   const [isEditing, setIsEditing] = useState(false);
@@ -53,9 +50,11 @@ export function ProfileHeader({ teamId, person }: { teamId: string; person: Pers
     <Banner
       teamId={teamId}
       picture={
-        <Avatar aria-hidden sx={{ ...PICTURE_SIZE, fontSize: 36, fontWeight: 600 }}>
-          {getInitials(name) || '-'}
-        </Avatar>
+        <MemberAvatar
+          name={name || '-'}
+          colorKey={`${person.firstName ?? ''}${person.lastName ?? ''}`}
+          size={96}
+        />
       }
     >
       <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5 }}>
@@ -78,7 +77,10 @@ export function ProfileHeader({ teamId, person }: { teamId: string; person: Pers
 }
 
 export const ProfileHeaderSkeleton = ({ teamId }: { teamId: string }) => (
-  <Banner teamId={teamId} picture={<Skeleton variant="circular" sx={PICTURE_SIZE} />}>
+  <Banner
+    teamId={teamId}
+    picture={<Skeleton variant="circular" width={96} height={96} sx={{ flexShrink: 0 }} />}
+  >
     <Skeleton variant="rounded" width={200} height={32} />
     <Stack direction="row" sx={{ gap: 0.5 }}>
       <Skeleton variant="rounded" width={80} height={24} />

@@ -1,0 +1,52 @@
+import type { UseInfiniteQueryResult } from '@tanstack/react-query';
+import { useCallback } from 'react';
+import type { ListProgress } from '../../ui/endless-rows.tsx';
+
+/** Asks for one page of a list. */
+export interface PageRequest {
+  cursor?: string;
+  limit?: number;
+}
+
+/** A page of this many records still comes at once. */
+const LARGEST_PAGE = 500;
+
+/**
+ * Asks for the page after those with `count` records; nothing when there is none. Each page is as long as all before
+ * it, so that reading a long list again takes a few requests only.
+ */
+export const nextPageRequest = (cursor: string | null | undefined, count: number): PageRequest | undefined =>
+  cursor ? { cursor, limit: Math.min(count, LARGEST_PAGE) } : undefined;
+
+const MINUTE_MS = 60_000;
+
+/** Lists that stay on screen for hours follow what others do. */
+export const LIST_READS = {
+  refetchOnMount: true,
+  refetchInterval: 5 * MINUTE_MS,
+  refetchIntervalInBackground: true,
+  staleTime: 5 * MINUTE_MS,
+  gcTime: 30 * MINUTE_MS,
+};
+
+/** A record that moved between two reads can be on two pages; it is listed once. */
+export const joinPages = <Listed extends { $id: string }>(pages: Listed[][]): Listed[] => [
+  ...new Map(pages.flat().map((listed) => [listed.$id, listed])).values(),
+];
+
+/** Tells a table how far its list has been read. */
+export function useListProgress(list: UseInfiniteQueryResult): ListProgress {
+  const { fetchNextPage } = list;
+  const handleFetchNextPage = useCallback(() => {
+    // A periodic re-read of the whole list must not be cut short by the next page.
+    fetchNextPage({ cancelRefetch: false });
+  }, [fetchNextPage]);
+  return {
+    isLoading: list.isPending,
+    onRetry: list.isLoadingError ? list.refetch : undefined,
+    hasNextPage: list.hasNextPage,
+    hasNextPageFailed: list.isFetchNextPageError,
+    isFetching: list.isFetching,
+    handleFetchNextPage,
+  };
+}
