@@ -8,7 +8,8 @@ import { kind, type Store } from '../server/store.ts';
 /** A team's own fields, in their order; the id is the team's. */
 const fieldLists = kind<{ fields: PersonField[] }>('person-fields');
 
-const fieldsOf = (store: Store, teamId: string): PersonField[] => store.get(fieldLists, teamId)?.fields ?? [];
+export const fieldsOf = (store: Store, teamId: string): PersonField[] =>
+  store.get(fieldLists, teamId)?.fields ?? [];
 
 /** Those that persons show. */
 export const fieldsOnPersons = (store: Store, teamId: string): PersonField[] =>

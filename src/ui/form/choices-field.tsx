@@ -31,6 +31,8 @@ export function ChoicesField({ name, label, options, placeholder, getChipColor, 
       multiple
       disableClearable
       disableCloseOnSelect
+      // Below, the list would lie over the dialog's buttons.
+      slotProps={{ popper: { placement: 'top' } }}
       options={options}
       value={chosen}
       isOptionEqualToValue={(option, { value }) => option.value === value}
