@@ -1,4 +1,5 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
+import { findPersonAt } from '../people/persons.ts';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -44,9 +45,16 @@ const tell = (phones: readonly Phone[], message: ToPhone) => {
   for (const phone of phones) phone.send?.(message);
 };
 
-function ring({ callSid, record, isRecorded }: OngoingCall, phones: readonly Phone[]): void {
+function ring(store: Store, { callSid, record, isRecorded }: OngoingCall, phones: readonly Phone[]): void {
   const { $id: originalCallSid, teamId, fromNumber: from, toNumber: to } = record;
-  const parameters = { teamId, myNumber: to, originalCallSid, recordFromStart: String(isRecorded) };
+  const caller = findPersonAt(store, teamId, from);
+  const parameters = {
+    teamId,
+    myNumber: to,
+    originalCallSid,
+    recordFromStart: String(isRecorded),
+    ...(caller && { callerName: `${caller.firstName} ${caller.lastName}`.trim() }),
+  };
   tell(phones, { type: 'incoming', callSid, from, to, parameters });
 }
 
@@ -84,7 +92,7 @@ class Exchange {
       if (callDirection === 'outbound' || accountId !== phone.accountId || call.answeredAt !== undefined)
         continue;
       call.phones.push(phone);
-      ring(call, [phone]);
+      ring(this.#service.store, call, [phone]);
     }
   }
 
@@ -123,7 +131,7 @@ class Exchange {
         timer: setTimeout(() => this.hangUp(call), LONGEST_RINGING_MS),
       },
     );
-    ring(call, call.phones);
+    ring(this.#service.store, call, call.phones);
   }
 
   hangUp(call: OngoingCall): void {

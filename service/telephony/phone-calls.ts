@@ -1,8 +1,9 @@
 import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
+import { findPersonAt } from '../people/persons.ts';
 import type { Call } from '../server/routing.ts';
 import { field, kind, type Stored } from '../server/store.ts';
 
-interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid'> {
+interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId' | 'toPersonId'> {
   accountId: string;
   /** A call that goes on stands in no log yet. */
   isOver: boolean;
@@ -29,6 +30,12 @@ export function listPhoneCalls({ store, params, query }: Call<'{teamId}/{account
       limit: Math.min(Number(query.get('limit')) || LONGEST_LIST, LONGEST_LIST),
     },
   );
-  const phoneCallLogs: PhoneCallLog[] = calls.map(({ $id, ...call }) => ({ callSid: $id, ...call }));
+  const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
+  const phoneCallLogs: PhoneCallLog[] = calls.map(({ $id, ...call }) => ({
+    ...call,
+    callSid: $id,
+    fromPersonId: personAt(call.fromNumber),
+    toPersonId: personAt(call.toNumber),
+  }));
   return { phoneCallLogs };
 }

@@ -21,6 +21,7 @@ import { useCalls } from '../telephony/calls.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getShortDateTime } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { formatPhoneNumber } from '../ui/phone-numbers.ts';
 import { type CallRow, kindOf } from './call-types.ts';
@@ -42,11 +43,12 @@ interface Props {
   teamId?: string;
   /** Absent while they are being read. */
   calls?: CallRow[];
+  areNamesLoading: boolean;
   /** Present while nothing is known because the first read failed. */
   onRetry?: () => void;
 }
 
-export function CallLogsTable({ teamId, calls, onRetry }: Props) {
+export function CallLogsTable({ teamId, calls, areNamesLoading, onRetry }: Props) {
   if (onRetry) return <NotLoaded message="Error Fetching Call Logs" onRetry={onRetry} />;
   if (calls?.length === 0) return <NoCalls />;
   return (
@@ -61,7 +63,7 @@ export function CallLogsTable({ teamId, calls, onRetry }: Props) {
         </TableRow>
       </TableHead>
       <TableBody>
-        {calls && teamId && <CallLogRows teamId={teamId} calls={calls} />}
+        {calls && teamId && <CallLogRows teamId={teamId} calls={calls} areNamesLoading={areNamesLoading} />}
         {!calls && Array.from({ length: PLACEHOLDERS }, (_, index) => <RowSkeleton key={index} />)}
       </TableBody>
     </Table>
@@ -103,7 +105,13 @@ function RowSkeleton() {
   );
 }
 
-function CallLogRows({ teamId, calls }: { teamId: string; calls: CallRow[] }) {
+interface RowsProps {
+  teamId: string;
+  calls: CallRow[];
+  areNamesLoading: boolean;
+}
+
+function CallLogRows({ teamId, calls, areNamesLoading }: RowsProps) {
   const { data: callerId } = useCallerId(teamId);
   const startCall = useStartCall(teamId);
   const [calledRow, setCalledRow] = useState<string>();
@@ -120,6 +128,7 @@ function CallLogRows({ teamId, calls }: { teamId: string; calls: CallRow[] }) {
     <CallLogRow
       key={call.id}
       call={call}
+      isNameLoading={areNamesLoading && Boolean(call.personId)}
       isBeingCalled={call.id === calledRow}
       canCall={!isCalling && calledRow === undefined}
       onCallBack={ownNumber && (() => callBack(call, ownNumber))}
@@ -129,47 +138,21 @@ function CallLogRows({ teamId, calls }: { teamId: string; calls: CallRow[] }) {
 
 interface RowProps {
   call: CallRow;
+  isNameLoading: boolean;
   isBeingCalled: boolean;
   canCall: boolean;
   /** Absent for members without a number to call from. */
   onCallBack?: () => void;
 }
 
-function CallLogRow({ call, isBeingCalled, canCall, onCallBack }: RowProps) {
-  const { teamId, phoneNumber, callTime, duration, meetingId } = call;
-  const kind = kindOf(call);
+function CallLogRow({ call, isNameLoading, isBeingCalled, canCall, onCallBack }: RowProps) {
+  const { teamId, callTime, duration, meetingId } = call;
   return (
     <TableRow hover>
       <TableCell>
         <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
-          <Badge
-            overlap="circular"
-            anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-            badgeContent={
-              <Tooltip title={kind.label}>
-                <Box
-                  role="img"
-                  aria-label={kind.label}
-                  sx={{
-                    display: 'grid',
-                    p: 0.25,
-                    borderRadius: '50%',
-                    color: kind.color,
-                    bgcolor: kind.background,
-                  }}
-                >
-                  <AppIcon icon={kind.icon} width={16} height={16} />
-                </Box>
-              </Tooltip>
-            }
-          >
-            <Avatar>
-              <AppIcon icon="mdi:account" />
-            </Avatar>
-          </Badge>
-          <Typography noWrap sx={{ fontWeight: 600 }}>
-            {formatPhoneNumber(phoneNumber)}
-          </Typography>
+          {isNameLoading ? <CircularProgress size={16} aria-label="Loading" /> : <CallAvatar call={call} />}
+          <Party call={call} />
         </Stack>
       </TableCell>
       <TableCell sx={{ display: FROM_SM }}>{getShortDateTime(callTime)}</TableCell>
@@ -195,5 +178,71 @@ function CallLogRow({ call, isBeingCalled, canCall, onCallBack }: RowProps) {
         )}
       </TableCell>
     </TableRow>
+  );
+}
+
+/** The other party, with what kind of call it was. */
+function CallAvatar({ call }: { call: CallRow }) {
+  const { label, icon, color, background } = kindOf(call);
+  const colors = getAvatarColors(call.name);
+  return (
+    <Badge
+      overlap="circular"
+      anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+      badgeContent={
+        <Tooltip title={label}>
+          <Box
+            role="img"
+            aria-label={label}
+            sx={{ display: 'grid', p: 0.25, borderRadius: '50%', color, bgcolor: background }}
+          >
+            <AppIcon icon={icon} width={16} height={16} />
+          </Box>
+        </Tooltip>
+      }
+    >
+      {call.name ? (
+        <Avatar sx={{ bgcolor: colors.bgColor, color: colors.color }}>{getInitials(call.name)}</Avatar>
+      ) : (
+        <Avatar>
+          <AppIcon icon="mdi:account" />
+        </Avatar>
+      )}
+    </Badge>
+  );
+}
+
+/** Some persons are named by nothing but their number. */
+const isNumber = (name: string) => /^\+.{9}/.test(name);
+
+function Party({ call: { teamId, phoneNumber, personId, name } }: { call: CallRow }) {
+  const number = formatPhoneNumber(phoneNumber);
+  const hasName = name && !isNumber(name);
+  const text = (
+    <>
+      <Typography noWrap sx={{ fontWeight: 600 }}>
+        {hasName ? name : number}
+      </Typography>
+      {hasName && (
+        <Typography noWrap variant="body2" sx={{ color: 'text.secondary' }}>
+          {number}
+        </Typography>
+      )}
+    </>
+  );
+  if (!personId) return <Box sx={{ minWidth: 0 }}>{text}</Box>;
+  return (
+    <Box
+      component={Link}
+      to={appRoutes.person(teamId, personId)}
+      sx={{
+        minWidth: 0,
+        color: 'inherit',
+        textDecoration: 'none',
+        '&:hover': { textDecoration: 'underline' },
+      }}
+    >
+      {text}
+    </Box>
   );
 }

@@ -5,13 +5,14 @@ import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useQueryClient } from '@tanstack/react-query';
+import { keepPreviousData, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { Page } from '../core/page.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
+import { usePersons } from '../people/persons.ts';
 import { useCalls } from '../telephony/calls.ts';
-import { usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
+import { type PhoneCallLog, usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FilterItemPill } from '../ui/filter-item-pill.tsx';
 import { CallLogsTable } from './call-logs-table.tsx';
@@ -38,11 +39,30 @@ function useFreshLog(): void {
   }, [queryClient]);
 }
 
+/** The names of the persons on the phone, by their ids. */
+function usePersonNames(teamId: string | undefined, calls: readonly PhoneCallLog[] = []) {
+  const ids = calls.flatMap(({ fromPersonId, toPersonId }) => [fromPersonId, toPersonId]);
+  const personIds = [...new Set(ids.filter((id) => id != null))];
+  const { data, isLoading } = usePersons({
+    teamId,
+    personIds,
+    limit: personIds.length,
+    config: { enabled: personIds.length > 0, placeholderData: keepPreviousData },
+  });
+  const persons = data?.pages.flatMap((page) => page.data.items) ?? [];
+  const names = persons.map(({ $id, firstName = '', lastName = '' }): [string, string] => [
+    $id,
+    `${firstName} ${lastName}`.trim(),
+  ]);
+  return { names: new Map(names), areNamesLoading: isLoading };
+}
+
 /** The member's last calls in the selected team. */
 export function CallLogs() {
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { data: calls, isError, refetch } = usePhoneCallLogs(teamId, account?.$id);
+  const { names, areNamesLoading } = usePersonNames(teamId, calls);
   const [text, setText] = useState('');
   const [callType, setCallType] = useState('all');
   useFreshLog();
@@ -59,7 +79,15 @@ export function CallLogs() {
         />
         <CallLogsTable
           teamId={teamId}
-          calls={calls && filterCalls(calls.map(createData), callType, text)}
+          calls={
+            calls &&
+            filterCalls(
+              calls.map((call) => createData(call, names)),
+              callType,
+              text,
+            )
+          }
+          areNamesLoading={areNamesLoading}
           onRetry={isError && !calls ? refetch : undefined}
         />
       </Card>
@@ -92,7 +120,7 @@ function CallLogsTableFilters({ onSearchChange, callTypeFilter, onCallTypeChange
         }
         sx={{
           height: 28,
-          width: { xs: '100%', md: 200 },
+          width: { xs: '100%', md: 270 },
           px: 1.5,
           typography: 'body2',
           border: 1,

@@ -7,6 +7,8 @@ export interface CallRow {
   teamId: string;
   phoneNumber: string;
   personId?: string | null;
+  /** The person's, once it is known. */
+  name?: string;
   callTime: string;
   /** Seconds. */
   duration: number | null;
@@ -16,13 +18,15 @@ export interface CallRow {
   tags: string[];
 }
 
-export function createData(call: PhoneCallLog): CallRow {
+export function createData(call: PhoneCallLog, names: ReadonlyMap<string, string> = new Map()): CallRow {
   const isInbound = call.callDirection === 'inbound';
+  const personId = isInbound ? call.fromPersonId : call.toPersonId;
   return {
     id: call.callSid,
     teamId: call.teamId,
     phoneNumber: (isInbound ? call.fromNumber : call.toNumber) ?? '',
-    personId: isInbound ? call.fromPersonId : call.toPersonId,
+    personId,
+    name: names.get(personId ?? ''),
     callTime: call.callTimestamp,
     duration: call.callDuration,
     direction: call.callDirection,
@@ -118,9 +122,12 @@ const KINDS: [(call: CallRow) => boolean, CallKind][] = [
 
 export const kindOf = (call: CallRow): CallKind => KINDS.find(([fits]) => fits(call))?.[1] ?? MISSED;
 
-/** The calls of a type whose number holds the text. */
+/** The calls of a type whose number or name holds the text. */
 export function filterCalls(calls: readonly CallRow[], type: string, text: string): CallRow[] {
   const keeps = CALL_TYPE_OPTIONS.find(({ value }) => value === type)?.keeps;
   const wanted = text.trim().toLowerCase();
-  return calls.filter((call) => keeps?.(call) && call.phoneNumber.toLowerCase().includes(wanted));
+  return calls.filter(
+    (call) =>
+      keeps?.(call) && [call.phoneNumber, call.name].some((part) => part?.toLowerCase().includes(wanted)),
+  );
 }

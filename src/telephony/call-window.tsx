@@ -23,7 +23,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { formatTime } from '../ui/dates.ts';
-import { getInitials } from '../ui/initials.ts';
+import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { Loadable } from '../ui/loadable.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
@@ -113,10 +113,13 @@ const contactsByPhoneQuery = (teamId?: string, phoneNumber?: string) =>
 function IncomingCallerInfo({ call: { teamId, from, callerName } }: { call: OngoingCall }) {
   const { data: [contact, ...others] = [], isLoading } = useQuery(contactsByPhoneQuery(teamId, from));
   const name = contact?.name ?? callerName ?? 'Unknown Caller';
+  const colors = getAvatarColors(name);
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1, maxWidth: '100%' }}>
       <Loadable loading={isLoading} placeholder={<Skeleton variant="circular" width={40} height={40} />}>
-        <Avatar aria-hidden>{getInitials(name)}</Avatar>
+        <Avatar aria-hidden sx={{ bgcolor: colors.bgColor, color: colors.color }}>
+          {getInitials(name)}
+        </Avatar>
       </Loadable>
       <Typography variant="h4" component="p" noWrap aria-label="Caller name">
         <Loadable loading={isLoading} placeholder={<Skeleton width={160} />}>

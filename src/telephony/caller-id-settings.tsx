@@ -34,7 +34,8 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
           </Button>
         </ReadOnlyTooltip>
         <Tooltip
-          placement="bottom"
+          disableInteractive
+          disableFocusListener
           title="We're upgrading our calling infrastructure to improve call quality and reliability. This beta lets you switch to the new system early, some numbers or regions may not be supported yet."
         >
           <span>

@@ -119,18 +119,19 @@ class TelnyxLine implements Line {
 
   constructor(client: TelnyxClient, call: TelnyxCall, state: Parameters<typeof addCall>[0]) {
     this.#call = call;
+    this.#speaker.autoplay = true;
     const { id, end } = addCall(state, this);
     this.id = id;
     this.#end = () => {
       client.off('telnyx.notification', follow);
-      this.#play(null);
+      this.#speaker.srcObject = null;
       void end();
     };
     const follow = ({ type, call: changed }: Pick<INotification, 'type'> & { call?: TelnyxCall }) => {
       if (type !== 'callUpdate' || !changed) return;
       if (![changed.id, changed.recoveredCallId].includes(this.#call.id)) return;
       this.#call = changed;
-      this.#play(changed.remoteStream);
+      if (this.#speaker.srcObject !== changed.remoteStream) this.#speaker.srcObject = changed.remoteStream;
       const { state } = changed;
       if (state === 'early') changeCall(id, { callStatus: 'in-progress', isConnected: true });
       if (state === 'active' && !findCall(id)?.callStartTime) {
@@ -139,12 +140,6 @@ class TelnyxLine implements Line {
       if (state === 'hangup' || state === 'destroy') this.#end();
     };
     client.on('telnyx.notification', follow);
-  }
-
-  #play(sound: MediaStream | null): void {
-    if (this.#speaker.srcObject === sound) return;
-    this.#speaker.srcObject = sound;
-    if (sound) this.#speaker.play().catch((error) => Logger.error('The call is not heard:', error));
   }
 
   hangUp = () => {

@@ -13,6 +13,7 @@ import { knowldgeHubUrls } from '../../core/help-center.ts';
 import type { Region } from '../../core/records.ts';
 import { settings } from '../../core/settings.ts';
 import type { CallerId, CallerIdNumber } from '../../telephony/caller-ids.ts';
+import { useCalls } from '../../telephony/calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';
 import { useBoundField } from '../../ui/form/bound-field.ts';
@@ -56,8 +57,10 @@ export function ConnectPhoneCallPopover({
 }: Props) {
   const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
   const ownNumbers = callerId?.phoneNumbers ?? [];
-  // Nobody is pushed towards a call that can't be placed.
-  const opensItself = ownNumbers.length > 0 && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
+  const [wasOnPhone] = useState(() => useCalls.getState().length > 0);
+  // Nobody is pushed towards a call that can't be placed, or away from one.
+  const canCall = ownNumbers.length > 0 && !wasOnPhone;
+  const opensItself = canCall && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
   useEffect(() => setIsOpen(opensItself), [opensItself]);
 

@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test';
+import { trackingRecords } from '../service/integrations/tracking-system.ts';
+import { meetings } from '../service/meetings/meetings.ts';
+import { readSettings } from '../service/server/settings.ts';
+import { callerIds } from '../service/telephony/caller-ids.ts';
+import { addSampleCallerIds } from '../service/telephony/sample.ts';
+import { expect, test } from './fixtures.ts';
+
+const OUTBOX = `http://localhost:${readSettings().port}/outbox`;
+const callWindow = (page: Page) => page.getByRole('region', { name: 'Active call' });
+
+async function dial(page: Page, digits: string) {
+  await page.getByRole('button', { name: 'Open dialer' }).click();
+  for (const digit of digits) {
+    await page.getByRole('button', { name: new RegExp(`^Dial ${digit}( |$)`) }).click();
+  }
+  await page.getByRole('button', { name: 'Start call' }).click();
+}
+
+test('a call from the dial pad is recorded into its meeting, and stands in the log like a busy one', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  await signIn(page, team.owner);
+  await dial(page, '6175550199');
+  await expect(page.getByRole('alert')).toHaveText(/did not answer/);
+
+  await dial(page, '6175550100');
+  const window = callWindow(page);
+  // It rings for two seconds.
+  await expect(window.getByRole('timer')).toHaveText(/0[3-9]|[1-5]\d$/);
+  await window.getByRole('button', { name: 'Pause call' }).click();
+  await window.getByRole('button', { name: 'Record call' }).click();
+  // The call goes on wherever the member is.
+  await page.getByRole('link', { name: 'calls' }).click();
+  await window.getByRole('button', { name: 'End call' }).click();
+  await expect(window).toBeHidden();
+
+  await expect(page.getByRole('row', { name: /617 555 0100/ }).getByLabel('Outbound')).toBeVisible();
+  await expect(page.getByRole('row', { name: /617 555 0199/ }).getByLabel('Missed Call')).toBeVisible();
+  const called = { teamId: team.$id, description: '\u200bNoterra Call: +16175550100' };
+  await expect
+    .poll(() => store.first(meetings, called))
+    .toMatchObject({
+      status: 'completed',
+      tags: ['outbound_phone'],
+    });
+  expect(store.first(meetings, called)?.duration).toBeGreaterThan(60);
+});
+
+test('a second call rings with its name, and the first has its window back afterwards', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  store.insert(trackingRecords, {
+    teamId: team.$id,
+    number: '7',
+    type: 'candidate',
+    name: 'Ada Byron',
+    emails: [],
+    phoneNumbers: ['+16175550101'],
+  });
+  await signIn(page, team.owner);
+  await dial(page, '6175550100');
+  const window = callWindow(page);
+  await expect(window.getByRole('timer')).toBeVisible();
+
+  const outside = await context.newPage();
+  await outside.goto(OUTBOX);
+  await outside.getByLabel('From').fill('+16175550101');
+  await outside.getByLabel('To').selectOption(own.$id);
+  await outside.getByRole('button', { name: 'Call', exact: true }).click();
+  await expect(window).toContainText('Ada Byron');
+  await window.getByRole('button', { name: 'Accept call' }).click();
+  await window.getByRole('button', { name: 'Open Call' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  // The first call has no place on this page but its window.
+  await expect(window).toContainText('+16175550100');
+  await page.getByRole('button', { name: 'Dial Pad' }).click();
+  await page.getByRole('button', { name: 'Dial 5 JKL' }).click();
+  await expect(page.getByLabel('Entered digits')).toHaveValue('5');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Disconnect Phone' }).click();
+  await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
+  await window.getByRole('button', { name: 'End call' }).click();
+  await expect(window).toBeHidden();
+});
+
+test('a caller ID is verified either way, and a greeting is recorded, heard and removed', async ({
+  page,
+  context,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/general`);
+  const outside = await context.newPage();
+  await outside.goto(OUTBOX);
+  const call = (number: string) => outside.getByRole('article').filter({ hasText: number });
+  const enter = async (number: string) => {
+    const field = page.getByPlaceholder('Enter phone number');
+    await field.fill('');
+    await field.fill(number);
+  };
+
+  await page.getByRole('button', { name: 'Add new Caller ID' }).click();
+  await enter('+12025550188');
+  await page.getByRole('button', { name: 'Verify' }).click();
+  const code = await page
+    .getByRole('dialog')
+    .getByText(/^\d{5}$/)
+    .innerText();
+  await call('+12025550188').getByLabel('Code').fill(code);
+  await call('+12025550188').getByRole('button', { name: 'Enter' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close', exact: true }).last().click();
+  await expect(page.getByText('+12025550188')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Try new calling infrastructure' }).click();
+  await enter('+12025550189');
+  await page.getByRole('button', { name: 'Verify with Telnyx' }).click();
+  await page.getByLabel('One-time code').fill(
+    await call('+12025550189')
+      .getByText(/^\d{5}$/)
+      .innerText(),
+  );
+  await page.getByRole('button', { name: 'Register' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('+12025550189')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Record', exact: true }).click();
+  await page.getByRole('button', { name: 'Start Recording' }).click();
+  await page.getByRole('button', { name: 'Finish Recording (00:01)' }).click();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('My Voicemail.wav')).toBeVisible();
+  await page.getByRole('button', { name: 'play' }).click();
+  await expect(page.getByText('Playing')).toBeVisible();
+  await page.getByRole('button', { name: 'delete', exact: true }).last().click();
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await expect(page.getByText('My Voicemail.wav')).toBeHidden();
+});
