@@ -24,9 +24,16 @@ import { teamRoutes } from './teams/routes.ts';
 import { telephonyRoutes } from './telephony/routes.ts';
 import { voipRoutes } from './voip/routes.ts';
 
+const OWN_NAMES = ['localhost', '127.0.0.1'];
+
 /** The whole service as one function from requests to answers; tests call it without a socket. */
 export function createApp(service: Service): Hono {
   const app = new Hono();
+  // A page elsewhere can lead a name of its own to this machine, and would then count as the service's own page.
+  app.use(async (context, next) => {
+    if (!OWN_NAMES.includes(new URL(context.req.url).hostname)) throw new Refusal(403, 'unknown_host');
+    await next();
+  });
   app.use(
     cors({
       origin: service.settings.interfaceOrigins,

@@ -40,7 +40,12 @@ export interface Route {
   path: string;
   access: Access;
   answer: (call: Call) => unknown;
+  /** The most that a request may bring; otherwise as `LARGEST_BODY` tells. */
+  megabytes?: number;
 }
+
+/** In megabytes: files come as forms, all else is text. */
+const LARGEST_BODY = { form: 26, text: 1 };
 
 type Answer<Path extends string, Found> = (call: Call<Path> & Found) => unknown;
 
@@ -49,7 +54,8 @@ function route(method: string) {
     path: Path,
     access: Access<Found>,
     answer: Answer<NoInfer<Path>, NoInfer<Found>>,
-  ): Route => ({ method, path, access, answer: answer as Route['answer'] });
+    options: Pick<Route, 'megabytes'> = {},
+  ): Route => ({ method, path, access, answer: answer as Route['answer'], ...options });
 }
 
 export const get = route('GET');
@@ -114,17 +120,29 @@ async function readBody<Content>(request: Request, schema: Schema<Content>): Pro
   }
 }
 
+/** Refuses what is too large before any of it is read. */
+function checkSize({ headers }: Request, megabytes?: number): void {
+  const isForm = headers.get('content-type')?.startsWith('multipart/form-data');
+  const largest = megabytes ?? LARGEST_BODY[isForm ? 'form' : 'text'];
+  // A body that comes piece by piece doesn't tell its size; browsers send none.
+  const isUnknown = headers.has('transfer-encoding');
+  if (isUnknown || Number(headers.get('content-length')) > largest * 1024 * 1024) {
+    throw new Refusal(413, 'content_too_large', `No more than ${largest} MB can be sent here.`);
+  }
+}
+
 /** Sorts "/a/fixed" before "/a/{id}", whatever the order in which areas list them. */
 const openSegments = ({ path }: Route) =>
   path.replace(/\/([^/]?)[^/]*/g, (_, first) => (first === '{' ? '1' : '0'));
 
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
-  for (const { method, path, access, answer } of inOrder) {
+  for (const { method, path, access, answer, megabytes } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
     app.on(method, pattern, async (context) => {
       const params = context.req.param() as Record<string, string>;
       const request = context.req.raw;
+      checkSize(request, megabytes);
       const headers = new Headers();
       const call = {
         ...service,

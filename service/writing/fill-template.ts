@@ -53,7 +53,7 @@ function answer(facts: DocumentFacts, prompt: string): string | undefined {
  */
 export async function fillTemplate(template: string, facts: DocumentFacts): Promise<string> {
   // Brackets within a tag are none of the text.
-  return template.replace(/<[^>]*>|\[((?:<[^>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
+  return template.replace(/<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
     if (!prompt || !isWellFormed(prompt)) return place;
     const text = answer(facts, plainText(prompt));
     return text === undefined ? place : escapeHtml(text);

@@ -1,5 +1,3 @@
-import { isDeepStrictEqual } from 'node:util';
-
 /** Takes texts apart as the editor writes them: well-formed HTML, one element for each paragraph or list. */
 
 export interface Block {
@@ -8,15 +6,18 @@ export interface Block {
   html: string;
 }
 
+/** It ends where the next one begins, also one that is not closed: a search beyond could take minutes. */
+export const TAG = /<[^<>]*>/g;
+
 /** The elements on the outermost level; loose text counts as a paragraph. */
 export function blocksOf(html: string): Block[] {
   const blocks: Block[] = [];
   let rest = html.trim();
   while (rest) {
-    const tag = /^<([a-z]\w*)[^>]*>/i.exec(rest)?.[1];
+    const tag = /^<([a-z]\w*)[^<>]*>/i.exec(rest)?.[1];
     const length = tag ? lengthOfElement(rest, tag) : rest.search(/<(?:p|[uo]l|h\d|table)\b|$/);
     const element = rest.slice(0, length || rest.length);
-    const inner = tag ? element.replace(/^<[^>]*>|<\/[^>]*>$/g, '') : element;
+    const inner = tag ? element.replace(/^<[^<>]*>|<\/[^<>]*>$/g, '') : element;
     blocks.push({ tag: tag ?? 'p', inner: inner.trim(), html: element });
     rest = rest.slice(element.length).trim();
   }
@@ -25,26 +26,34 @@ export function blocksOf(html: string): Block[] {
 
 function lengthOfElement(html: string, tag: string): number {
   let depth = 0;
-  for (const match of html.matchAll(new RegExp(`<(/?)${tag}\\b[^>]*>`, 'gi'))) {
+  for (const match of html.matchAll(new RegExp(`<(/?)${tag}\\b[^<>]*>`, 'gi'))) {
     depth += match[1] ? -1 : 1;
     if (depth === 0) return match.index + match[0].length;
   }
   return html.length;
 }
 
-const namesIn = (html: string, tags: RegExp) => [...html.matchAll(tags)].map(([, name]) => name).sort();
+/** Adds the tags that a text leaves open to those that were open before it, by their names. */
+function addOpenTags(html: string, open = new Map<string, number>()): Map<string, number> {
+  for (const [, closing, name = ''] of html.matchAll(/<(\/?)(?!(?:br|hr|img)\b)(\w+)/g)) {
+    const count = (open.get(name) ?? 0) + (closing ? -1 : 1);
+    if (count === 0) open.delete(name);
+    else open.set(name, count);
+  }
+  return open;
+}
 
 /** Whether as many tags of each name are opened as closed. */
-export const isWellFormed = (html: string) =>
-  isDeepStrictEqual(namesIn(html, /<(?!(?:br|hr|img)\b)(\w+)/g), namesIn(html, /<\/(\w+)/g));
+export const isWellFormed = (html: string) => addOpenTags(html).size === 0;
 
 /** Sentences that can stand alone; one that ends within bold text, say, stays with the next. */
 export function sentencesOf(html: string): string[] {
   const sentences: string[] = [];
+  const open = new Map<string, number>();
   for (const part of html.split(/(?:<br\s*\/?>)+|(?<=[.!?])\s+(?=[A-Z"<])/)) {
-    const last = sentences.at(-1);
-    if (last !== undefined && !isWellFormed(last)) sentences[sentences.length - 1] = `${last} ${part}`;
+    if (open.size > 0) sentences.push(`${sentences.pop()} ${part}`);
     else if (part.trim()) sentences.push(part.trim());
+    addOpenTags(part, open);
   }
   return sentences;
 }
@@ -56,11 +65,11 @@ export const escapeHtml = (text: string) =>
 export function plainText(html: string): string {
   return (
     html
-      .replace(/<li[^>]*>(?:<p>)?/g, '\n• ')
+      .replace(/<li[^<>]*>(?:<p>)?/g, '\n• ')
       .replace(/<br\s*\/?>|<\/(?:p|h\d|li|tr)>/g, '\n')
       .replace(/<\/t[dh]>/g, ' ')
       // What is left marks words, and has no blanks of its own.
-      .replace(/<[^>]*>/g, '')
+      .replace(TAG, '')
       .replace(/&lt;/g, '<')
       .replace(/&gt;/g, '>')
       .replace(/&nbsp;/g, ' ')

@@ -1,4 +1,4 @@
-import { type Block, blocksOf, sentencesOf } from './html.ts';
+import { type Block, blocksOf, sentencesOf, TAG } from './html.ts';
 
 export const BULLETS = 0.5;
 export const PARAGRAPH = 1;
@@ -7,9 +7,10 @@ const isList = ({ tag }: Block) => tag === 'ul' || tag === 'ol';
 
 /** The texts of a list's entries, those of lists within it included. */
 const itemsOf = (list: Block): string[] =>
-  blocksOf(list.inner).flatMap(({ inner }) =>
-    blocksOf(inner).flatMap((block) => (isList(block) ? itemsOf(block) : [block.inner])),
-  );
+  list.inner
+    .split(/<\/?(?:[uo]l|li)\b[^<>]*>/i)
+    .flatMap(blocksOf)
+    .map(({ inner }) => inner);
 
 export function toBullets(html: string): string {
   const bullets = blocksOf(html).map((block) =>
@@ -23,7 +24,7 @@ export function toBullets(html: string): string {
   return bullets.join('').replaceAll('</ul><ul>', '');
 }
 
-const endSentence = (text: string) => (/[.!?:]$/.test(text.replace(/<[^>]*>/g, '')) ? text : `${text}.`);
+const endSentence = (text: string) => (/[.!?:]$/.test(text.replace(TAG, '')) ? text : `${text}.`);
 
 export function toParagraphs(html: string): string {
   return blocksOf(html)

@@ -8,13 +8,13 @@ function replaceText(html: string, wanted: string, replacement: string): string 
   const end = /[\p{L}\p{N}]$/u.test(wanted) ? '(?![\\p{L}\\p{N}])' : '';
   const pattern = new RegExp(start + words + end, 'giu');
   return html
-    .split(/(<[^>]*>)/)
+    .split(/(<[^<>]*>)/)
     .map((part) => (part.startsWith('<') ? part : part.replace(pattern, () => escapeHtml(replacement))))
     .join('');
 }
 
 const shorten = (html: string) =>
-  html.replace(/<p>(.*?)<\/p>/gs, (_, text: string) => `<p>${sentencesOf(text)[0] ?? ''}</p>`);
+  html.replace(/<p>((?:(?!<p>).)*)<\/p>/gs, (_, text: string) => `<p>${sentencesOf(text)[0] ?? ''}</p>`);
 
 const unquote = (text: string) =>
   text

@@ -44,6 +44,14 @@ test.each(['Sing it', 'Replace "Dan" with "Daniel"', 'as a paragraph'])(
   async (prompt) => expect(await rewrite('<p>Hello</p>', prompt)).toBeUndefined(),
 );
 
+test('a long text whose tags are left open is changed as fast as any other', async () => {
+  for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
+    const text = opened.repeat(180_000 / opened.length);
+    for (const style of [BULLETS, PARAGRAPH]) await restyle(text, style);
+    for (const prompt of ['replace a with b', 'make it shorter']) await rewrite(text, prompt);
+  }
+}, 30_000);
+
 test('mails have the words as they were written, without markup', () => {
   const html =
     '<p>Wants <strong>170k</strong>, <em>not</em> less.</p><ul><li><p>Four&nbsp;weeks</p></li><li><p>R&amp;D</p></li></ul>';

@@ -49,6 +49,7 @@ const ERROR_TEXTS = new Map([
   ['greeting_not_saved', 'Failed to save voicemail greeting'],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
+  ['content_too_large', 'This is too large to be sent.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
 
