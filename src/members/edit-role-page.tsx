@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
 import InputAdornment from '@mui/material/InputAdornment';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
@@ -77,7 +76,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
 
   return (
     <FormProvider methods={methods} onSubmit={save}>
-      <PanelHead title={isSystemRole ? 'View Role' : role ? 'Edit Role' : 'Add a Role'}>
+      <PanelHead isSticky title={isSystemRole ? 'View Role' : role ? 'Edit Role' : 'Add a Role'}>
         <Button
           variant="outlined"
           color="grey"
@@ -99,7 +98,6 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
           </LoadingButton>
         )}
       </PanelHead>
-      <Divider />
       <Box sx={{ my: 3, maxWidth: 550 }}>
         {isSystemRole ? (
           <Typography variant="h2" component="h3">
@@ -142,10 +140,13 @@ function RoleNameField() {
       sx={{
         '& .MuiInputBase-root': { ml: -1.5, pl: 1.5, typography: 'h2' },
         '& .MuiInputBase-input': { p: 0.5 },
-        '& .MuiInputBase-root:not(:hover):not(.Mui-focused)': {
-          bgcolor: 'transparent',
-          '& fieldset': { borderColor: 'transparent' },
-          '& .MuiInputAdornment-root': { opacity: 0 },
+        // What nothing can point at always shows that it is a field.
+        '@media (hover: hover)': {
+          '& .MuiInputBase-root:not(:hover):not(.Mui-focused)': {
+            bgcolor: 'transparent',
+            borderColor: 'transparent',
+            '& .MuiInputAdornment-root': { opacity: 0 },
+          },
         },
       }}
     />

@@ -49,9 +49,10 @@ export function MemberSearchWithDropdown({
   const [isOpen, setIsOpen] = useState(false);
   const list = useRef<HTMLUListElement>(null);
   const open = () => setIsOpen(true);
-  const move = (event: KeyboardEvent) => {
+  const leaveField = (event: KeyboardEvent) => {
     if (event.key === 'Escape') setIsOpen(false);
-    if (event.key !== 'ArrowDown') return;
+    if (event.key !== 'ArrowDown' && event.key !== 'Enter') return;
+    // "Enter" would submit the form around.
     event.preventDefault();
     list.current?.querySelector<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])')?.focus();
   };
@@ -68,7 +69,7 @@ export function MemberSearchWithDropdown({
           }}
           onFocus={open}
           onClick={open}
-          onKeyDown={move}
+          onKeyDown={leaveField}
           width={336}
         />
         {isOpen && searchQuery.trim() && members.length > 0 && (
@@ -77,7 +78,7 @@ export function MemberSearchWithDropdown({
             onKeyDown={(event) => event.key === 'Escape' && setIsOpen(false)}
             sx={{
               position: 'absolute',
-              zIndex: 'modal',
+              zIndex: 2,
               top: 36,
               right: 0,
               width: { xs: '100%', sm: 460 },

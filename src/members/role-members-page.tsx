@@ -1,6 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
@@ -91,7 +90,7 @@ function RoleMembersForm({ teamId, role, roles, team }: FormProps) {
 
   return (
     <FormProvider methods={methods} onSubmit={save}>
-      <PanelHead title={role.name}>
+      <PanelHead isSticky title={role.name}>
         <Button variant="outlined" color="grey" size="small" disabled={isPending} onClick={openRoles}>
           Back
         </Button>
@@ -105,7 +104,6 @@ function RoleMembersForm({ teamId, role, roles, team }: FormProps) {
           Save
         </LoadingButton>
       </PanelHead>
-      <Divider />
       {role.status === 'draft' && (
         <Typography sx={{ mt: 2 }}>
           This role is a draft. Once you save it here, with or without members, it can be given to people.

@@ -2,10 +2,7 @@ import MenuItem from '@mui/material/MenuItem';
 import { usePermissions } from '../core/permissions.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { type Role, useRoles } from './roles.ts';
-
-/** Whether the role makes its holders owners. */
-export const isOwnerRole = ({ scopes }: Pick<Role, 'scopes'>) => scopes.includes('*');
+import { isOwnerRole, useRoles } from './roles.ts';
 
 /** The field of a form in which a member's role is chosen. Only owners are offered the owner's. */
 export function RoleSelect({ teamId, name = 'roleId' }: { teamId: string; name?: string }) {

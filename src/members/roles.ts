@@ -26,6 +26,8 @@ export interface Role {
   members?: RoleMember[];
 }
 
+export const isOwnerRole = ({ scopes }: Role) => scopes.includes('*');
+
 const paths = endpoints.v1.teams.roles;
 
 export async function getRoles(teamId: string) {

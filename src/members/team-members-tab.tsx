@@ -1,4 +1,5 @@
 import Button from '@mui/material/Button';
+import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
@@ -15,8 +16,7 @@ import {
   EditMemberRoleDialog,
   EditMemberStatusDialog,
 } from './member-dialogs.tsx';
-import { isOwnerRole } from './role-select.tsx';
-import { getMemberRoleLabel, type Role, useRoles } from './roles.ts';
+import { getMemberRoleLabel, isOwnerRole, type Role, useRoles } from './roles.ts';
 import { type TeamMember, useTeamMembers } from './team-members.ts';
 import { TeamMembersTable } from './team-members-table.tsx';
 
@@ -106,13 +106,15 @@ function useMayChange(roles: Role[]) {
 }
 
 interface CountsProps {
+  /** Absent while they are being read. */
   members: TeamMember[] | undefined;
   total: number | undefined;
   roles: Role[] | undefined;
 }
 
-function Counts({ members = NO_MEMBERS, total = 0, roles = NO_ROLES }: CountsProps) {
-  const admins = members.filter(({ roleId }) => getMemberRoleLabel(roleId, roles) === 'Admin').length;
+function Counts({ members, total, roles }: CountsProps) {
+  const isAdmin = ({ roleId }: TeamMember) => getMemberRoleLabel(roleId, roles ?? NO_ROLES) === 'Admin';
+  const admins = roles && members?.filter(isAdmin).length;
   const counts = [
     [admins, admins === 1 ? 'Admin' : 'Admins'],
     [total, 'Team Members'],
@@ -122,7 +124,7 @@ function Counts({ members = NO_MEMBERS, total = 0, roles = NO_ROLES }: CountsPro
       {counts.map(([count, label]) => (
         <div key={label}>
           <Typography variant="h2" component="p">
-            {count}
+            {count ?? <Skeleton width={32} />}
           </Typography>
           <Typography variant="body2" color="textSecondary">
             {label}

@@ -9,9 +9,11 @@ import { Navigate, useParams } from 'react-router';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
+import { useTeamStore } from '../core/selected-team.ts';
 import { ComingNote } from '../core/simple-pages.tsx';
 import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { SettingsTabList, settingsTabAddress, settingsTabIds } from './settings-tab-list.tsx';
 import {
@@ -28,9 +30,12 @@ export function TeamSettings({ tabName }: { tabName: SettingsTabName | 'start' }
   const { teamId } = useParams();
   const { teams } = useTeamsContext();
   const team = findTeamById(teamId, teams);
+  // The member's rights are those in the selected team, which follows the address a moment later.
+  const isSelected = useTeamStore(({ selectedTeam }) => selectedTeam?.$id) === team?.$id;
   return (
     <Page title="Team Settings">
-      {team ? <TabFrame key={team.$id} selected={tab} teamId={team.$id} /> : <NoTeam />}
+      {!team && <NoTeam />}
+      {team && isSelected && <TabFrame key={team.$id} selected={tab} teamId={team.$id} />}
     </Page>
   );
 }
@@ -65,7 +70,15 @@ function TabFrame({ selected, teamId }: { selected: SettingsTab; teamId: string 
       {isWide ? (
         <Box
           component="nav"
-          sx={{ flex: 'none', width: { md: 196, lg: 252 }, position: 'sticky', top: 16, py: 2 }}
+          sx={{
+            flex: 'none',
+            width: { md: 196, lg: 252 },
+            position: 'sticky',
+            top: BELOW_NAVIGATION,
+            maxHeight: `calc(100dvh - ${BELOW_NAVIGATION}px)`,
+            overflowY: 'auto',
+            py: 2,
+          }}
         >
           <SettingsTabList {...list} />
         </Box>

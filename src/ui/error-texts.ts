@@ -25,6 +25,8 @@ const ERROR_TEXTS = new Map([
     'A meeting type with this name already exists. Please choose a different name.',
   ],
   ['member_already_exists', 'Invite not sent. Looks like this person is already on your team!'],
+  ['member_not_found', 'This person is no longer on the team.'],
+  ['role_not_found', 'This role no longer exists. Please choose another one.'],
   [
     'forbidden',
     "You don't have permission to perform this action. Please check with your team admin or contact Noterra support.",
