@@ -100,7 +100,7 @@ export class Conversation {
     try {
       await postFeedback({ ...this.#ids, chatId, responseId, feedback });
     } catch (error) {
-      this.state.setState({ ratings });
+      this.state.setState(({ ratings: { [responseId]: _lost, ...others } }) => ({ ratings: others }));
       throw error;
     }
   };
