@@ -16,7 +16,8 @@ export interface TrackingRecord {
 
 export const trackingRecords = kind<TrackingRecord>('tracking-records');
 
-const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
+/** The kinds of activity under which the system files notes. */
+export const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
 
 /** How a meeting names the record that it is linked to: the system's key comes first. */
 export function contactIdOf({ type, number }: Pick<TrackingRecord, 'type' | 'number'>): string {

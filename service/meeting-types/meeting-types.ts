@@ -1,45 +1,65 @@
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import { reorderAmong } from '../../src/meeting-types/type-rules.ts';
 import type { Caller } from '../server/sessions.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 
-export const meetingTypes = kind<Omit<MeetingType, keyof Stored> & { teamId: string; position: number }>(
-  'meeting-types',
-);
+export type StoredType = Omit<MeetingType, keyof Stored> & { teamId: string };
+
+export const meetingTypes = kind<StoredType>('meeting-types');
+
+/** The ids of a team's types in the order that the team gave them. The record's id is the team's. */
+const typeOrder = kind<{ ids: string[] }>('meeting-type-order');
+
+const EMPTY_TYPE = {
+  scope: 'team',
+  status: 'published',
+  disabled: false,
+  default: false,
+  activityType: null,
+  noteDestination: null,
+  autoLinkContact: true,
+  script: null,
+  noteTemplate: null,
+  documentTemplates: [],
+  scorecard: null,
+} satisfies Partial<MeetingType>;
 
 /** Makes a published meeting type for the whole team; what is given takes the place of the usual values. */
 export function makeMeetingType(
   store: Store,
-  creator: Member,
+  { teamId, accountId }: Pick<Member, 'teamId' | 'accountId'>,
   type: Partial<MeetingType> & { name: string },
 ) {
-  const { teamId, accountId } = creator;
-  return store.insert(meetingTypes, {
-    teamId,
-    position: store.find(meetingTypes, { teamId }).length,
-    scope: 'team',
-    status: 'published',
-    disabled: false,
-    default: false,
-    createdBy: accountId,
-    activityType: null,
-    noteDestination: null,
-    autoLinkContact: true,
-    script: null,
-    noteTemplate: null,
-    documentTemplates: [],
-    scorecard: null,
-    ...type,
+  return store.transaction(() => {
+    const ids = typesOfTeam(store, teamId).map(({ $id }) => $id);
+    const made = store.insert(meetingTypes, { ...EMPTY_TYPE, createdBy: accountId, ...type, teamId });
+    store.save(typeOrder, teamId, { ids: [...ids, made.$id] });
+    return made;
   });
 }
 
-/** The team's types and the caller's own, in the order that the team gave them. */
-export function typesFor(store: Store, caller: Caller, teamId: string) {
-  return store
-    .find(meetingTypes, { teamId })
-    .filter(({ scope, createdBy }) => scope === 'team' || createdBy === caller.account.$id)
-    .sort((a, b) => a.position - b.position);
+/** All types of a team, also those that only their makers see, in the order that the team gave them. */
+export function typesOfTeam(store: Store, teamId: string) {
+  const ids = store.get(typeOrder, teamId)?.ids ?? [];
+  const places = new Map(ids.map((id, place) => [id, place]));
+  const placeOf = ({ $id }: Stored) => places.get($id) ?? ids.length;
+  return store.find(meetingTypes, { teamId }).sort((a, b) => placeOf(a) - placeOf(b));
 }
+
+/** Gives the team's types another order; those that aren't named keep their places. */
+export function reorderTypes(store: Store, teamId: string, wanted: string[]): void {
+  store.transaction(() => {
+    const ids = typesOfTeam(store, teamId).map(({ $id }) => $id);
+    store.save(typeOrder, teamId, { ids: reorderAmong(ids, wanted) });
+  });
+}
+
+/** The team's types and the caller's own. */
+export const typesFor = (store: Store, caller: Caller, teamId: string) =>
+  typesOfTeam(store, teamId).filter(
+    ({ scope, createdBy }) => scope === 'team' || createdBy === caller.account.$id,
+  );
 
 /** Whether members may choose the type for a meeting. */
 export const isOffered = ({ status, disabled }: Pick<MeetingType, 'status' | 'disabled'>) =>

@@ -1,10 +1,30 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { Refusal } from '../server/refusal.ts';
-import { type Call, get, member, type Route } from '../server/routing.ts';
-import { isOffered, meetingTypes, typesFor } from './meeting-types.ts';
+import { type Call, del, get, may, member, patch, post, put, type Route } from '../server/routing.ts';
+import { createLibrary, listLibraries, readLibrary, updateLibrary } from './content-library.ts';
+import {
+  createFromJob,
+  createFromLibrary,
+  generateScript,
+  generateTemplate,
+  templateFromFile,
+} from './generate.ts';
+import { isOffered, typesFor } from './meeting-types.ts';
+import { mayDeleteType, mayEditType, mayViewType } from './type-access.ts';
+import {
+  archiveTypes,
+  cloneType,
+  createType,
+  deleteType,
+  deleteTypes,
+  reorder,
+  setDefault,
+  updateType,
+} from './type-changes.ts';
 
 const teamPaths = paths.v1.teams.meetingTypes;
+const { functions } = teamPaths;
 const typePaths = paths.v2.teams.meetingTypes;
+const libraryPaths = paths.v1.teams.trainingData;
 
 function listTypes({ store, caller, params, query }: Call<typeof teamPaths.getMeetingTypes>) {
   const isWanted = (name: string) => query.get(name) === 'true';
@@ -22,18 +42,29 @@ function detectType({ store, caller, params, query }: Call<typeof teamPaths.getS
   return { meetingType: types.find((type) => name.includes(type.name.toLowerCase())) };
 }
 
-function readType({ store, caller, params }: Call<typeof typePaths.getMeetingType>) {
-  const meetingType = store.get(meetingTypes, params.meetingTypeId);
-  // A colleague's personal type is not offered to others, but names the colleague's meetings.
-  const isVisible =
-    meetingType?.teamId === params.teamId &&
-    (meetingType.createdBy === caller.account.$id || caller.may(params.teamId, 'meeting-types.view_team'));
-  if (!isVisible) throw new Refusal(404, 'meeting_type_not_found');
-  return { meetingType };
-}
+const mayShape = may('meeting-types.edit', 'meeting-types.edit_team');
 
 export const meetingTypeRoutes: Route[] = [
   get(teamPaths.getMeetingTypes, member, listTypes),
   get(teamPaths.getSuggestedMeetingType, member, detectType),
-  get(typePaths.getMeetingType, member, readType),
+  get(typePaths.getMeetingType, mayViewType, ({ type }) => ({ meetingType: type })),
+  post(typePaths.createMeetingType, may('meeting-types.edit'), createType),
+  patch(typePaths.updateMeetingType, mayEditType, updateType),
+  post(typePaths.cloneMeetingType, mayViewType, cloneType),
+  del(typePaths.deleteMeetingType, mayDeleteType, deleteType),
+  post(teamPaths.bulkArchiveMeetngTypes, member, archiveTypes),
+  post(teamPaths.bulkDeleteMeetngTypes, member, deleteTypes),
+  patch(teamPaths.reorderMeetngTypes, may('meeting-types.edit_team'), reorder),
+  put(paths.v1.teams.functions.setDefaultMeetingType, may('meeting-types.edit_team'), setDefault),
+
+  post(teamPaths.generateScript, mayShape, generateScript),
+  post(typePaths.generateDocumentTemplate, mayShape, generateTemplate),
+  post(functions.generateMeetingTypeFromTrainingData, may('meeting-types.edit'), createFromLibrary),
+  post(functions.generateMeetingTypeFromJobDescription, may('meeting-types.edit'), createFromJob),
+  post(functions.generateDocumentTemplateFromPDF, mayShape, templateFromFile),
+
+  get(libraryPaths.getTrainingDataList, mayShape, listLibraries),
+  get(libraryPaths.getTrainingData, mayShape, readLibrary),
+  post(libraryPaths.createTrainingData, may('meeting-types.edit_team'), createLibrary),
+  put(libraryPaths.updateTrainingData, may('meeting-types.edit_team'), updateLibrary),
 ];

@@ -1,11 +1,11 @@
 import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
+import { readUpload } from '../server/uploads.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
 
 const MOST_ATTACHMENTS = 5;
-const LARGEST_ATTACHMENT = 25 * 1024 * 1024;
 
 /** Where an attachment's content is kept. */
 export const attachmentFile = (meetingId: string, attachmentId: string) =>
@@ -13,13 +13,10 @@ export const attachmentFile = (meetingId: string, attachmentId: string) =>
 
 export async function addAttachment(call: MeetingCall): Promise<void> {
   const { $id } = call.meeting;
-  const form = await call.request.formData().catch(() => undefined);
-  const file = form?.get('file');
-  if (!(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');
-  if (file.size > LARGEST_ATTACHMENT) throw new Refusal(413, 'file_too_large');
+  const { form, file } = await readUpload(call);
   const attachment = {
     $id: newId(),
-    filename: String(form?.get('filename') ?? file.name),
+    filename: String(form.get('filename') ?? file.name),
     filetype: file.type || 'application/octet-stream',
     uploadedBy: call.caller.account.$id,
     $createdAt: new Date().toISOString(),

@@ -1,10 +1,11 @@
 import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { kind, type Store, type Stored } from '../server/store.ts';
+import { meetings } from '../server/records.ts';
+import { kind, type Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 
-export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
+export { meetings };
 
 /** A follow-up document with its text, from which its size follows. */
 export interface StoredDocument extends Omit<FollowUpDocument, 'size'> {

@@ -1,10 +1,12 @@
 import type { Account, Team } from '../../src/core/records.ts';
-import { kind } from './store.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { kind, type Stored } from './store.ts';
 
 /** The records that every area works with; an area's own kinds stand in its folder. */
 
 export const accounts = kind<Omit<Account, '$id'>>('accounts');
 export const teams = kind<Omit<Team, '$id'>>('teams');
+export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
 
 /** An account's place in a team. */
 export interface Membership {

@@ -109,8 +109,8 @@ export function reply(status: number, data: unknown): Response {
   return Response.json({ data }, { status });
 }
 
-async function readBody<Content>(request: Request, schema: Schema<Content>): Promise<Content> {
-  const content = await request.json().catch(() => undefined);
+/** What a request brings, stripped of what the schema does not know. */
+export async function check<Content>(content: unknown, schema: Schema<Content>): Promise<Content> {
   try {
     return (await schema.validate(content, { stripUnknown: true, strict: false })) as Content;
   } catch (error) {
@@ -149,7 +149,8 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         params,
         query: new URL(request.url).searchParams,
         request,
-        body: <Content>(schema: Schema<Content>) => readBody(request, schema),
+        body: async <Content>(schema: Schema<Content>) =>
+          check(await request.json().catch(() => undefined), schema),
       } as Call;
       if (access !== anyone) {
         call.caller = await identify(service.store, request, headers);

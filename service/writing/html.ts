@@ -61,6 +61,10 @@ export function sentencesOf(html: string): string[] {
 export const escapeHtml = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
+/** Texts as a list; markup in them counts. */
+export const asList = (texts: string[]) =>
+  `<ul>${texts.map((text) => `<li><p>${text}</p></li>`).join('')}</ul>`;
+
 /** The words without markup, as a mail shows them. */
 export function plainText(html: string): string {
   return (

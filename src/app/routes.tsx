@@ -19,6 +19,23 @@ const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), '
 
 const People = lazyPage(() => import('../people/people.tsx'), 'People');
 const PersonProfile = lazyPage(() => import('../people/person-profile.tsx'), 'PersonProfile');
+const MeetingTypeWizard = lazyPage(
+  () => import('../meeting-types/create/meeting-type-wizard.tsx'),
+  'MeetingTypeWizard',
+);
+const MeetingTypeFlow = lazyPage(
+  () => import('../meeting-types/editor/meeting-type-flow.tsx'),
+  'MeetingTypeFlow',
+);
+const TrainingDataFlow = lazyPage(
+  () => import('../meeting-types/library/training-data-flow.tsx'),
+  'TrainingDataFlow',
+);
+const TrainingDataComplete = lazyPage(
+  () => import('../meeting-types/library/training-data-complete.tsx'),
+  'TrainingDataComplete',
+);
+
 const TeamSettings = lazyPage(() => import('../settings/team-settings.tsx'), 'TeamSettings');
 
 const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
@@ -45,11 +62,11 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.analytics, <ComingPage title="Analytics" />),
   screen(appPaths.people, <People />),
   screen(appPaths.person, <PersonProfile />),
-  screen(appPaths.trainingDataList, <ComingPage title="Training Data" />),
-  screen(appPaths.trainingData, <ComingPage title="Training Data" />),
-  screen(appPaths.trainingDataComplete, <ComingPage title="Training Data" />),
-  screen(appPaths.createMeetingType, <ComingPage title="Meeting Type" />),
-  screen(appPaths.meetingType, <ComingPage title="Meeting Type" />),
+  screen(appPaths.trainingDataList, <TrainingDataFlow />),
+  screen(appPaths.trainingData, <TrainingDataFlow />),
+  screen(appPaths.trainingDataComplete, <TrainingDataComplete />),
+  screen(appPaths.createMeetingType, <MeetingTypeWizard />),
+  screen(appPaths.meetingType, <MeetingTypeFlow />),
   screen(appPaths.meeting, <MeetingCall />),
   screen(appPaths.meetingCompleted, <MeetingCallCompleted />),
   screen(appPaths.meetingCompanion, <MeetingCall />),

@@ -1,7 +1,8 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import type { ReadConfig } from '../core/api/read-config.ts';
+import { isNotFound } from '../core/api/errors.ts';
+import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 
 export interface NoteCategoryTemplate {
@@ -116,15 +117,27 @@ export async function getMeetingType(teamId: string, meetingTypeId: string) {
   return (await instance.get<ApiResponse<{ meetingType: MeetingType }>>(path)).data;
 }
 
-/** One meeting type, also an archived or a colleague's own; nothing is read before both ids are known. */
-export function useMeetingType(teamId: string | undefined, meetingTypeId: string | null | undefined) {
-  const query = useQuery({
+const meetingTypeQuery = (teamId: string | undefined, meetingTypeId: string | null | undefined) =>
+  queryOptions({
     queryKey: ['meeting-type', teamId, meetingTypeId],
     queryFn: teamId && meetingTypeId ? () => getMeetingType(teamId, meetingTypeId) : skipToken,
     select: ({ data }) => data.meetingType,
   });
-  useFailureAlert(query.error);
+
+/**
+ * One meeting type, also an archived or a colleague's own; nothing is read before both ids are known. That it is
+ * gone is no failure to tell of.
+ */
+export function useMeetingType(teamId: string | undefined, meetingTypeId: string | null | undefined) {
+  const query = useQuery(meetingTypeQuery(teamId, meetingTypeId));
+  useFailureAlert(isNotFound(query.error) ? null : query.error);
   return query;
+}
+
+/** A meeting type as its editor opens it. */
+export function useOpenedMeetingType(teamId: string, meetingTypeId: string) {
+  const { queryKey, ...query } = meetingTypeQuery(teamId, meetingTypeId);
+  return useQuery({ ...query, queryKey: [...queryKey, 'opened'], ...ONE_FRESH_READ });
 }
 
 /** The type that the service finds fitting for a meeting's name, if any. */

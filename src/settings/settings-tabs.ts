@@ -44,7 +44,11 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   },
   { name: 'roles', label: 'Roles', scope: '*', panel: RolesTab },
   { name: 'integrations', label: 'Integrations', scope: 'integrations.view' },
-  { name: 'meetingTypes', label: 'Meeting Types' },
+  {
+    name: 'meetingTypes',
+    label: 'Meeting Types',
+    panel: lazyPage(() => import('../meeting-types/list/meeting-types-tab.tsx'), 'MeetingTypesTab'),
+  },
   {
     name: 'documentBranding',
     label: 'Document Branding',

@@ -37,6 +37,8 @@ interface FrameProps {
   /** Names the main button. Without it the dialog has no buttons. */
   submitLabel?: ReactNode;
   canSubmit?: boolean;
+  /** Something is under way that was begun in the content. */
+  isPending?: boolean;
   /** The main button does away with something. */
   danger?: boolean;
   /** Why it failed. */
@@ -64,6 +66,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   isPersistent = false,
   submitLabel,
   canSubmit = true,
+  isPending = false,
   danger = false,
   error,
   width,
@@ -82,7 +85,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
     setIsBusy(true);
     await sending.finally(() => setIsBusy(false));
   });
-  const isLocked = useIsLocked(isBusy);
+  const isLocked = useIsLocked(isBusy || isPending);
   return (
     <StyledDialog
       open={open}

@@ -49,14 +49,44 @@ const ERROR_TEXTS = new Map([
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['greeting_not_uploaded', 'Failed to upload file'],
   ['greeting_not_saved', 'Failed to save voicemail greeting'],
+  ['file_too_large', 'File exceeds 25 MB limit.'],
+  [
+    'file_is_picture',
+    "Noterra can't read pictures on this computer. Please choose a PDF that holds text, or a text file.",
+  ],
+  [
+    'file_is_scan',
+    'This PDF holds pictures alone, as scans do. Please choose one whose text can be marked, or a text file.',
+  ],
+  ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a text file."],
+  [
+    'no_template_in_file',
+    'Nothing in this file would change from one meeting to the next. Please add a template, copy the text into it and put what is to be written between square brackets.',
+  ],
+  [
+    'no_job_in_file',
+    'Noterra found neither tasks nor requirements in this file. Please choose a job description that lists them.',
+  ],
+  [
+    'script_not_written',
+    'Noterra could not write a script for this. Please name the conversation, such as an interview, a client intake or a reference check, and the job.',
+  ],
+  [
+    'template_not_written',
+    'Noterra could not write a template for this. Please name the document, such as a candidate submittal, a thank you email or a job ad.',
+  ],
+  [
+    'content_library_exists',
+    'A colleague has made the team’s Content Library meanwhile. Copy what you typed, then open it again to add to it.',
+  ],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
   ['content_too_large', 'This is too large to be sent.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
 
-/** Words a failure for people. */
-export function formatErrorMessage(error: unknown): string {
+/** Words a failure for people; `otherwise` is for one of which nothing more is known. */
+export function formatErrorMessage(error: unknown, otherwise?: string): string {
   const code = error instanceof Error ? error.message : 'unknown_error';
-  return ERROR_TEXTS.get(code) ?? `Something went wrong. Please try again. (${code})`;
+  return ERROR_TEXTS.get(code) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
 }

@@ -7,11 +7,10 @@ import { useEffect, useRef, useState } from 'react';
 import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
 import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
+import { MAX_FILE_SIZE_MB, MB, TOO_LARGE } from './chosen-file.ts';
 import { ErrorBox } from './error-box.tsx';
 
 const KB = 1024;
-const MB = 1024 * KB;
-export const MAX_FILE_SIZE_MB = 25;
 
 const ACCEPTED_TYPES: Accept = {
   'application/pdf': '.pdf',
@@ -131,7 +130,7 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
           </>
         )}
       </Stack>
-      {isTooLarge && <ErrorBox privacyErrorCode={`File exceeds ${MAX_FILE_SIZE_MB} MB limit.`} />}
+      {isTooLarge && <ErrorBox privacyErrorCode={TOO_LARGE} />}
     </div>
   );
 }

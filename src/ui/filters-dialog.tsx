@@ -61,12 +61,26 @@ export function FiltersDialog<Filters extends FieldValues>({ id, ...form }: Prop
   );
 }
 
+interface DialogProps {
+  open: boolean;
+  onClose: () => void;
+}
+
 /** The same form as a dialog that its caller opens. */
 export function FiltersFullDialog<Filters extends FieldValues>({
   open,
   onClose,
   ...form
-}: FormProps<Filters> & { open: boolean; onClose: () => void }) {
+}: FormProps<Filters> & DialogProps) {
+  return (
+    <FullWindowDialog open={open} onClose={onClose}>
+      <FiltersForm {...form} onClose={onClose} />
+    </FullWindowDialog>
+  );
+}
+
+/** Covers a narrow window; what it holds begins with `FiltersHead`. */
+export function FullWindowDialog({ open, onClose, children }: DialogProps & { children: ReactNode }) {
   return (
     <Dialog
       open={open}
@@ -81,7 +95,7 @@ export function FiltersFullDialog<Filters extends FieldValues>({
         },
       }}
     >
-      <FiltersForm {...form} onClose={onClose} />
+      {children}
     </Dialog>
   );
 }
@@ -115,12 +129,7 @@ function FiltersForm<Filters extends FieldValues>({
       onSubmit={apply}
       style={{ display: 'flex', flexDirection: 'column', height: '100%', minHeight: 0 }}
     >
-      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', p: 2, pb: 0 }}>
-        <Typography variant="h3" component="h2">
-          Filters
-        </Typography>
-        <CloseButton onClick={onClose} />
-      </Stack>
+      <FiltersHead onClose={onClose} />
       <Stack sx={{ gap: 2, p: 2, flexGrow: 1, overflowY: 'auto' }}>{children}</Stack>
       <Box sx={{ display: 'flex', gap: 1, p: 2, borderTop: 1, borderColor: 'divider' }}>
         <Button fullWidth size="small" variant="outlined" color="error" onClick={clear}>
@@ -131,5 +140,16 @@ function FiltersForm<Filters extends FieldValues>({
         </Button>
       </Box>
     </FormProvider>
+  );
+}
+
+export function FiltersHead({ onClose }: { onClose: () => void }) {
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', p: 2, pb: 0 }}>
+      <Typography variant="h3" component="h2">
+        Filters
+      </Typography>
+      <CloseButton onClick={onClose} />
+    </Stack>
   );
 }

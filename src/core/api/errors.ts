@@ -9,3 +9,5 @@ export class ServiceError extends Error {
     this.status = status;
   }
 }
+
+export const isNotFound = (error: unknown): boolean => error instanceof ServiceError && error.status === 404;

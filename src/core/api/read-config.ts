@@ -13,3 +13,6 @@ export interface ReadConfig {
   /** Shows what was read for the key before, until the new key's answer is there. */
   placeholderData?: typeof keepPreviousData;
 }
+
+/** For what is edited: each opening reads it anew, and no later read replaces what is being typed. */
+export const ONE_FRESH_READ = { staleTime: 'static', gcTime: 0 } as const;

@@ -1,0 +1,56 @@
+import { array, object, string } from 'yup';
+import type { TrainingData } from '../../src/meeting-types/content-library.ts';
+import {
+  LONGEST_NAME,
+  MOST_QUESTIONS,
+  MOST_TEMPLATES,
+  TEMPLATE_NAME,
+} from '../../src/meeting-types/type-rules.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
+
+export const contentLibraries = kind<Omit<TrainingData, '$id'> & { teamId: string }>('training-data');
+
+type TeamCall = Call<'{teamId}'>;
+type LibraryCall = Call<'{teamId}/{trainingDataId}'>;
+
+const someContents = object({
+  questions: array(string().required()).max(MOST_QUESTIONS).required(),
+  documentTemplates: array(
+    object({
+      name: string().max(LONGEST_NAME).matches(TEMPLATE_NAME).required(),
+      value: string().required(),
+    }),
+  )
+    .max(MOST_TEMPLATES)
+    .required()
+    .test('unique', (templates) => new Set(templates.map(({ name }) => name)).size === templates.length),
+});
+
+export function findLibrary(store: Store, teamId: string, id: string): TrainingData & Stored {
+  const library = store.get(contentLibraries, id);
+  if (library?.teamId !== teamId) throw new Refusal(404, 'training_data_not_found');
+  return library;
+}
+
+export const listLibraries = ({ store, params: { teamId } }: TeamCall) =>
+  store.find(contentLibraries, { teamId });
+
+export const readLibrary = ({ store, params: { teamId, trainingDataId } }: LibraryCall) =>
+  findLibrary(store, teamId, trainingDataId);
+
+/** A team has one: nobody would read a second. */
+export async function createLibrary({ store, params: { teamId }, body }: TeamCall) {
+  const contents = await body(someContents);
+  return store.transaction(() => {
+    if (store.first(contentLibraries, { teamId })) throw new Refusal(409, 'content_library_exists');
+    return store.insert(contentLibraries, { ...contents, teamId });
+  });
+}
+
+export async function updateLibrary({ store, params: { teamId, trainingDataId }, body }: LibraryCall) {
+  const contents = await body(someContents);
+  const { $id } = findLibrary(store, teamId, trainingDataId);
+  return store.update(contentLibraries, $id, contents);
+}

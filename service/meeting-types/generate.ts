@@ -1,0 +1,73 @@
+import { object, string } from 'yup';
+import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, check } from '../server/routing.ts';
+import { readUpload } from '../server/uploads.ts';
+import { type Line, readDocument } from '../writing/read-document.ts';
+import { templateFromDocument } from '../writing/template-from-document.ts';
+import { typeFromJob } from '../writing/type-from-job.ts';
+import { typeFromLibrary } from '../writing/type-from-library.ts';
+import { writeScript } from '../writing/write-script.ts';
+import { writeTemplate } from '../writing/write-template.ts';
+import { findLibrary } from './content-library.ts';
+import { addType, aNewType } from './type-changes.ts';
+
+type TeamCall = Call<'{teamId}'>;
+
+const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required() });
+
+export async function generateScript({ body }: TeamCall) {
+  const { prompt } = await body(aRequest);
+  const script = await writeScript(prompt);
+  if (!script) throw new Refusal(422, 'script_not_written');
+  return { script };
+}
+
+export async function generateTemplate({ body }: TeamCall) {
+  const { prompt } = await body(aRequest);
+  const template = await writeTemplate(prompt);
+  if (!template) throw new Refusal(422, 'template_not_written');
+  return { template };
+}
+
+const PROBLEMS = { picture: 'file_is_picture', scan: 'file_is_scan', unknown: 'file_unreadable' };
+
+async function readLines(file: File): Promise<Line[]> {
+  const found = await readDocument(new Uint8Array(await file.arrayBuffer()));
+  if ('problem' in found) throw new Refusal(422, PROBLEMS[found.problem]);
+  return found.lines;
+}
+
+/** A template is named after its file, with the characters that such names can have. */
+function templateName(fileName: string): string {
+  const words = fileName
+    .replace(/\.[^.]*$/, '')
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .replace(/[^a-zA-Z0-9_]+/g, ' ');
+  return words.trim().slice(0, LONGEST_NAME) || 'Document';
+}
+
+/** Stores nothing: the template comes into the library when that is saved. */
+export async function templateFromFile(call: TeamCall) {
+  const { file } = await readUpload(call);
+  const value = await templateFromDocument(await readLines(file));
+  if (!value) throw new Refusal(422, 'no_template_in_file');
+  return { name: templateName(file.name), value };
+}
+
+export async function createFromLibrary(call: TeamCall): Promise<string> {
+  const { trainingDataId, ...type } = await call.body(
+    aNewType.shape({ trainingDataId: string().required() }),
+  );
+  const contents = await typeFromLibrary(findLibrary(call.store, call.params.teamId, trainingDataId));
+  return addType(call, { ...type, ...contents });
+}
+
+export async function createFromJob(call: TeamCall): Promise<string> {
+  const { form, file } = await readUpload(call);
+  const type = await check(Object.fromEntries(form), aNewType);
+  const contents = await typeFromJob(await readLines(file));
+  if (!contents) throw new Refusal(422, 'no_job_in_file');
+  return addType(call, { ...type, ...contents });
+}

@@ -1,0 +1,55 @@
+import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import { getMeetingTypeScope } from '../../src/meeting-types/type-rules.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Access, type Call, member, missingPermission } from '../server/routing.ts';
+import type { Caller } from '../server/sessions.ts';
+import type { Store, Stored } from '../server/store.ts';
+import { meetingTypes, type StoredType } from './meeting-types.ts';
+
+type TypeAction = Parameters<typeof getMeetingTypeScope>[0];
+
+export function mayWithType(
+  caller: Caller,
+  action: TypeAction,
+  { teamId, createdBy }: Pick<StoredType, 'teamId' | 'createdBy'>,
+): boolean {
+  return caller.may(teamId, getMeetingTypeScope(action, createdBy, caller.account.$id));
+}
+
+/** A colleague's personal type is not offered to others, but names the colleague's meetings. */
+function isVisible(caller: Caller, { teamId, scope, createdBy }: StoredType): boolean {
+  const isOwn = createdBy === caller.account.$id;
+  return scope === 'team' || isOwn || caller.may(teamId, 'meeting-types.view_team');
+}
+
+function findType(store: Store, caller: Caller, { teamId, meetingTypeId = '' }: Record<string, string>) {
+  const type = store.get(meetingTypes, meetingTypeId);
+  if (!type || type.teamId !== teamId || !isVisible(caller, type))
+    throw new Refusal(404, 'meeting_type_not_found');
+  return type;
+}
+
+type FoundType = { type: StoredType & Stored };
+
+const mayDo =
+  (action?: TypeAction): Access<FoundType> =>
+  (call) => {
+    member(call);
+    const type = findType(call.store, call.caller, call.params);
+    if (action && !mayWithType(call.caller, action, type)) throw missingPermission();
+    return { type };
+  };
+
+/** These let in who may do this with the meeting type in the path, and hand it to the answer as `type`. */
+export const mayViewType = mayDo();
+export const mayEditType = mayDo('edit');
+export const mayDeleteType = mayDo('delete');
+
+export type TypeCall = Call<'{teamId}/{meetingTypeId}'> & FoundType;
+
+/** Whether the type may go from one scope to the other. Who made it alone takes it back from the team. */
+export function mayChangeScope(caller: Caller, type: StoredType, scope: MeetingType['scope']): boolean {
+  if (scope === type.scope) return true;
+  if (scope === 'account') return type.createdBy === caller.account.$id;
+  return caller.may(type.teamId, 'meeting-types:team-wide.edit');
+}

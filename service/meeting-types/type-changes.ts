@@ -1,0 +1,193 @@
+import { array, boolean, number, object, string } from 'yup';
+import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import {
+  comparableName,
+  LONGEST_NAME,
+  LONGEST_NOTE_PROMPT,
+  LONGEST_PAGE,
+  TEMPLATE_NAME,
+} from '../../src/meeting-types/type-rules.ts';
+import { meetings } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, missingPermission } from '../server/routing.ts';
+import type { Store, Stored } from '../server/store.ts';
+import {
+  makeMeetingType,
+  meetingTypes,
+  reorderTypes,
+  type StoredType,
+  typesFor,
+  typesOfTeam,
+} from './meeting-types.ts';
+import { mayChangeScope, mayWithType, type TypeCall } from './type-access.ts';
+
+type TeamCall = Call<'{teamId}'>;
+
+const aName = string().trim().max(LONGEST_NAME);
+const aScope = string<MeetingType['scope']>().oneOf(['account', 'team']);
+const aStatus = string<MeetingType['status']>().oneOf(['draft', 'published']);
+
+const aNoteCategory = object({
+  name: aName.required(),
+  prompt: string().defined().max(LONGEST_NOTE_PROMPT),
+  detailLevel: number().min(-1).max(1).required(),
+  manualOnly: boolean().required(),
+  externalFieldIds: array(string().required()).default([]),
+});
+
+const aTemplate = object({
+  name: aName.matches(TEMPLATE_NAME).required(),
+  value: string().defined(),
+  upload: boolean().default(false),
+  email: boolean().default(false),
+});
+
+/** What meetings get from a type. An object that isn't sent must not appear with empty fields. */
+const contents = {
+  script: object({ pages: array(string().defined().max(LONGEST_PAGE)).required() })
+    .nullable()
+    .default(undefined),
+  noteTemplate: object({ categories: array(aNoteCategory).required(), email: boolean().default(false) })
+    .nullable()
+    .default(undefined),
+  documentTemplates: array(aTemplate).nullable(),
+};
+
+export const aNewType = object({
+  name: aName.required(),
+  scope: aScope.required(),
+  status: aStatus.required(),
+});
+const aTypeWithContents = aNewType.shape(contents);
+
+const aChange = object({
+  name: aName.min(1),
+  scope: aScope,
+  status: aStatus,
+  disabled: boolean(),
+  activityType: string().nullable(),
+  noteDestination: string().nullable(),
+  autoLinkContact: boolean(),
+  ...contents,
+});
+
+/** Drafts, archived types and those that only their makers see take their names too. */
+function refuseUsedName(store: Store, teamId: string, name: string, ownId?: string): void {
+  const wanted = comparableName(name);
+  const isUsed = typesOfTeam(store, teamId).some(
+    (type) => type.$id !== ownId && comparableName(type.name) === wanted,
+  );
+  if (isUsed) throw new Refusal(409, 'validateMeetingType_duplicate_name');
+}
+
+type NewType = Pick<MeetingType, 'name' | 'scope' | 'status'> & Partial<MeetingType>;
+
+/** Makes a type of the caller, unless the page has given up waiting for it: its name would block the next try. */
+export function addType({ store, caller, params: { teamId }, request }: TeamCall, type: NewType): string {
+  if (type.scope === 'team' && !caller.may(teamId, 'meeting-types:team-wide.edit')) throw missingPermission();
+  return store.transaction(() => {
+    refuseUsedName(store, teamId, type.name);
+    if (request.signal.aborted) throw new Refusal(400, 'request_given_up');
+    return makeMeetingType(store, { teamId, accountId: caller.account.$id }, type).$id;
+  });
+}
+
+export async function createType(call: TeamCall): Promise<string> {
+  const { documentTemplates, ...type } = await call.body(aTypeWithContents);
+  return addType(call, { ...type, documentTemplates: documentTemplates ?? [] });
+}
+
+/** What isn't sent stays as it is; null empties a field. */
+export async function updateType({ store, caller, type: { $id }, body }: TypeCall): Promise<void> {
+  const { documentTemplates, ...change } = await body(aChange);
+  const updated = store.update(meetingTypes, $id, (type) => {
+    if (change.name !== undefined) refuseUsedName(store, type.teamId, change.name, $id);
+    if (change.scope && !mayChangeScope(caller, type, change.scope)) throw missingPermission();
+    return {
+      ...change,
+      ...(documentTemplates !== undefined && { documentTemplates: documentTemplates ?? [] }),
+    };
+  });
+  if (!updated) throw new Refusal(404, 'meeting_type_not_found');
+}
+
+function nameOfCopy(store: Store, teamId: string, name: string): string {
+  const used = new Set(typesOfTeam(store, teamId).map((type) => comparableName(type.name)));
+  const start = name.replace(/ \(Copy(?: \d+)?\)$/, '');
+  for (let number = 1; ; number++) {
+    const ending = number === 1 ? ' (Copy)' : ` (Copy ${number})`;
+    const free = start.slice(0, LONGEST_NAME - ending.length) + ending;
+    if (!used.has(comparableName(free))) return free;
+  }
+}
+
+/** The copy belongs to the caller, and can be used whatever became of the original. */
+export async function cloneType({ store, caller, type, body }: TypeCall): Promise<string> {
+  const { cloneScope: scope } = await body(object({ cloneScope: aScope.required() }));
+  const { teamId, $id: _id, $createdAt: _created, $updatedAt: _updated, ...contents } = type;
+  if (!caller.may(teamId, scope === 'team' ? 'meeting-types.edit_team' : 'meeting-types.edit')) {
+    throw missingPermission();
+  }
+  return store.transaction(() => {
+    const name = nameOfCopy(store, teamId, type.name);
+    const creator = { teamId, accountId: caller.account.$id };
+    const copy = { ...contents, name, scope, createdBy: creator.accountId, default: false, disabled: false };
+    return makeMeetingType(store, creator, copy).$id;
+  });
+}
+
+/** Meetings that were held under the types become "General", and keep their notes and script. */
+function removeTypes(store: Store, types: (StoredType & Stored)[]): void {
+  store.transaction(() => {
+    for (const { $id: meetingTypeId, teamId } of types) {
+      for (const { $id } of store.find(meetings, { teamId, meetingTypeId })) {
+        store.update(meetings, $id, { meetingTypeId: null });
+      }
+      store.remove(meetingTypes, meetingTypeId);
+    }
+  });
+}
+
+export const deleteType = ({ store, type }: TypeCall): void => removeTypes(store, [type]);
+
+const someTypes = object({ meetingTypeIds: array(string().required()).required() });
+
+/** The named types of the team. One with which the caller may not do this refuses all; unknown ids count for nothing. */
+async function namedTypes(call: TeamCall, action: 'edit' | 'delete') {
+  const { meetingTypeIds } = await call.body(someTypes);
+  const named = typesOfTeam(call.store, call.params.teamId).filter(({ $id }) => meetingTypeIds.includes($id));
+  if (!named.every((type) => mayWithType(call.caller, action, type))) throw missingPermission();
+  return named;
+}
+
+export async function archiveTypes(call: TeamCall): Promise<void> {
+  const types = await namedTypes(call, 'edit');
+  call.store.transaction(() => {
+    for (const { $id } of types) call.store.update(meetingTypes, $id, { disabled: true });
+  });
+}
+
+export async function deleteTypes(call: TeamCall): Promise<void> {
+  removeTypes(call.store, await namedTypes(call, 'delete'));
+}
+
+export async function reorder({ store, caller, params: { teamId }, body }: TeamCall): Promise<void> {
+  const { scope, meetingTypeIds } = await body(someTypes.shape({ scope: aScope.required() }));
+  const known = typesFor(store, caller, teamId).filter((type) => type.scope === scope);
+  const isKnown = (id: string) => known.some(({ $id }) => $id === id);
+  reorderTypes(store, teamId, meetingTypeIds.filter(isKnown));
+}
+
+/** Makes one type the team's default, or none. */
+export async function setDefault({ store, caller, params: { teamId }, body }: TeamCall): Promise<void> {
+  const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable() }));
+  if (meetingTypeId && !typesFor(store, caller, teamId).some(({ $id }) => $id === meetingTypeId)) {
+    throw new Refusal(404, 'meeting_type_not_found');
+  }
+  store.transaction(() => {
+    for (const type of typesOfTeam(store, teamId)) {
+      const isDefault = type.$id === meetingTypeId;
+      if (type.default !== isDefault) store.update(meetingTypes, type.$id, { default: isDefault });
+    }
+  });
+}

@@ -1,0 +1,135 @@
+import { extractTextItems, getDocumentProxy, type StructuredTextItem } from 'unpdf';
+
+/** More is no letter and no job description. */
+const MOST_PAGES = 50;
+
+/** Why a file gives no text: it is a picture, holds pictures alone, or can't be read at all. */
+export type Unreadable = 'picture' | 'scan' | 'unknown';
+
+/** A line of a document, without its bullet, and whole again where only the paper's width had broken it. */
+export interface Line {
+  text: string;
+  isItem: boolean;
+  isHeading: boolean;
+}
+
+interface RawLine {
+  text: string;
+  /** Its letters are larger than those of most of the text. */
+  isLarge: boolean;
+  /** Stands apart from the line above. */
+  isApart: boolean;
+}
+
+const BULLET = /^\s*(?:[•◦▪●–*-]|\d{1,2}[.)])\s+/;
+const LABEL = /^\p{L}[^:]{1,30}:\s+\S/u;
+const [LONGEST_HEADING, SHORTEST_BROKEN] = [60, 40];
+
+function isHeading(line: RawLine, next: RawLine | undefined): boolean {
+  const { text, isLarge, isApart } = line;
+  const couldBe = text.length <= LONGEST_HEADING && /^\p{Lu}/u.test(text) && !/[.!?,;]$/.test(text);
+  if (!next || !couldBe || BULLET.test(text) || LABEL.test(text)) return false;
+  const isMarked = isLarge || text.endsWith(':') || (text.length > 3 && text === text.toUpperCase());
+  return isMarked || BULLET.test(next.text) || (isApart && /[.!?]$/.test(next.text));
+}
+
+function toLines(raw: RawLine[]): Line[] {
+  const whole: RawLine[] = [];
+  for (const line of raw) {
+    const last = whole.at(-1);
+    const isBroken =
+      last &&
+      !line.isApart &&
+      last.text.length > SHORTEST_BROKEN &&
+      !/[.!?:]$/.test(last.text) &&
+      /^\p{Ll}/u.test(line.text);
+    if (isBroken) last.text += ` ${line.text}`;
+    else whole.push({ ...line });
+  }
+  return whole.map((line, index) => ({
+    text: line.text.replace(BULLET, '').replace(/:$/, ''),
+    isItem: BULLET.test(line.text),
+    isHeading: isHeading(line, whole[index + 1]),
+  }));
+}
+
+/** The size of most letters. */
+function usualSize(items: StructuredTextItem[]): number {
+  const letters = new Map<number, number>();
+  for (const { fontSize, str } of items) letters.set(fontSize, (letters.get(fontSize) ?? 0) + str.length);
+  return Math.max(
+    ...[...letters]
+      .toSorted((a, b) => b[1] - a[1])
+      .slice(0, 1)
+      .map(([size]) => size),
+  );
+}
+
+/** Puts what stands at one height of a page into one line. */
+function linesOfPage(items: StructuredTextItem[], usual: number): RawLine[] {
+  const lines: RawLine[] = [];
+  let last: StructuredTextItem | undefined;
+  for (const item of items.filter(({ str }) => str.trim() !== '')) {
+    const step = last ? Math.abs(last.y - item.y) : Number.POSITIVE_INFINITY;
+    if (last && step < usual / 2) {
+      const isApart = item.x - last.x - last.width > usual / 6;
+      lines.at(-1)!.text += (isApart ? ' ' : '') + item.str;
+    } else {
+      lines.push({ text: item.str, isLarge: item.fontSize > usual * 1.1, isApart: step > usual * 1.8 });
+    }
+    last = item;
+  }
+  return lines.map((line) => ({ ...line, text: line.text.replace(/\s+/g, ' ').trim() }));
+}
+
+async function readPdf(content: Uint8Array): Promise<RawLine[]> {
+  // The reader takes the bytes for itself.
+  const document = await getDocumentProxy(content.slice(), { verbosity: 0 });
+  try {
+    const pages = Array.from({ length: Math.min(document.numPages, MOST_PAGES) }, (_, index) => index + 1);
+    const { items } = await extractTextItems(document, { pages });
+    const usual = usualSize(items.flat());
+    return items.flatMap((page) => linesOfPage(page, usual));
+  } finally {
+    await document.loadingTask.destroy();
+  }
+}
+
+const startsWith = (content: Uint8Array, ...bytes: number[]) =>
+  bytes.every((byte, index) => content[index] === byte);
+
+/** Text files of older systems are no UTF-8; other files hold bytes that stand in no text. */
+function decode(content: Uint8Array): string | undefined {
+  if (startsWith(content, 0xff, 0xfe)) return new TextDecoder('utf-16le').decode(content);
+  if (content.includes(0)) return undefined;
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(content);
+  } catch {
+    return new TextDecoder('windows-1252').decode(content);
+  }
+}
+
+function readPlainText(content: Uint8Array): RawLine[] | undefined {
+  let isApart = true;
+  return decode(content)
+    ?.split(/\r?\n/)
+    .flatMap((line) => {
+      const text = line.trim();
+      const found = text ? [{ text, isLarge: false, isApart }] : [];
+      isApart = text === '';
+      return found;
+    });
+}
+
+/** What stands in a PDF or text file; its content tells what it is, whatever its name. */
+export async function readDocument(
+  content: Uint8Array,
+): Promise<{ lines: Line[] } | { problem: Unreadable }> {
+  const isPicture = startsWith(content, 0x89, 0x50, 0x4e, 0x47) || startsWith(content, 0xff, 0xd8, 0xff);
+  if (isPicture) return { problem: 'picture' };
+  const isPdf = new TextDecoder('latin1').decode(content.subarray(0, 1024)).includes('%PDF-');
+  const raw = isPdf ? await readPdf(content).catch(() => undefined) : readPlainText(content);
+  if (raw === undefined) return { problem: 'unknown' };
+  if (raw.length === 0) return { problem: isPdf ? 'scan' : 'unknown' };
+  return { lines: toLines(raw) };
+}

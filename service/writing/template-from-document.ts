@@ -1,0 +1,83 @@
+import { asList, escapeHtml } from './html.ts';
+import type { Line } from './read-document.ts';
+
+const MONTH = '(?:January|February|March|April|May|June|July|August|September|October|November|December)';
+
+/** What differs from one document of a kind to the next, by how it looks. */
+const DETAILS: [pattern: RegExp, prompt: string][] = [
+  [/\S+@\S+\.\w+/g, 'Email address'],
+  [/\bhttps?:\/\/\S+|\bwww\.\S+/g, 'Web address'],
+  [
+    new RegExp(
+      `\\b\\d{1,2}(?:st|nd|rd|th)? ${MONTH}(?: \\d{4})?\\b|\\b${MONTH} \\d{1,2}(?:, \\d{4})?\\b|\\b\\d{4}-\\d\\d-\\d\\d\\b|\\b\\d{1,2}[./]\\d{1,2}[./]\\d{2,4}\\b`,
+      'g',
+    ),
+    'Date',
+  ],
+  [/[$€£]\s?\d[\d.,]*\d?[km]?\b|\b\d[\d.,]*\s?(?:k|USD|EUR|GBP|CHF|dollars|euros)\b/gi, 'Amount'],
+  [/(?<!\w)\+?\d[\d ()/-]{7,}\d\b/g, 'Phone number'],
+  [/\b\d+\+?(?= years?\b)/g, 'Number of years'],
+];
+
+const NAME = "\\p{Lu}[\\p{L}'-]+";
+const GREETING = new RegExp(`^(?:Dear|Hi|Hello)\\s+(?:(?:Mr|Mrs|Ms|Dr)\\.?\\s+)?(${NAME}(?: ${NAME})?)`, 'u');
+const PERSON = new RegExp(`^${NAME}(?: ${NAME}){1,2}$`, 'u');
+/** Titles look like names, too. */
+const TITLE =
+  /\b(?:profile|summary|report|letter|candidate|update|e?mail|notes|interview|meeting|job|cv|resume|template)\b/i;
+const GOODBYE =
+  /^(?:kind regards|best regards|regards|sincerely|yours|best|cheers|many thanks|thank you)\b.{0,20}$/i;
+const LABEL = /^(\p{L}[^:[\]]{1,30}):\s+\S/u;
+
+const prompt = (text: string) => `[${text.replace(/[[\]]/g, '').trim()}]`;
+
+/** Puts prompts in the place of details. Those that the text has already stay. */
+function replaceDetails(text: string, names: Map<string, string>): string {
+  const details: [string | RegExp, string][] = [...DETAILS, ...names];
+  return details.reduce(
+    (changed, [detail, name]) =>
+      changed
+        .split(/(\[[^\]]*\])/)
+        .map((part) => (part.startsWith('[') ? part : part.replaceAll(detail, prompt(name))))
+        .join(''),
+    text,
+  );
+}
+
+/** A letter keeps its words; only details give way. */
+function fromLetter(lines: Line[], addressee: string): string[] {
+  const names = new Map([[addressee, addressee.includes(' ') ? 'Name' : 'First name']]);
+  const sender = lines[lines.findIndex(({ text }) => GOODBYE.test(text)) + 1]?.text ?? '';
+  if (PERSON.test(sender)) names.set(sender, 'My name');
+  return lines.map(({ text, isItem }) => {
+    const changed = escapeHtml(replaceDetails(text, names));
+    return isItem ? asList([changed]) : `<p>${changed}</p>`;
+  });
+}
+
+/** Other documents keep their headings and labels, which say what is to be written there. */
+function fromSections(lines: Line[]): string[] {
+  let heading = '';
+  return lines.map(({ text, isHeading }, index) => {
+    if (index === 0 && PERSON.test(text) && !TITLE.test(text)) return '<h2>[Name]</h2>';
+    if (isHeading) {
+      heading = text;
+      return `<h3>${escapeHtml(text)}</h3>`;
+    }
+    const label = LABEL.exec(text)?.[1];
+    if (label) return `<p>${escapeHtml(`${label}: ${prompt(label)}`)}</p>`;
+    return `<p>${escapeHtml(text.includes('[') || !heading ? replaceDetails(text, new Map()) : prompt(heading))}</p>`;
+  });
+}
+
+/**
+ * Makes a follow-up template (HTML) from a document of its kind. Undefined when nothing in it would change from one
+ * meeting to the next.
+ */
+export async function templateFromDocument(lines: Line[]): Promise<string | undefined> {
+  const addressee = lines.map(({ text }) => GREETING.exec(text)?.[1]).find(Boolean);
+  const parts = addressee ? fromLetter(lines, addressee) : fromSections(lines);
+  // All lines under a heading are one text.
+  const template = parts.filter((part, index) => part !== parts[index - 1]).join('');
+  return template.includes('[') ? template.replaceAll('</ul><ul>', '') : undefined;
+}

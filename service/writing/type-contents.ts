@@ -1,0 +1,28 @@
+import type { MeetingType, NoteCategoryTemplate } from '../../src/meeting-types/meeting-types.ts';
+import { asList, escapeHtml } from './html.ts';
+
+/** What meetings get from a type. */
+export type TypeContents = Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>;
+
+/** A category whose note is written from the prompt, in bullets unless told otherwise. */
+export const noteCategory = (name: string, prompt: string, detailLevel = 0.5): NoteCategoryTemplate => ({
+  name,
+  prompt,
+  detailLevel,
+  manualOnly: false,
+  externalFieldIds: [],
+});
+
+const LONGEST_PIECE = 1000;
+
+/** Texts as lists of a limited length each. A text that is too long for one goes on in the next. */
+export function asLists(texts: string[], longest: number, most = Number.POSITIVE_INFINITY): string[] {
+  const pieces = texts.flatMap((text) => text.match(new RegExp(`.{1,${LONGEST_PIECE}}`, 'gsu')) ?? []);
+  const lists: string[][] = [];
+  for (const piece of pieces.map(escapeHtml)) {
+    const list = lists.at(-1);
+    if (!list || list.length === most || asList([...list, piece]).length > longest) lists.push([piece]);
+    else list.push(piece);
+  }
+  return lists.map(asList);
+}

@@ -1,0 +1,119 @@
+import { INTERVIEW, type Section, toScript } from './conversations.ts';
+import { asList, escapeHtml } from './html.ts';
+import type { Line } from './read-document.ts';
+import { noteCategory, type TypeContents } from './type-contents.ts';
+import { writeTemplate } from './write-template.ts';
+
+const [MOST_LINES, LONGEST_LINE] = [8, 250];
+
+const TASKS =
+  /responsibilit|dut(?:y|ies)\b|tasks|what you(?:['’]ll| will)? do|your (?:role|mission|job)|the role|day.to.day/i;
+const REQUIREMENTS =
+  /requirement|qualification|skills|what you(?:['’]ll)? (?:bring|need|have)|you (?:bring|have)|who you are|must.have|your profile|experience/i;
+/** Without headings, what a line says tells what it is. */
+const REQUIRED =
+  /\b(?:experience|knowledge|degree|fluent|familiar|certificat\w+|licen[cs]e|ability to|years)\b/i;
+const TITLE_LABEL = /^(?:job title|position|role|title|vacancy|job description)\s*[:–-]?\s*/i;
+
+interface Job {
+  title: string;
+  tasks: string[];
+  requirements: string[];
+}
+
+function readJob(lines: Line[]): Job {
+  const job: Job = { title: '', tasks: [], requirements: [] };
+  let list: string[] | undefined;
+  for (const { text, isHeading } of lines) {
+    if (isHeading) {
+      list = TASKS.test(text) ? job.tasks : REQUIREMENTS.test(text) ? job.requirements : undefined;
+    } else if (text.length <= LONGEST_LINE) list?.push(text);
+  }
+  if (job.tasks.length + job.requirements.length === 0) {
+    job.requirements = lines
+      .map(({ text }) => text)
+      .filter((text) => text.length <= LONGEST_LINE && REQUIRED.test(text));
+  }
+  const titles = lines.slice(0, 5).map(({ text }) => text.replace(TITLE_LABEL, ''));
+  job.title = (titles.find((text) => text.length > 2 && text.length <= 80 && !/[.!?]$/.test(text)) ?? '')
+    .replace(/\s*\([^)]*\)\s*$/, '')
+    .trim();
+  return job;
+}
+
+/** How a requirement is asked about, by what it speaks of. */
+const QUESTIONS: [RegExp, string][] = [
+  [/\byears?\b/i, 'Where have you done this, and for how long?'],
+  [
+    /\b(?:fluent|english|german|french|spanish|dutch|italian|languages?)\b/i,
+    'How well do you speak it, and when did you last work in it?',
+  ],
+  [/\b(?:degree|diploma|certificat\w+|licen[cs]e\w*)\b/i, 'Which one do you hold, and since when?'],
+  [/(?:)/, 'Tell me about a time when you needed this.'],
+];
+
+/** Take turns, so that nobody asks the same five times in a row. */
+const TASK_QUESTIONS = [
+  'When did you last do something like this, and how did it go?',
+  'How would you begin with this?',
+  'What could go wrong here, and what would you do about it?',
+];
+
+const askAbout = (requirement: string) =>
+  `${requirement}: ${QUESTIONS.find(([words]) => words.test(requirement))![1]}`;
+
+/** An interview that asks about the tasks and requirements of a job. Undefined for a text that names none. */
+export async function typeFromJob(lines: Line[]): Promise<TypeContents | undefined> {
+  const { title, ...job } = readJob(lines);
+  const tasks = job.tasks.slice(0, MOST_LINES);
+  const requirements = job.requirements.slice(0, MOST_LINES);
+  if (tasks.length + requirements.length === 0) return undefined;
+
+  const [welcome, background, , motivation, salary, nextSteps] = INTERVIEW;
+  const pages: Section[][] = [
+    [welcome!, background!],
+    [{ heading: 'Requirements', lines: requirements.map(askAbout) }],
+    [
+      {
+        heading: 'Tasks',
+        lines: tasks.map((task, index) => `${task}: ${TASK_QUESTIONS[index % TASK_QUESTIONS.length]}`),
+      },
+    ],
+    [motivation!, salary!, nextSteps!],
+  ];
+  const list = (texts: string[]) => asList(texts.map(escapeHtml));
+  const categories = [
+    noteCategory(
+      'Summary',
+      `<p>Summarize who the candidate is and whether they fit the position${title && ` “${escapeHtml(title)}”`}.</p>`,
+      1,
+    ),
+    requirements.length > 0 &&
+      noteCategory(
+        'Requirements',
+        `<p>Which of these requirements does the candidate meet, and what was said about them?</p>${list(requirements)}`,
+      ),
+    tasks.length > 0 &&
+      noteCategory(
+        'Experience with the Tasks',
+        `<p>What has the candidate done that is like these tasks?</p>${list(tasks)}`,
+      ),
+    noteCategory('Motivation', '<p>Why is the candidate looking, and what must the next position have?</p>'),
+    noteCategory(
+      'Salary and Notice',
+      '<p>What does the candidate earn and expect, and when could they start?</p>',
+    ),
+  ];
+  return {
+    script: { pages: pages.map((sections) => toScript(sections, title)).filter(Boolean) },
+    noteTemplate: { categories: categories.filter((category) => category !== false), email: false },
+    documentTemplates: [
+      {
+        name: 'Candidate Submittal',
+        value: (await writeTemplate('Candidate submittal'))!,
+        upload: false,
+        email: false,
+      },
+    ],
+  };
+}

@@ -1,0 +1,75 @@
+import { ANY_SKILLS, CONVERSATIONS, LEADERSHIP, type Section, SKILLS, toScript } from './conversations.ts';
+import { asHeading, topicsOf } from './topics.ts';
+
+/** A job stands behind such a word, and ends before one of the others. */
+const ROLE =
+  /\b(?:for|with|of|interview|interviewing|hire|hiring)\s+(?:(?:with|for|an?|the|our|new|some)\s+)*([\w/+#-]+(?: [\w/+#-]+){0,5}?)(?=\s+(?:interview|screen|position|role|candidate|applicant|job|phone|call|about|cover|with|on|who|and|includ|for)|[.,;:!?]|$)/gi;
+const NO_ROLE =
+  /^(?:candidates?|applicants?|people|person|somebody|someone|job|first|second|final|phone|call|script|questions?|headings?|with|for|on)$/i;
+
+/** The job that a prompt names, as in "for a software engineer interview" or "to interview beekeepers". */
+function roleOf(prompt: string): string | undefined {
+  const roles = [...prompt.matchAll(ROLE)].map(([, role = '']) => role).filter((role) => !NO_ROLE.test(role));
+  return roles[0]?.replace(/(er|or|ant|ian|ist|yst|nurse)s$/i, '$1');
+}
+
+const NUMBERS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
+
+/** How many questions a prompt asks for. */
+function countIn(prompt: string): number | undefined {
+  const pattern = new RegExp(`\\b(\\d{1,2}|${NUMBERS.join('|')})[ -](?:\\w+ )?questions?\\b`, 'i');
+  const word = pattern.exec(prompt)?.[1]?.toLowerCase() ?? '';
+  return Number(word) || NUMBERS.indexOf(word) + 1 || undefined;
+}
+
+/** Keeps the given number of questions, from every section as long as there are enough. */
+function limit(sections: Section[], count: number): Section[] {
+  const kept = sections.map(() => 0);
+  let left = count;
+  for (let round = 0; left > 0 && sections.some(({ lines }) => lines.length > round); round++) {
+    for (const [index, { lines }] of sections.entries()) {
+      if (left === 0 || lines.length <= round) continue;
+      kept[index]!++;
+      left--;
+    }
+  }
+  return sections.map(({ heading, lines }, index) => ({ heading, lines: lines.slice(0, kept[index]) }));
+}
+
+function skillsFor(prompt: string): string[] {
+  const known = SKILLS.find(({ words }) => words.test(prompt))?.lines ?? ANY_SKILLS;
+  return LEADERSHIP.words.test(prompt) ? [...known, ...LEADERSHIP.lines] : known;
+}
+
+const topicSection = (topic: string): Section => ({
+  heading: asHeading(topic),
+  lines: [
+    `What is your experience with ${topic}? Ask for an example.`,
+    `What would you do differently about ${topic} today?`,
+  ],
+});
+
+/** A page of a script (HTML) from which a conversation can be held; undefined when the prompt names none. */
+export async function writeScript(prompt: string): Promise<string | undefined> {
+  const isJob = SKILLS.some(({ words }) => words.test(prompt));
+  const conversation =
+    CONVERSATIONS.find(({ words }) => words.test(prompt)) ?? (isJob ? CONVERSATIONS.at(-1) : undefined);
+  if (!conversation) return undefined;
+
+  const role = roleOf(prompt);
+  const topics = topicsOf(prompt).filter((topic) => topic !== role && !conversation.words.test(topic));
+  const sections = conversation.sections.map(({ heading, lines }) => ({
+    heading,
+    lines: heading === 'Skills' ? skillsFor(prompt) : lines,
+  }));
+  // What was asked for by name stands before the talk about money and next steps.
+  sections.splice(-2, 0, ...topics.map(topicSection));
+
+  const count = countIn(prompt);
+  const questions = sections.map(({ heading, lines }) => ({
+    heading,
+    lines: lines.filter((line) => count === undefined || line.includes('?')),
+  }));
+  const hasHeadings = !/\b(?:without|no) (?:headings|sections|titles)\b/i.test(prompt);
+  return toScript(count === undefined ? sections : limit(questions, count), role, hasHeadings);
+}

@@ -1,0 +1,16 @@
+import { useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+
+export async function listActivityTypes(teamId: string) {
+  const path = endpoints.v1.teams.integrations.activityTypes.getActivityTypes(teamId);
+  return (await instance.get<ApiResponse<string[]>>(path)).data.data;
+}
+
+/** The kinds of activity that the team's applicant-tracking system knows, by name. */
+export const useActivityTypes = (teamId: string) =>
+  useQuery({
+    queryKey: ['activity-types', teamId],
+    queryFn: () => listActivityTypes(teamId),
+    refetchOnMount: 'always',
+  });

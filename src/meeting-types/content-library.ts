@@ -1,0 +1,65 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
+import { useChange } from '../core/change.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
+import type { DocumentTemplate } from './meeting-types.ts';
+
+/** The team's content library: what meeting types are made from. */
+export interface TrainingData {
+  $id: string;
+  questions: string[];
+  documentTemplates: Pick<DocumentTemplate, 'name' | 'value'>[];
+}
+
+const paths = endpoints.v1.teams.trainingData;
+
+export async function getTrainingDataList(teamId: string) {
+  return (await instance.get<ApiResponse<TrainingData[]>>(paths.getTrainingDataList(teamId))).data.data;
+}
+
+export async function getTrainingData(teamId: string, trainingDataId: string) {
+  const path = paths.getTrainingData(teamId, trainingDataId);
+  return (await instance.get<ApiResponse<TrainingData>>(path)).data.data;
+}
+
+const trainingDataListQuery = (teamId: string) =>
+  queryOptions({
+    queryKey: ['training-data', teamId, 'list'],
+    queryFn: () => getTrainingDataList(teamId),
+  });
+
+/** A team has one library at most: the first of the list. */
+export const useTrainingDataList = (teamId: string, config?: ReadConfig) =>
+  useQuery({ ...trainingDataListQuery(teamId), ...config });
+
+/** The library as its editor opens it. Without an id it is the one that the team has, or null. */
+export const useOpenedTrainingData = (teamId: string, trainingDataId?: string) =>
+  useQuery({
+    queryKey: ['training-data', teamId, 'opened', trainingDataId],
+    queryFn: async () =>
+      trainingDataId
+        ? getTrainingData(teamId, trainingDataId)
+        : ((await getTrainingDataList(teamId))[0] ?? null),
+    ...ONE_FRESH_READ,
+  });
+
+interface SaveRequest extends Omit<TrainingData, '$id'> {
+  teamId: string;
+  /** Absent for the team's first library. */
+  trainingDataId?: string;
+}
+
+export async function saveTrainingData({ teamId, trainingDataId, ...contents }: SaveRequest) {
+  if (trainingDataId) await instance.put(paths.updateTrainingData(teamId, trainingDataId), contents);
+  else await instance.post(paths.createTrainingData(teamId), contents);
+}
+
+export const useSaveTrainingData = (isNew: boolean) =>
+  useChange(saveTrainingData, {
+    success: `Training data ${isNew ? 'created' : 'updated'} successfully`,
+    failure: (reason) =>
+      formatErrorMessage(reason, `Failed to ${isNew ? 'create' : 'update'} training data. Please try again.`),
+    refresh: ({ teamId }) => [['training-data', teamId]],
+  });

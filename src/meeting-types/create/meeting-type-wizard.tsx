@@ -1,0 +1,131 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import CardActionArea from '@mui/material/CardActionArea';
+import CircularProgress from '@mui/material/CircularProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
+import { Page } from '../../core/page.tsx';
+import { usePermissions } from '../../core/permissions.tsx';
+import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
+import { useTrainingDataList } from '../content-library.ts';
+import { CreateStep } from './create-step.tsx';
+
+export type CreationMode = 'trainingData' | 'scratch' | 'jobDescription';
+
+const MODES: { id: CreationMode; title: string; description: string; icon: IconName }[] = [
+  {
+    id: 'trainingData',
+    title: 'From Content Library',
+    description:
+      'Generate a meeting type using your saved questions and follow-up templates from the Content Library.',
+    icon: 'mdi:bookshelf',
+  },
+  {
+    id: 'scratch',
+    title: 'From Scratch',
+    description: 'Start creating a meeting type from complete scratch independent of the training data.',
+    icon: 'mdi:pencil-ruler',
+  },
+  {
+    id: 'jobDescription',
+    title: 'From Job Description',
+    description: 'Create a meeting type tailored to a specific job’s responsibilities and needs.',
+    icon: 'mdi:briefcase-outline',
+  },
+];
+
+/** Makes a meeting type in two steps: what it begins with, and its name. */
+export function MeetingTypeWizard() {
+  const { teamId = '' } = useParams();
+  const { hasScope, isLoading } = usePermissions();
+  const [mode, setMode] = useState<CreationMode>();
+  if (!isLoading && !hasScope('meeting-types.edit')) return <NoPermissionFallback />;
+  return (
+    <Page title="Create Meeting Type">
+      <Box sx={{ maxWidth: 1100, mx: 'auto', p: { xs: 2, md: 4 } }}>
+        {mode ? (
+          <CreateStep teamId={teamId} mode={mode} onBack={() => setMode(undefined)} />
+        ) : (
+          <ModeChoice teamId={teamId} onChoose={setMode} />
+        )}
+      </Box>
+    </Page>
+  );
+}
+
+function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: CreationMode) => void }) {
+  const navigate = useNavigate();
+  const { data: libraries = [], isLoading } = useTrainingDataList(teamId);
+  const offered = MODES.filter(({ id }) => id !== 'trainingData' || libraries.length > 0);
+  return (
+    <>
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 1, mb: 3 }}>
+        <Typography variant="h2" component="h1">
+          Create a Meeting Type
+        </Typography>
+        <Button
+          size="small"
+          color="grey"
+          startIcon={<AppIcon icon="mdi:close" />}
+          onClick={() => navigate(-1)}
+        >
+          Close
+        </Button>
+      </Stack>
+      {isLoading ? (
+        <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 12 }} />
+      ) : (
+        <Box
+          sx={{
+            display: 'grid',
+            gap: 2,
+            gridTemplateColumns: 'repeat(auto-fit, minmax(min(280px, 100%), 1fr))',
+          }}
+        >
+          {offered.map((mode) => (
+            <MeetingTypeCard key={mode.id} {...mode} onClick={() => onChoose(mode.id)} />
+          ))}
+        </Box>
+      )}
+    </>
+  );
+}
+
+interface CardProps {
+  title: string;
+  description: string;
+  icon: IconName;
+  onClick: () => void;
+}
+
+function MeetingTypeCard({ title, description, icon, onClick }: CardProps) {
+  return (
+    <Card>
+      <CardActionArea onClick={onClick} sx={{ height: '100%', p: 3 }}>
+        <Stack sx={{ alignItems: 'center', gap: 1.5, textAlign: 'center' }}>
+          <Box
+            sx={{
+              display: 'grid',
+              placeItems: 'center',
+              width: 96,
+              height: 96,
+              borderRadius: '50%',
+              bgcolor: 'purpleBase.98',
+              color: 'primary.main',
+            }}
+          >
+            <AppIcon icon={icon} width={48} height={48} />
+          </Box>
+          <Typography variant="h3" component="h2">
+            {title}
+          </Typography>
+          <Typography color="textSecondary">{description}</Typography>
+        </Stack>
+      </CardActionArea>
+    </Card>
+  );
+}

@@ -1,0 +1,36 @@
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { createMeetingType, typeKeys } from '../meeting-type-changes.ts';
+
+const { functions } = endpoints.v1.teams.meetingTypes;
+
+interface NewTypeRequest {
+  teamId: string;
+  name: string;
+  /** The library that it is made from. */
+  trainingDataId?: string;
+  /** The job description that it is made from. */
+  file?: File;
+  /** Fires when nobody waits for the type any more. */
+  signal: AbortSignal;
+}
+
+/** Makes a personal draft: empty, from the content library or from a job description. Gives its id. */
+export async function createDraft({ teamId, name, trainingDataId, file, signal }: NewTypeRequest) {
+  const draft = { name, scope: 'account', status: 'draft' } as const;
+  if (file) {
+    const form = new FormData();
+    for (const [part, value] of Object.entries({ file, ...draft })) form.append(part, value);
+    const path = functions.generateMeetingTypeFromJobDescription(teamId);
+    return (await instance.post<ApiResponse<string>>(path, form, { signal })).data.data;
+  }
+  if (trainingDataId) {
+    const path = functions.generateMeetingTypeFromTrainingData(teamId);
+    return (await instance.post<ApiResponse<string>>(path, { ...draft, trainingDataId }, { signal })).data
+      .data;
+  }
+  return createMeetingType({ teamId, ...draft }, signal);
+}
+
+export const useCreateDraft = () => useChange(createDraft, { refresh: typeKeys });

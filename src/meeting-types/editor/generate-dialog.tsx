@@ -1,0 +1,167 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Fade from '@mui/material/Fade';
+import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
+import Typography from '@mui/material/Typography';
+import { useId, useState } from 'react';
+import { useForm, useFormContext, useWatch } from 'react-hook-form';
+import { object, string } from 'yup';
+import { useChange } from '../../core/change.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { DialogFrame } from '../../ui/dialog-frame.tsx';
+import { FieldLabel } from '../../ui/form/field-label.tsx';
+import { RHFTextEditor } from '../../ui/form/rhf-text-editor.tsx';
+import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
+import { LONGEST_REQUEST } from '../type-rules.ts';
+
+const REST_SECONDS = 30;
+
+const schema = (subject: string) =>
+  object({
+    prompt: string()
+      .trim()
+      .required('Prompt is required')
+      .max(LONGEST_REQUEST, `Prompt must be less than ${LONGEST_REQUEST} characters`),
+    text: string().required(`${subject} is required`),
+  });
+
+interface Props {
+  /** What is written: "Script", "Template". */
+  subject: string;
+  placeholder: string;
+  generate: (prompt: string) => Promise<string>;
+  onInsert: (text: string) => void;
+  onClose: () => void;
+}
+
+/** Has a text written from a prompt, and shows it before it is inserted. */
+export function GenerateDialog({ subject, placeholder, generate, onInsert, onClose }: Props) {
+  const methods = useForm({
+    resolver: yupResolver(schema(subject)),
+    mode: 'onTouched',
+    defaultValues: { prompt: '', text: '' },
+  });
+  const [isWritten, setIsWritten] = useState(false);
+  const { mutate, isPending, errorText } = useChange(generate, { showsError: true });
+
+  const write = async () => {
+    if (!(await methods.trigger('prompt'))) return;
+    await mutate(methods.getValues('prompt'), {
+      onSuccess: (text) => {
+        methods.setValue('text', text);
+        setIsWritten(true);
+      },
+    });
+  };
+  return (
+    <DialogFrame
+      title={`Generate ${subject}`}
+      isPersistent
+      dividers
+      onClose={onClose}
+      methods={methods}
+      submitLabel={isWritten && `Insert ${subject}`}
+      canSubmit={!isPending}
+      aside={<RegenerateButton subject={subject} isPending={isPending} onClick={write} />}
+      onSubmit={({ text }) => {
+        onInsert(text);
+        onClose();
+      }}
+      error={isPending ? undefined : errorText}
+    >
+      <PromptField isPending={isPending} onSend={write} placeholder={isWritten ? undefined : placeholder} />
+      {isWritten && (
+        <Fade in timeout={1000}>
+          <div>
+            <FieldLabel sx={{ mt: 2 }}>{subject}</FieldLabel>
+            <RHFTextEditor name="text" label={subject} style={{ height: '30vh' }} />
+          </div>
+        </Fade>
+      )}
+    </DialogFrame>
+  );
+}
+
+interface PromptFieldProps {
+  isPending: boolean;
+  onSend: () => void;
+  placeholder?: string;
+}
+
+function PromptField({ isPending, onSend, placeholder }: PromptFieldProps) {
+  const id = useId();
+  const { control } = useFormContext();
+  const { length }: string = useWatch({ control, name: 'prompt' });
+  return (
+    <>
+      <FieldLabel htmlFor={id}>Prompt</FieldLabel>
+      <RHFTextField
+        id={id}
+        name="prompt"
+        multiline
+        rows={2}
+        autoFocus
+        placeholder={placeholder}
+        slotProps={{
+          input: {
+            endAdornment: (
+              <InputAdornment position="end">
+                <IconButton
+                  size="small"
+                  color="primary"
+                  aria-label="Send prompt"
+                  disabled={isPending}
+                  onClick={onSend}
+                >
+                  {isPending ? (
+                    <CircularProgress size={16} aria-label="Writing" />
+                  ) : (
+                    <AppIcon icon="mdi:send-outline" />
+                  )}
+                </IconButton>
+              </InputAdornment>
+            ),
+          },
+        }}
+      />
+      <Typography
+        variant="subtitle1"
+        align="right"
+        color={length > LONGEST_REQUEST ? 'error' : 'textSecondary'}
+      >
+        {length}/{LONGEST_REQUEST}
+      </Typography>
+    </>
+  );
+}
+
+interface RegenerateButtonProps {
+  subject: string;
+  isPending: boolean;
+  onClick: () => void;
+}
+
+/** Writes the text anew, once in a while. */
+function RegenerateButton({ subject, isPending, onClick }: RegenerateButtonProps) {
+  const { timeoutPassed, timeLeft, startTimer } = useSessionStorageWithTimeout(
+    `regenerate${subject}`,
+    REST_SECONDS,
+  );
+  return (
+    <Button
+      size="small"
+      color="grey"
+      disabled={isPending || !timeoutPassed}
+      startIcon={isPending ? <CircularProgress size={16} color="inherit" /> : <AppIcon icon="mdi:refresh" />}
+      onClick={() => {
+        startTimer();
+        onClick();
+      }}
+    >
+      {timeoutPassed ? 'Regenerate' : `Regenerate in ${formatTimeLeft(timeLeft)}`}
+    </Button>
+  );
+}

@@ -1,0 +1,19 @@
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+
+interface GenerateRequest {
+  teamId: string;
+  prompt: string;
+}
+
+/** A page of a script, as HTML. */
+export async function generateScript({ teamId, prompt }: GenerateRequest) {
+  const path = endpoints.v1.teams.meetingTypes.generateScript(teamId);
+  return (await instance.post<ApiResponse<{ script: string }>>(path, { prompt })).data.data.script;
+}
+
+/** A follow-up template, as HTML. */
+export async function generateDocumentTemplate({ teamId, prompt }: GenerateRequest) {
+  const path = endpoints.v2.teams.meetingTypes.generateDocumentTemplate(teamId);
+  return (await instance.post<ApiResponse<{ template: string }>>(path, { prompt })).data.data.template;
+}

@@ -1,0 +1,162 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { useNavigate } from 'react-router';
+import { useAccountContext } from '../../core/account.tsx';
+import { appRoutes } from '../../core/app-routes.ts';
+import { knowldgeHubUrls } from '../../core/help-center.ts';
+import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
+import { ContentPanel } from '../../ui/content-panel.tsx';
+import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
+import { LoadingButton } from '../../ui/loading-button.tsx';
+import { useUpdateMeetingType } from '../meeting-type-changes.ts';
+import { type MeetingType, useMeetingTypes } from '../meeting-types.ts';
+import { getMeetingTypeScope } from '../type-rules.ts';
+import { Details } from './details.tsx';
+import { DocumentTemplates } from './document-templates.tsx';
+import { meetingTypeSchema, toFormValues, toMeetingType } from './meeting-type-form.ts';
+import { NoteTemplate } from './note-template.tsx';
+import { Scripts } from './scripts.tsx';
+
+interface Props {
+  teamId: string;
+  meetingType: MeetingType;
+}
+
+export function MeetingTypeEditor({ teamId, meetingType }: Props) {
+  const navigate = useNavigate();
+  const { showAlert } = useAlertContext();
+  const rights = useTypeRights(meetingType);
+  const { data: types = [] } = useMeetingTypes(teamId, { includeArchived: true, includeDraft: true });
+  const otherTypes = types.filter(({ $id }) => $id !== meetingType.$id);
+  const methods = useForm({
+    resolver: yupResolver(meetingTypeSchema(otherTypes)),
+    mode: 'onTouched',
+    defaultValues: toFormValues(meetingType),
+  });
+  const { mutate, isPending, variables } = useUpdateMeetingType();
+  const [isClosing, setIsClosing] = useState(false);
+
+  const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
+  const save = (status: MeetingType['status']) =>
+    methods.handleSubmit(
+      (values) =>
+        mutate(
+          { teamId, meetingTypeId: meetingType.$id, ...toMeetingType(values, status) },
+          { onSuccess: leave },
+        ),
+      () => showAlert('Please fill in all required fields', 'error'),
+    )();
+
+  const saveButton = (status: MeetingType['status'], label: string) => (
+    <ReadOnlyTooltip readOnly={!rights.canEdit}>
+      <LoadingButton
+        size="small"
+        {...(status === 'draft'
+          ? { variant: 'outlined', color: 'grey' }
+          : { variant: 'contained', color: 'primary' })}
+        disabled={!rights.canEdit || isPending}
+        loading={variables?.status === status}
+        onClick={() => save(status)}
+      >
+        {label}
+      </LoadingButton>
+    </ReadOnlyTooltip>
+  );
+  return (
+    <>
+      <SectionsForm
+        methods={methods}
+        label="Meeting type"
+        sections={sectionsOf(teamId, rights.scopeIsFixed)}
+        onClose={() => setIsClosing(true)}
+        actions={
+          <>
+            {saveButton('draft', 'Save as Draft')}
+            {saveButton('published', meetingType.status === 'published' ? 'Publish Changes' : 'Publish')}
+          </>
+        }
+      />
+      {isClosing && (
+        <ConfirmDialog title="Are You Sure?" onClose={() => setIsClosing(false)} onConfirm={leave}>
+          <ContentPanel color="warning" title="Attention!">
+            Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish
+            the changes when you cancel.
+          </ContentPanel>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
+/** What the member may do with the type. */
+function useTypeRights({ createdBy, scope }: MeetingType) {
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const accountId = account?.$id ?? '';
+  const scopeIsFixed =
+    scope === 'account'
+      ? hasScope('meeting-types:team-wide.edit')
+        ? ''
+        : PERMISSION_TOOLTIP
+      : createdBy === accountId
+        ? ''
+        : 'Only the member who made this meeting type can take it back from the team.';
+  return { canEdit: hasScope(getMeetingTypeScope('edit', createdBy, accountId)), scopeIsFixed };
+}
+
+const sectionsOf = (teamId: string, scopeIsFixed: string): FormSection[] => [
+  {
+    value: 'details',
+    label: 'Details',
+    help: {
+      tooltipTitle: 'Details',
+      message:
+        'Meeting types are predefined categories within Noterra that correspond to the different kinds of meetings users typically conduct, such as interviews or team discussions.',
+      onNext: knowldgeHubUrls.meetingType,
+    },
+    fields: ['meetingTypeName'],
+    content: <Details teamId={teamId} scopeIsFixed={scopeIsFixed} />,
+  },
+  {
+    value: 'script',
+    label: 'Script',
+    help: {
+      tooltipTitle: 'Script',
+      message:
+        'The script is available to help guide your conversation. Typically this area is where you would list topics, questions or reminders to be discussed or actioned during the call.',
+      onNext: knowldgeHubUrls.script,
+    },
+    fields: ['pages'],
+    counted: 'pages',
+    content: <Scripts teamId={teamId} />,
+  },
+  {
+    value: 'notes',
+    label: 'Notes',
+    help: {
+      tooltipTitle: 'Notes',
+      message:
+        'Database Notes are an aspect of meeting types where the user can write out prompts that will generate notes based on the transcript. These are the notes that go to your ATS system so that you can more effective search candidates in the future.',
+      onNext: knowldgeHubUrls.notesInfo,
+    },
+    fields: ['noteTemplate'],
+    counted: 'noteTemplate.categories',
+    content: <NoteTemplate />,
+  },
+  {
+    value: 'follow-up-material',
+    label: 'Follow up Material',
+    help: {
+      tooltipTitle: 'Follow up Material',
+      message:
+        'Follow-up material is an aspect of Meeting Types and are generated after the call based on a prompt. The follow-up material that is generated is usually something you want written out using AI. "e.g. candidate submittal, thank you email, job ad"',
+      onNext: knowldgeHubUrls.docGenInfo,
+    },
+    fields: ['documentTemplates'],
+    counted: 'documentTemplates',
+    content: <DocumentTemplates teamId={teamId} />,
+  },
+];

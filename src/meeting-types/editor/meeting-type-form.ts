@@ -1,0 +1,103 @@
+import { array, boolean, type InferType, number, object, string } from 'yup';
+import '../../ui/form/unique-rule.ts';
+import { newEntryId } from '../../ui/form/use-entries.ts';
+import { hasText } from '../../ui/text.ts';
+import type { MeetingType } from '../meeting-types.ts';
+import { templateFields, UNIQUE_TEMPLATES } from '../template-fields.ts';
+import { uniqueTypeName } from '../type-name.ts';
+import { LONGEST_NAME, LONGEST_NOTE_PROMPT, LONGEST_PAGE } from '../type-rules.ts';
+
+const NO_STYLE = -1;
+
+const pageEntry = object({
+  id: string().required(),
+  name: string().required(),
+  text: string()
+    .defined()
+    .max(LONGEST_PAGE, `Page must be less than ${LONGEST_PAGE} characters`)
+    .test('filled', 'Page cannot be empty', hasText),
+});
+
+const categoryEntry = object({
+  id: string().required(),
+  name: string()
+    .trim()
+    .required('Category name is required')
+    .max(LONGEST_NAME, `Category name must be less than ${LONGEST_NAME} characters`),
+  prompt: string()
+    .defined()
+    .max(LONGEST_NOTE_PROMPT, `Prompt must be less than ${LONGEST_NOTE_PROMPT} characters`)
+    .when('manualOnly', ([isManual], prompt) =>
+      isManual ? prompt : prompt.test('filled', 'Prompt is required', hasText),
+    ),
+  // A style that was taken back is stored as none.
+  detailLevel: number()
+    .transform((value, given) => (given === null ? NO_STYLE : value))
+    .min(-1)
+    .max(1)
+    .required(),
+  manualOnly: boolean().required(),
+  externalFieldIds: array(string().required()).required(),
+});
+
+const templateEntry = object({
+  ...templateFields,
+  upload: boolean().required(),
+  email: boolean().required(),
+});
+
+export const meetingTypeSchema = (otherTypes: MeetingType[]) =>
+  object({
+    meetingTypeName: uniqueTypeName('Meeting type name', otherTypes),
+    activityType: string().nullable().defined(),
+    noteDestination: string().nullable().defined(),
+    autoLinkContact: boolean().required(),
+    availableTeamWide: boolean().required(),
+    pages: array(pageEntry).required(),
+    noteTemplate: object({
+      categories: array(categoryEntry)
+        .required()
+        .unique('Category names must be unique', ({ name }) => name),
+      email: boolean().required(),
+    }),
+    documentTemplates: array(templateEntry)
+      .required()
+      .unique(UNIQUE_TEMPLATES, ({ name }) => name),
+  });
+
+export type MeetingTypeValues = InferType<ReturnType<typeof meetingTypeSchema>>;
+export type ScriptPage = MeetingTypeValues['pages'][number];
+export type NoteCategory = MeetingTypeValues['noteTemplate']['categories'][number];
+export type TemplateEntry = MeetingTypeValues['documentTemplates'][number];
+
+export const toFormValues = (type: MeetingType): MeetingTypeValues => ({
+  meetingTypeName: type.name,
+  activityType: type.activityType ?? '',
+  noteDestination: type.noteDestination ?? '',
+  autoLinkContact: type.autoLinkContact ?? true,
+  availableTeamWide: type.scope === 'team',
+  pages: (type.script?.pages ?? []).map((text, index) => ({
+    id: newEntryId(),
+    name: `Page ${index + 1}`,
+    text,
+  })),
+  noteTemplate: {
+    categories: (type.noteTemplate?.categories ?? []).map((category) => ({ ...category, id: newEntryId() })),
+    email: type.noteTemplate?.email ?? false,
+  },
+  documentTemplates: type.documentTemplates.map((template) => ({ ...template, id: newEntryId() })),
+});
+
+const withoutId = <Entry extends { id: string }>({ id: _, ...entry }: Entry) => entry;
+
+export const toMeetingType = (values: MeetingTypeValues, status: MeetingType['status']) => ({
+  name: values.meetingTypeName,
+  scope: values.availableTeamWide ? ('team' as const) : ('account' as const),
+  status,
+  activityType: values.activityType,
+  noteDestination: values.noteDestination,
+  autoLinkContact: values.autoLinkContact,
+  script: { pages: values.pages.map(({ text }) => text) },
+  noteTemplate: { ...values.noteTemplate, categories: values.noteTemplate.categories.map(withoutId) },
+  documentTemplates: values.documentTemplates.map(withoutId),
+});

@@ -1,0 +1,157 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import ToggleButton from '@mui/material/ToggleButton';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useId } from 'react';
+import { knowldgeHubUrls } from '../../core/help-center.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { EntriesEditor } from '../../ui/form/entries-editor.tsx';
+import { FieldLabel, HelpSign } from '../../ui/form/field-label.tsx';
+import { RHFCheckbox } from '../../ui/form/rhf-checkbox.tsx';
+import { RHFSwitch } from '../../ui/form/rhf-switch.tsx';
+import { RHFTextEditor } from '../../ui/form/rhf-text-editor.tsx';
+import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { RHFToggleButtonGroup } from '../../ui/form/rhf-toggle-button-group.tsx';
+import { newEntryId, useEntries } from '../../ui/form/use-entries.ts';
+import { hasText } from '../../ui/text.ts';
+import { DETAIL_BUTTONS } from '../meeting-types.ts';
+import { LONGEST_NOTE_PROMPT } from '../type-rules.ts';
+import { CardFoot, ListIntro } from './list-pieces.tsx';
+import type { NoteCategory } from './meeting-type-form.ts';
+
+const INTRO =
+  "Notes are an aspect of meeting types where the user can write out prompts that will generate notes based on the transcript. They are used to generate the notes that will be sent over to the user's ATS system.";
+
+const newCategory = (count: number): NoteCategory => ({
+  id: newEntryId(),
+  name: `Category ${count + 1}`,
+  prompt: '',
+  detailLevel: 0.5,
+  manualOnly: false,
+  externalFieldIds: [],
+});
+
+/** The notes that the service writes after a meeting, and those that the member writes. */
+export function NoteTemplate() {
+  const categories = useEntries<NoteCategory>('noteTemplate.categories');
+  const { entries, add, remove } = categories;
+  return (
+    <EntriesEditor
+      label="Note categories"
+      list={categories}
+      canMove
+      isFilled={({ name, manualOnly, prompt }) => name !== '' && (manualOnly || hasText(prompt))}
+      intro={
+        <ListIntro title={INTRO}>
+          You currently have no note categories for your meeting type. Click the button below to add a
+          category and get started!
+        </ListIntro>
+      }
+      actions={
+        <>
+          <Button
+            fullWidth
+            variant="outlined"
+            color="grey"
+            startIcon={<AppIcon icon="mdi:plus" />}
+            onClick={() => add(newCategory(entries.length))}
+          >
+            Add Note
+          </Button>
+          <Tooltip
+            describeChild
+            title="When enabled, we will automatically send an email with all the meeting notes combined to the meeting owner"
+          >
+            <div>
+              <RHFCheckbox
+                name="noteTemplate.email"
+                label="Automatically email combined meeting notes"
+                sx={{ ml: -1 }}
+                slotProps={{ typography: { sx: { fontWeight: 700, color: 'text.secondary' } } }}
+              />
+            </div>
+          </Tooltip>
+        </>
+      }
+      renderCard={(index, { manualOnly }) => (
+        <CategoryCard
+          path={`noteTemplate.categories.${index}`}
+          manualOnly={manualOnly}
+          onRemove={() => remove(index, 'before')}
+        />
+      )}
+    />
+  );
+}
+
+interface CategoryCardProps {
+  /** The category's place in the form. */
+  path: string;
+  manualOnly: boolean;
+  onRemove: () => void;
+}
+
+function CategoryCard({ path, manualOnly, onRemove }: CategoryCardProps) {
+  const nameId = useId();
+  return (
+    <Stack sx={{ gap: 2 }}>
+      <div>
+        <Stack
+          direction="row"
+          sx={{ flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 1, mb: 1 }}
+        >
+          <FieldLabel htmlFor={nameId} sx={{ mb: 0 }}>
+            Note Title
+          </FieldLabel>
+          <Stack direction="row" sx={{ alignItems: 'center', gap: 0.75 }}>
+            <RHFSwitch name={`${path}.manualOnly`} aria-label="Manual Only" />
+            <Typography sx={{ fontWeight: 700, color: 'text.secondary' }}>Manual Only</Typography>
+            <HelpSign
+              message='By enabling "Manual Only", this category will no longer generate AI notes, and will no longer accept a prompt. You will write all notes for this category manually during the call.'
+              onNext={knowldgeHubUrls.manualOnly}
+            />
+          </Stack>
+        </Stack>
+        <RHFTextField id={nameId} name={`${path}.name`} placeholder="Enter a name for your category" />
+      </div>
+      <div>
+        <FieldLabel
+          help={{
+            message:
+              "Here you can write out prompts that are used to generate your notes at the end of the call. Specify what you want answered for your notes. Try writing something like a question, or a task (What is... Summarize...). e.g. Summarize the participant's work history and responsibilities.",
+            onNext: knowldgeHubUrls.promptInfo,
+          }}
+        >
+          Prompt
+        </FieldLabel>
+        <RHFTextEditor
+          name={`${path}.prompt`}
+          label="Prompt"
+          placeholder="Enter a prompt for your category"
+          charLimit={LONGEST_NOTE_PROMPT}
+          disabled={manualOnly}
+          style={{ height: 215 }}
+        />
+      </div>
+      <div>
+        <FieldLabel>Note Style</FieldLabel>
+        <RHFToggleButtonGroup
+          name={`${path}.detailLevel`}
+          aria-label="Note Style"
+          size="large"
+          fullWidth
+          disabled={manualOnly}
+        >
+          {DETAIL_BUTTONS.map(({ value, label, icon }) => (
+            <ToggleButton key={value} value={value} sx={{ gap: 1 }}>
+              <AppIcon icon={icon} />
+              {label}
+            </ToggleButton>
+          ))}
+        </RHFToggleButtonGroup>
+      </div>
+      <CardFoot removeLabel="Remove Note" onRemove={onRemove} />
+    </Stack>
+  );
+}

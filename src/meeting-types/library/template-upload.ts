@@ -1,0 +1,29 @@
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
+import type { TrainingData } from '../content-library.ts';
+
+interface UploadRequest {
+  teamId: string;
+  file: File;
+  /** Receives whole percent. */
+  onProgress: (percent: number) => void;
+}
+
+/** Has a follow-up template written from a document. */
+export async function generateDocumentTemplateFromPDF({ teamId, file, onProgress }: UploadRequest) {
+  const path = endpoints.v1.teams.meetingTypes.functions.generateDocumentTemplateFromPDF(teamId);
+  const form = new FormData();
+  form.append('file', file);
+  const { data } = await instance.post<ApiResponse<TrainingData['documentTemplates'][number]>>(path, form, {
+    onUploadProgress: ({ loaded, total = 1 }) => onProgress(Math.round((loaded * 100) / total)),
+  });
+  return data.data;
+}
+
+export const useGenerateDocumentTemplateFromPDF = () =>
+  useChange(generateDocumentTemplateFromPDF, {
+    failure: (reason) => formatErrorMessage(reason, 'Failed to upload template. Please try again.'),
+    showsError: true,
+  });

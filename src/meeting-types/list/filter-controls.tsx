@@ -1,0 +1,141 @@
+import Button from '@mui/material/Button';
+import MenuItem from '@mui/material/MenuItem';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import type { ReactNode } from 'react';
+import { FiltersHead, FullWindowDialog } from '../../ui/filters-dialog.tsx';
+import { FieldLabel } from '../../ui/form/field-label.tsx';
+import { MultiSelectField } from '../../ui/option-menu.tsx';
+import { OptionsFilterPill } from '../../ui/options-filter-pill.tsx';
+import type { SelectOption } from '../../ui/select-option.ts';
+import { ChoiceFilterPill } from '../../ui/choice-filter-pill.tsx';
+import { SORT_OPTIONS, STATUS_FILTER_OPTIONS, type TypeFilters, type TypeSortOrder } from './type-filters.ts';
+
+interface Props {
+  filters: TypeFilters;
+  setFilters: (change: Partial<TypeFilters>) => void;
+  /** The members by whom types can be filtered; none where that makes no difference. */
+  creators?: SelectOption[];
+}
+
+interface PillProps {
+  label: string;
+  'aria-label': string;
+  options: SelectOption[];
+  chosen: string[];
+  onChoose: (chosen: string[]) => void;
+}
+
+/** No choice and every choice let all types pass. */
+function ChoicePill({ options, chosen, onChoose, ...pill }: PillProps) {
+  const isAll = chosen.length === 0 || chosen.length === options.length;
+  return (
+    <OptionsFilterPill
+      {...pill}
+      chip={isAll ? 'All' : chosen.length}
+      options={options}
+      value={isAll ? options.map(({ value }) => value) : chosen}
+      onChange={onChoose}
+      showSearch={false}
+    />
+  );
+}
+
+/** The filters as pills, for wide windows. */
+export function FilterPills({ filters, setFilters, creators }: Props) {
+  return (
+    <>
+      {creators && (
+        <ChoicePill
+          label="Made by"
+          aria-label="filter-creator"
+          options={creators}
+          chosen={filters.creators}
+          onChoose={(chosen) => setFilters({ creators: chosen })}
+        />
+      )}
+      <ChoicePill
+        label="Type"
+        aria-label="filter-type"
+        options={STATUS_FILTER_OPTIONS}
+        chosen={filters.statuses}
+        onChoose={(statuses) => setFilters({ statuses })}
+      />
+      <ChoiceFilterPill
+        options={SORT_OPTIONS}
+        filterValue={filters.sortOrder}
+        setFilterValue={(sortOrder) => setFilters({ sortOrder })}
+      />
+    </>
+  );
+}
+
+const valuesOf = (options: SelectOption[]) => options.map(({ value }) => value);
+
+const Field = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div>
+    <FieldLabel>{label}</FieldLabel>
+    {children}
+  </div>
+);
+
+interface DialogProps extends Props {
+  open: boolean;
+  onClose: () => void;
+  onReset: () => void;
+}
+
+/** The same filters for narrow windows; each takes effect at once. */
+export function MeetingTypesFiltersDialog({
+  open,
+  onClose,
+  onReset,
+  filters,
+  setFilters,
+  creators,
+}: DialogProps) {
+  return (
+    <FullWindowDialog open={open} onClose={onClose}>
+      <FiltersHead onClose={onClose} />
+      <Stack sx={{ gap: 2, p: 2 }}>
+        {creators && (
+          <Field label="Made by">
+            <MultiSelectField
+              label="Made by"
+              options={creators}
+              value={filters.creators}
+              onSelect={(chosen) => setFilters({ creators: valuesOf(chosen) })}
+            />
+          </Field>
+        )}
+        <Field label="Type">
+          <MultiSelectField
+            label="Type"
+            options={STATUS_FILTER_OPTIONS}
+            value={filters.statuses}
+            onSelect={(chosen) => setFilters({ statuses: valuesOf(chosen) })}
+          />
+        </Field>
+        <Field label="Sort by">
+          <TextField
+            select
+            fullWidth
+            size="small"
+            value={filters.sortOrder}
+            onChange={({ target }) => setFilters({ sortOrder: target.value as TypeSortOrder })}
+            slotProps={{ select: { SelectDisplayProps: { 'aria-label': 'Sort by' } } }}
+          >
+            {SORT_OPTIONS.map(({ label, value }) => (
+              <MenuItem key={value} value={value}>
+                {label}
+              </MenuItem>
+            ))}
+          </TextField>
+        </Field>
+        <Button fullWidth variant="outlined" color="error" onClick={onReset}>
+          Clear Filters
+        </Button>
+      </Stack>
+    </FullWindowDialog>
+  );
+}

@@ -1,0 +1,101 @@
+import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
+import { LoadingButton } from '../../ui/loading-button.tsx';
+import {
+  useBulkArchiveMeetingTypes,
+  useBulkDeleteMeetingTypes,
+  useReorderMeetingTypes,
+} from '../meeting-type-changes.ts';
+import type { MeetingType } from '../meeting-types.ts';
+import type { TypeManagement } from './use-type-management.ts';
+
+interface Props {
+  teamId: string;
+  scope: MeetingType['scope'];
+  management: TypeManagement;
+  /** The new order is stored. */
+  onReordered: () => void;
+}
+
+/** What is done with the ticked and dragged types. */
+export function ManageControls({ teamId, scope, management, onReordered }: Props) {
+  const { hasScope } = usePermissions();
+  const archive = useBulkArchiveMeetingTypes();
+  const remove = useBulkDeleteMeetingTypes();
+  const reorder = useReorderMeetingTypes();
+  const [isAsking, setIsAsking] = useState(false);
+
+  const { selectedIds: meetingTypeIds, order, end } = management;
+  const count = meetingTypeIds.length;
+  const isBusy = archive.isPending || remove.isPending || reorder.isPending;
+  const canEditTeam = hasScope('meeting-types.edit_team');
+
+  const save = () => {
+    if (!order) return end({ keepsTicks: true });
+    const onSuccess = () => {
+      end({ keepsTicks: true });
+      onReordered();
+    };
+    void reorder.mutate({ teamId, scope, meetingTypeIds: order }, { onSuccess });
+  };
+  return (
+    <>
+      {count > 0 && <Typography variant="body2">{count} selected</Typography>}
+      <Button size="small" variant="outlined" color="grey" disabled={isBusy} onClick={() => end()}>
+        Cancel
+      </Button>
+      <ReadOnlyTooltip readOnly={!canEditTeam}>
+        <LoadingButton
+          size="small"
+          variant="outlined"
+          color="grey"
+          startIcon={<AppIcon icon="mdi:archive-outline" />}
+          disabled={!canEditTeam || count === 0 || isBusy}
+          loading={archive.isPending}
+          onClick={() => archive.mutate({ teamId, meetingTypeIds }, { onSuccess: () => end() })}
+        >
+          Archive
+        </LoadingButton>
+      </ReadOnlyTooltip>
+      {hasScope('meeting-types.delete_team') && (
+        <LoadingButton
+          size="small"
+          variant="outlined"
+          color="error"
+          startIcon={<AppIcon icon="mdi:delete-outline" />}
+          disabled={count === 0 || isBusy}
+          loading={remove.isPending}
+          onClick={() => setIsAsking(true)}
+        >
+          Delete
+        </LoadingButton>
+      )}
+      <LoadingButton
+        size="small"
+        variant="contained"
+        disabled={isBusy}
+        loading={reorder.isPending}
+        onClick={save}
+      >
+        Save
+      </LoadingButton>
+      {isAsking && (
+        <ConfirmDialog
+          danger
+          title="Delete Meeting Types"
+          onClose={() => setIsAsking(false)}
+          onConfirm={() => remove.mutate({ teamId, meetingTypeIds }, { onSuccess: () => end() })}
+        >
+          <Typography color="textSecondary">
+            Are you sure you want to delete {count} meeting {count === 1 ? 'type' : 'types'}? This action
+            cannot be undone.
+          </Typography>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

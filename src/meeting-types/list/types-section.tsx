@@ -1,0 +1,171 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useDeferredValue, useMemo, useState } from 'react';
+import { useAccountContext } from '../../core/account.tsx';
+import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
+import { MEMBER_OPTIONS_LIMIT, toMemberOptions } from '../../members/member-options.ts';
+import { useListTeamMembers } from '../../members/team-members.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import type { MeetingType } from '../meeting-types.ts';
+import { CreateTypeButton } from './create-type-button.tsx';
+import { FilterPills, MeetingTypesFiltersDialog } from './filter-controls.tsx';
+import { ManageControls } from './manage-controls.tsx';
+import { MeetingTypesTable } from './meeting-types-table.tsx';
+import { arrangeTypes, NO_FILTERS, type TypeFilters } from './type-filters.ts';
+import { useTypeManagement } from './use-type-management.ts';
+
+interface Props {
+  teamId: string;
+  scope: MeetingType['scope'];
+  /** Of both scopes. */
+  allTypes: MeetingType[];
+}
+
+/** The member's own types, or the team's, with their search, filters and management. */
+export function TypesSection({ teamId, scope, allTypes }: Props) {
+  const { account } = useAccountContext();
+  const canEditTeam = usePermissions().hasScope('meeting-types.edit_team');
+  const isWide = useMediaQuery('(min-width: 1235px)', { noSsr: true });
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [isDialogOpen, setIsDialogOpen] = useState(false);
+  const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT, { enabled: canEditTeam });
+
+  // The table follows the typing as fast as it can, and never holds it up.
+  const wanted = useDeferredValue(filters);
+  const types = useMemo(() => allTypes.filter((type) => type.scope === scope), [allTypes, scope]);
+  const memberCount = members?.total ?? 0;
+  const sorted = useMemo(
+    () => arrangeTypes(types, { ...NO_FILTERS, sortOrder: wanted.sortOrder }, 0),
+    [types, wanted.sortOrder],
+  );
+  const found = useMemo(() => arrangeTypes(types, wanted, memberCount), [types, wanted, memberCount]);
+  const management = useTypeManagement(sorted, found);
+
+  const change = (part: Partial<TypeFilters>) => setFilters((before) => ({ ...before, ...part }));
+  const reset = () => {
+    setFilters(NO_FILTERS);
+    management.end();
+  };
+  const hasCreators = canEditTeam && scope === 'team';
+  const controls = {
+    filters,
+    setFilters: change,
+    creators: hasCreators ? toMemberOptions(members?.memberships ?? [], account?.$id) : undefined,
+  };
+
+  if (types.length === 0) return <NoTypes teamId={teamId} scope={scope} />;
+  return (
+    <>
+      <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1, mb: 2 }}>
+        <TextField
+          size="small"
+          value={filters.search}
+          onChange={({ target }) => change({ search: target.value })}
+          placeholder={isWide ? 'Search for a meeting type' : 'Search'}
+          sx={{ flex: '1 1 180px', maxWidth: { sm: 320 } }}
+          slotProps={{
+            htmlInput: { 'aria-label': 'Search for a meeting type' },
+            input: {
+              endAdornment: (
+                <InputAdornment position="end">
+                  <AppIcon icon="mdi:magnify" />
+                </InputAdornment>
+              ),
+            },
+          }}
+        />
+        {isWide && !management.isManaged && <FilterPills {...controls} />}
+        <Box sx={{ flexGrow: 1 }} />
+        {management.isManaged ? (
+          <ManageControls
+            teamId={teamId}
+            scope={scope}
+            management={management}
+            // Another sort order would hide what was just saved.
+            onReordered={() => change({ sortOrder: 'custom' })}
+          />
+        ) : (
+          <Tooltip
+            title={
+              canEditTeam ? 'Click to manage items in bulk: sort, archive or delete.' : PERMISSION_TOOLTIP
+            }
+          >
+            <span>
+              <Button
+                size="small"
+                variant="outlined"
+                color="grey"
+                startIcon={<AppIcon icon="mdi:tune" />}
+                disabled={!canEditTeam}
+                onClick={management.begin}
+              >
+                Manage Meeting Types
+              </Button>
+            </span>
+          </Tooltip>
+        )}
+        {isWide ? (
+          <IconButton size="small" aria-label="filter-reset" onClick={reset}>
+            <AppIcon icon="mdi:refresh" />
+          </IconButton>
+        ) : (
+          <IconButton size="small" aria-label="Filters" onClick={() => setIsDialogOpen(true)}>
+            <AppIcon icon="mdi:filter-variant" />
+          </IconButton>
+        )}
+      </Stack>
+      <MeetingTypesTable
+        teamId={teamId}
+        types={management.types}
+        members={hasCreators ? members?.memberships : undefined}
+        isManaged={management.isManaged}
+        selectedIds={management.selectedIds}
+        onTick={management.toggle}
+        onMove={management.move}
+      />
+      <MeetingTypesFiltersDialog
+        {...controls}
+        open={isDialogOpen && !isWide}
+        onClose={() => setIsDialogOpen(false)}
+        onReset={reset}
+      />
+    </>
+  );
+}
+
+function NoTypes({ teamId, scope }: Pick<Props, 'teamId' | 'scope'>) {
+  const [kind, other] = scope === 'account' ? ['personal', 'team-wide'] : ['team-wide', 'personal'];
+  return (
+    <Stack
+      sx={{
+        alignItems: 'center',
+        gap: 2,
+        p: 4,
+        borderRadius: 1,
+        bgcolor: 'greyBase.98',
+        textAlign: 'center',
+      }}
+    >
+      <Box
+        component="img"
+        alt=""
+        src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`}
+        sx={{ maxWidth: '100%' }}
+      />
+      <Typography color="textSecondary">
+        There are no {kind} meeting types available right now. <br />
+        You can create one or convert a {other} meeting type to appear here.
+      </Typography>
+      <CreateTypeButton teamId={teamId} variant="outlined">
+        Create a Meeting Type
+      </CreateTypeButton>
+    </Stack>
+  );
+}

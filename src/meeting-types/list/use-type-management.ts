@@ -1,0 +1,55 @@
+import { useCallback, useMemo, useState } from 'react';
+import { moveEntry } from '../../ui/drag-order.ts';
+import type { MeetingType } from '../meeting-types.ts';
+import { reorderAmong } from '../type-rules.ts';
+
+const idsOf = (types: MeetingType[]) => types.map(({ $id }) => $id);
+
+function inOrder(types: MeetingType[], order: string[]): MeetingType[] {
+  const byId = new Map(types.map((type) => [type.$id, type]));
+  return reorderAmong(idsOf(types), order).map((id) => byId.get(id)!);
+}
+
+/**
+ * What is ticked and dragged while a section's types are managed. `sorted` are all of them, `found` those that the
+ * search leaves, both in the order in which they are sorted.
+ */
+export function useTypeManagement(sorted: MeetingType[], found: MeetingType[]) {
+  const [isManaged, setIsManaged] = useState(false);
+  const [ticked, setTicked] = useState<string[]>([]);
+  /** The types that were on show at a drag, in their new order. */
+  const [order, setOrder] = useState<string[]>();
+
+  const types = useMemo(() => (order ? inOrder(found, order) : found), [found, order]);
+  const move = useCallback(
+    (from: number, to: number) =>
+      setOrder((before = []) => {
+        const moved = moveEntry(idsOf(types), from, to);
+        const whole = reorderAmong(reorderAmong(idsOf(sorted), before), moved);
+        return whole.filter((id) => before.includes(id) || moved.includes(id));
+      }),
+    [types, sorted],
+  );
+  const toggle = useCallback(
+    (id: string) =>
+      setTicked((before) => (before.includes(id) ? before.filter((other) => other !== id) : [...before, id])),
+    [],
+  );
+  return {
+    types,
+    isManaged,
+    /** In the order in which they were ticked. */
+    selectedIds: useMemo(() => ticked.filter((id) => sorted.some(({ $id }) => $id === id)), [ticked, sorted]),
+    order,
+    move,
+    toggle,
+    begin: () => setIsManaged(true),
+    end: ({ keepsTicks = false } = {}) => {
+      setIsManaged(false);
+      setOrder(undefined);
+      if (!keepsTicks) setTicked([]);
+    },
+  };
+}
+
+export type TypeManagement = ReturnType<typeof useTypeManagement>;

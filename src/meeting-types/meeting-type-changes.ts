@@ -1,0 +1,106 @@
+import type { ApiResponse } from '../core/api/client.ts';
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import type { MeetingType } from './meeting-types.ts';
+
+const paths = endpoints.v2.teams.meetingTypes;
+const listPaths = endpoints.v1.teams.meetingTypes;
+
+interface TeamRequest {
+  teamId: string;
+}
+
+interface TypeRequest extends TeamRequest {
+  meetingTypeId: string;
+}
+
+interface TypesRequest extends TeamRequest {
+  meetingTypeIds: string[];
+}
+
+/** Where the keys begin of all that shows a team's types. */
+export const typeKeys = ({ teamId }: TeamRequest) => [
+  ['meeting-types', teamId],
+  ['meeting-type', teamId],
+];
+
+type NewMeetingType = TeamRequest &
+  Pick<MeetingType, 'name' | 'scope' | 'status'> &
+  Partial<Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>>;
+
+/** Gives the new type's id. */
+export async function createMeetingType({ teamId, ...type }: NewMeetingType, signal?: AbortSignal) {
+  const { data } = await instance.post<ApiResponse<string>>(paths.createMeetingType(teamId), type, {
+    signal,
+  });
+  return data.data;
+}
+
+type MeetingTypeChange = TypeRequest &
+  Partial<Omit<MeetingType, '$id' | '$createdAt' | '$updatedAt' | 'default' | 'createdBy' | 'scorecard'>>;
+
+/** What isn't given stays as it is; null empties a field. */
+export async function updateMeetingType({ teamId, meetingTypeId, ...change }: MeetingTypeChange) {
+  await instance.patch(paths.updateMeetingType(teamId, meetingTypeId), change);
+}
+
+export const useUpdateMeetingType = (success?: (change: MeetingTypeChange) => string) =>
+  useChange(updateMeetingType, { success, refresh: typeKeys });
+
+export async function cloneMeetingType({
+  teamId,
+  meetingTypeId,
+  cloneScope,
+}: TypeRequest & { cloneScope: MeetingType['scope'] }) {
+  await instance.post(paths.cloneMeetingType(teamId, meetingTypeId), { cloneScope });
+}
+
+export const useCloneMeetingType = () =>
+  useChange(cloneMeetingType, { success: 'Meeting type cloned successfully', refresh: typeKeys });
+
+export async function deleteMeetingType({ teamId, meetingTypeId }: TypeRequest) {
+  await instance.delete(paths.deleteMeetingType(teamId, meetingTypeId));
+}
+
+export const useDeleteMeetingType = () =>
+  useChange(deleteMeetingType, { success: 'Meeting type deleted successfully', refresh: typeKeys });
+
+export async function bulkArchiveMeetingTypes({ teamId, meetingTypeIds }: TypesRequest) {
+  await instance.post(listPaths.bulkArchiveMeetngTypes(teamId), { meetingTypeIds });
+}
+
+export const useBulkArchiveMeetingTypes = () =>
+  useChange(bulkArchiveMeetingTypes, { success: 'Meeting types archived successfully', refresh: typeKeys });
+
+export async function bulkDeleteMeetingTypes({ teamId, meetingTypeIds }: TypesRequest) {
+  await instance.post(listPaths.bulkDeleteMeetngTypes(teamId), { meetingTypeIds });
+}
+
+export const useBulkDeleteMeetingTypes = () =>
+  useChange(bulkDeleteMeetingTypes, { success: 'Meeting types deleted successfully', refresh: typeKeys });
+
+export async function reorderMeetingTypes({
+  teamId,
+  ...order
+}: TypesRequest & { scope: MeetingType['scope'] }) {
+  await instance.patch(listPaths.reorderMeetngTypes(teamId), order);
+}
+
+export const useReorderMeetingTypes = () =>
+  useChange(reorderMeetingTypes, { success: 'Meeting types reordered successfully', refresh: typeKeys });
+
+/** Makes a type the team's default; without an id the team has none. */
+export async function setDefaultMeetingType({
+  teamId,
+  meetingTypeId,
+}: TeamRequest & { meetingTypeId?: string }) {
+  await instance.put(endpoints.v1.teams.functions.setDefaultMeetingType(teamId), { meetingTypeId });
+}
+
+export const useSetDefaultMeetingType = () =>
+  useChange(setDefaultMeetingType, {
+    success: 'Default meeting type updated successfully',
+    failure: 'Error updating default meeting type',
+    refresh: typeKeys,
+  });

@@ -1,0 +1,18 @@
+import { string } from 'yup';
+import { LONGEST_NAME, TEMPLATE_NAME } from './type-rules.ts';
+
+/** The fields of a follow-up template, alike in a meeting type and in the content library. */
+export const templateFields = {
+  id: string().required(),
+  name: string()
+    .matches(
+      TEMPLATE_NAME,
+      'Follow-up Material name can only contain letters, numbers, spaces, and underscores',
+    )
+    .trim()
+    .required('Document name is required')
+    .max(LONGEST_NAME, `Document name must be at most ${LONGEST_NAME} characters`),
+  value: string().required('Follow-up Material template is required'),
+};
+
+export const UNIQUE_TEMPLATES = 'Follow-up Material names must be unique';

@@ -1,0 +1,15 @@
+import { string } from 'yup';
+import type { MeetingType } from './meeting-types.ts';
+import { comparableName, LONGEST_NAME } from './type-rules.ts';
+
+/** The rule for a name that none of the other types has. */
+export const uniqueTypeName = (label: string, otherTypes: Pick<MeetingType, 'name'>[]) =>
+  string()
+    .trim()
+    .required(`${label} is required`)
+    .max(LONGEST_NAME, `Meeting type name must be at most ${LONGEST_NAME} characters`)
+    .test(
+      'unique',
+      'A meeting type with this name already exists. Please choose a different name.',
+      (wanted = '') => !otherTypes.some(({ name }) => comparableName(name) === comparableName(wanted)),
+    );

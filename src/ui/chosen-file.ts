@@ -1,0 +1,16 @@
+export const MB = 1024 * 1024;
+export const MAX_FILE_SIZE_MB = 25;
+export const TOO_LARGE = `File exceeds ${MAX_FILE_SIZE_MB} MB limit.`;
+
+export const isTooLarge = ({ size }: File) => size > MAX_FILE_SIZE_MB * MB;
+
+/** What a file picker offers where the service reads the chosen document. */
+export const READABLE_FILES = '.pdf,.txt,.png,.jpg,.jpeg';
+
+/** Cuts a long file name in the middle, and keeps its ending. */
+export function truncateFileName(fileName: string, startChars: number, endChars: number): string {
+  if (fileName.length <= startChars + endChars) return fileName;
+  const point = fileName.lastIndexOf('.');
+  const [base, extension] = point > 0 ? [fileName.slice(0, point), fileName.slice(point)] : [fileName, ''];
+  return `${base.slice(0, startChars)}...${base.slice(base.length - endChars)}${extension}`;
+}

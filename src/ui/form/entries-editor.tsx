@@ -1,0 +1,83 @@
+import Card from '@mui/material/Card';
+import Fade from '@mui/material/Fade';
+import FormHelperText from '@mui/material/FormHelperText';
+import Stack from '@mui/material/Stack';
+import type { ReactNode } from 'react';
+import { EntryList } from '../entry-list.tsx';
+import type { Entries, FormEntry } from './use-entries.ts';
+
+interface Props<Entry extends FormEntry & { name: string }> {
+  label: string;
+  list: Entries<Entry>;
+  /** Whether everything that an entry needs is filled in. */
+  isFilled: (entry: Entry) => boolean;
+  /** Stands in the place of the list while there are no entries. */
+  intro?: ReactNode;
+  /** The buttons that add entries, and whatever else belongs to the list. */
+  actions: ReactNode;
+  renderCard: (index: number, entry: Entry) => ReactNode;
+  canMove?: boolean;
+  onRemove?: (index: number) => void;
+  picture?: ReactNode;
+}
+
+/** A form's list and, beside it, the card of its selected entry; below it in narrow windows. */
+export function EntriesEditor<Entry extends FormEntry & { name: string }>({
+  label,
+  list,
+  isFilled,
+  intro,
+  actions,
+  renderCard,
+  canMove = false,
+  onRemove,
+  picture,
+}: Props<Entry>) {
+  const { entries, selectedIndex, select, move, isWrong, listError } = list;
+  const selected = entries[selectedIndex];
+  return (
+    <Stack direction={{ xs: 'column', md: 'row' }} sx={{ gap: { xs: 2, md: 0 }, alignItems: 'flex-start' }}>
+      <Stack sx={{ width: { xs: '100%', md: 'calc(100% / 3)' }, flexShrink: 0, gap: 2 }}>
+        {entries.length === 0 ? (
+          intro
+        ) : (
+          <EntryList
+            label={label}
+            entries={entries}
+            selectedIndex={selectedIndex}
+            onSelect={select}
+            isComplete={(entry, index) => isFilled(entry) && !isWrong(index)}
+            onMove={canMove ? move : undefined}
+            onRemove={onRemove}
+            picture={picture}
+          />
+        )}
+        {listError && (
+          <FormHelperText error role="alert" sx={{ m: 0 }}>
+            {listError}
+          </FormHelperText>
+        )}
+        <Stack sx={{ gap: 2, pr: { md: 2 } }}>{actions}</Stack>
+      </Stack>
+      {selected && (
+        <Fade in key={selected.id} timeout={500}>
+          <Card
+            elevation={0}
+            sx={{
+              flexGrow: 1,
+              width: { xs: '100%', md: 'auto' },
+              minWidth: 0,
+              minHeight: 300,
+              p: { xs: 2, sm: 3 },
+              border: 0,
+              boxShadow: 'none',
+              borderTopLeftRadius: { md: 0 },
+            }}
+          >
+            {renderCard(selectedIndex, selected)}
+          </Card>
+        </Fade>
+      )}
+    </Stack>
+  );
+}

@@ -1,0 +1,51 @@
+import Box from '@mui/material/Box';
+import type { SxProps, Theme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import type { ComponentProps, ReactNode } from 'react';
+import { AppIcon } from '../app-icon.tsx';
+import { CustomizedToolTip } from '../customized-tooltip.tsx';
+
+type Help = Omit<ComponentProps<typeof CustomizedToolTip>, 'children'>;
+
+/** A sign that explains what stands beside it, to the pointer and to the keyboard. */
+export function HelpSign(help: Help) {
+  return (
+    <CustomizedToolTip showReadMoreButton={Boolean(help.onNext)} {...help}>
+      <AppIcon
+        icon="mdi:information-outline"
+        fontSize="small"
+        aria-label="Help"
+        tabIndex={0}
+        sx={{ color: 'text.secondary' }}
+      />
+    </CustomizedToolTip>
+  );
+}
+
+interface Props {
+  /** The field's id. Rich-text fields have a label of their own. */
+  htmlFor?: string;
+  required?: boolean;
+  help?: Help;
+  sx?: SxProps<Theme>;
+  children: ReactNode;
+}
+
+/** Stands above a field. */
+export function FieldLabel({ htmlFor, required = false, help, sx, children }: Props) {
+  return (
+    <Box
+      sx={[{ display: 'flex', alignItems: 'center', gap: 0.75, mb: 1 }, ...(Array.isArray(sx) ? sx : [sx])]}
+    >
+      <Typography component={htmlFor ? 'label' : 'span'} htmlFor={htmlFor} sx={{ fontWeight: 600 }}>
+        {children}
+        {required && (
+          <Box component="span" aria-hidden sx={{ color: 'error.main' }}>
+            {' *'}
+          </Box>
+        )}
+      </Typography>
+      {help && <HelpSign {...help} />}
+    </Box>
+  );
+}

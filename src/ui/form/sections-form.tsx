@@ -1,0 +1,214 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import Tab from '@mui/material/Tab';
+import Tabs from '@mui/material/Tabs';
+import Typography from '@mui/material/Typography';
+import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import {
+  type FieldValues,
+  FormProvider,
+  get,
+  type UseFormReturn,
+  useFormState,
+  useWatch,
+} from 'react-hook-form';
+import { AppIcon } from '../app-icon.tsx';
+import { CustomizedToolTip } from '../customized-tooltip.tsx';
+
+export interface FormSection {
+  value: string;
+  label: string;
+  help: Omit<ComponentProps<typeof CustomizedToolTip>, 'children'>;
+  /** The names of its fields. */
+  fields: string[];
+  /** The field whose entries are counted beside the label. */
+  counted?: string;
+  content: ReactNode;
+}
+
+interface Props<Values extends FieldValues, Output> {
+  label: string;
+  methods: UseFormReturn<Values, unknown, Output>;
+  sections: FormSection[];
+  /** Sections that were not opened yet are marked, too. */
+  marksAll?: boolean;
+  onClose: () => void;
+  /** The buttons that save. */
+  actions: ReactNode;
+}
+
+/**
+ * A form in sections, one at a time, below a bar that stays in view with its tabs and buttons. What was typed in one
+ * section is checked when another is opened; a form that can't be saved opens where something is wrong. Only the
+ * buttons save, not Enter.
+ */
+export function SectionsForm<Values extends FieldValues, Output>({
+  label,
+  methods,
+  sections,
+  marksAll = false,
+  onClose,
+  actions,
+}: Props<Values, Output>) {
+  const { errors, submitCount } = useFormState({ control: methods.control });
+  const [current, setCurrent] = useState(sections[0]!.value);
+  const [opened, setOpened] = useState([current]);
+  const isWrong = ({ fields }: FormSection) => fields.some((field) => get(errors, field));
+
+  const show = (value: string) => {
+    setCurrent(value);
+    setOpened((before) => [...new Set([...before, value])]);
+  };
+  const showWrongSection = useEffectEvent(() => {
+    const wrong = sections.filter(isWrong);
+    if (wrong[0] && !wrong.some(({ value }) => value === current)) show(wrong[0].value);
+  });
+  useEffect(() => {
+    if (submitCount > 0) showWrongSection();
+  }, [submitCount]);
+
+  return (
+    <FormProvider {...methods}>
+      <Box
+        sx={{
+          position: 'sticky',
+          // Below the navigation.
+          top: 73,
+          zIndex: 30,
+          display: 'flex',
+          flexWrap: { xs: 'wrap', md: 'nowrap' },
+          alignItems: 'center',
+          gap: { xs: 1, md: 2 },
+          px: { xs: 1, sm: 2 },
+          pt: { xs: 1, md: 0 },
+          bgcolor: 'background.paper',
+          borderBottom: 1,
+          borderColor: 'divider',
+        }}
+      >
+        <Button
+          size="small"
+          color="grey"
+          aria-label="Close"
+          onClick={onClose}
+          sx={{ flexShrink: 0, minWidth: 0, gap: 1, px: { xs: 1, sm: 2 } }}
+        >
+          <AppIcon icon="mdi:close" />
+          <Box component="span" sx={{ display: { xs: 'none', sm: 'inline' } }}>
+            Close
+          </Box>
+        </Button>
+        <Tabs
+          value={current}
+          onChange={(_, value) => {
+            void methods.trigger();
+            show(value);
+          }}
+          aria-label={label}
+          variant="scrollable"
+          scrollButtons={false}
+          sx={{
+            order: { xs: 1, md: 0 },
+            width: { xs: '100%', md: 'auto' },
+            flexGrow: 1,
+            '& .MuiTab-root': { flex: '1 0 auto', maxWidth: 'none', px: { xs: 1, lg: 2 }, py: 1 },
+            // Marks and counts change the tabs' widths, which the sliding line would not follow.
+            '& .MuiTabs-indicator': { display: 'none' },
+            '& .Mui-selected': { boxShadow: 'inset 0 -4px currentColor' },
+          }}
+        >
+          {sections.map((section) => (
+            <Tab
+              key={section.value}
+              value={section.value}
+              id={`section-tab-${section.value}`}
+              aria-controls={`section-${section.value}`}
+              label={
+                <TabContent
+                  section={section}
+                  isActive={section.value === current}
+                  isWrong={isWrong(section)}
+                  isMarked={marksAll || opened.includes(section.value)}
+                />
+              }
+            />
+          ))}
+        </Tabs>
+        <Stack direction="row" sx={{ flexShrink: 0, gap: 1, ml: 'auto' }}>
+          {actions}
+        </Stack>
+      </Box>
+      {sections.map(({ value, content }) => (
+        <Box
+          key={value}
+          role="tabpanel"
+          id={`section-${value}`}
+          aria-labelledby={`section-tab-${value}`}
+          hidden={value !== current}
+          sx={{ p: { xs: 2, md: 3 } }}
+        >
+          {/* What was opened stays, with the undo history of its editors. */}
+          {opened.includes(value) && content}
+        </Box>
+      ))}
+    </FormProvider>
+  );
+}
+
+interface TabContentProps {
+  section: FormSection;
+  isActive: boolean;
+  isWrong: boolean;
+  isMarked: boolean;
+}
+
+function TabContent({ section, isActive, isWrong, isMarked }: TabContentProps) {
+  return (
+    <Stack sx={{ alignItems: 'flex-start', textAlign: 'left', width: '100%' }}>
+      <Typography variant="subtitle1" component="span" sx={{ minHeight: 16, textTransform: 'none' }}>
+        {isActive && (
+          <Box component="span" sx={{ color: 'text.secondary' }}>
+            Current
+          </Box>
+        )}
+        {!isActive && isWrong && (
+          <Box component="span" sx={{ color: 'error.main' }}>
+            Incomplete
+          </Box>
+        )}
+        {!isActive && !isWrong && isMarked && (
+          <Box component="span" sx={{ color: 'success.main' }}>
+            Complete
+          </Box>
+        )}
+      </Typography>
+      <Stack direction="row" component="span" sx={{ alignItems: 'center', gap: 0.75 }}>
+        {section.label}
+        <Box component="span" sx={{ display: { xs: 'none', md: 'inline-flex' }, color: 'text.secondary' }}>
+          <CustomizedToolTip {...section.help}>
+            <AppIcon icon="mdi:information-outline" fontSize="small" />
+          </CustomizedToolTip>
+        </Box>
+        {section.counted && isMarked && <Count name={section.counted} isActive={isActive} />}
+        {isWrong && (
+          <AppIcon icon="mdi:alert-outline" aria-label="Something is missing" sx={{ color: 'error.main' }} />
+        )}
+      </Stack>
+    </Stack>
+  );
+}
+
+function Count({ name, isActive }: { name: string; isActive: boolean }) {
+  const { length }: unknown[] = useWatch({ name });
+  if (length === 0) return null;
+  return (
+    <Chip
+      size="small"
+      variant="outlined"
+      label={length}
+      sx={{ height: 18, opacity: isActive ? 1 : 0.6, '& .MuiChip-label': { px: 0.75 } }}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { type FieldError, get, useFieldArray, useFormContext, useFormState, useWatch } from 'react-hook-form';
+
+/** One of the entries that a form's list holds. The id is the page's own, and never sent. */
+export interface FormEntry {
+  id: string;
+}
+
+export const newEntryId = () => crypto.randomUUID();
+
+/** A list in a form, of which one entry at a time is selected to be edited. */
+export function useEntries<Entry extends FormEntry>(name: string) {
+  const { control } = useFormContext();
+  const { append, remove, move } = useFieldArray({ control, name, keyName: 'key' });
+  const entries: Entry[] = useWatch({ control, name });
+  const { errors, submitCount } = useFormState({ control, name });
+  const [selectedId, select] = useState(entries[0]?.id);
+
+  const found: (Partial<FieldError> & { root?: FieldError; [index: number]: unknown }) | undefined = get(
+    errors,
+    name,
+  );
+  const isWrong = (index: number) => Boolean(found?.[index]);
+  const selectedIndex = entries.findIndex(({ id }) => id === selectedId);
+
+  const showWrongEntry = useEffectEvent(() => {
+    const wrong = entries.find((_, index) => isWrong(index));
+    if (wrong && !isWrong(selectedIndex)) select(wrong.id);
+  });
+  useEffect(() => {
+    if (submitCount > 0) showWrongEntry();
+  }, [submitCount]);
+
+  return {
+    entries,
+    selectedIndex,
+    select,
+    move,
+    isWrong,
+    /** What is wrong with the list as a whole. */
+    listError: found?.root?.message ?? found?.message,
+    add: (entry: Entry) => {
+      append(entry, { shouldFocus: false });
+      select(entry.id);
+    },
+    /** Selects the neighbour on the given side, or the one on the other. */
+    remove: (index: number, side: 'before' | 'after') => {
+      const [before, after] = [entries[index - 1], entries[index + 1]];
+      select((side === 'before' ? (before ?? after) : (after ?? before))?.id);
+      remove(index);
+    },
+  };
+}
+
+export type Entries<Entry extends FormEntry> = ReturnType<typeof useEntries<Entry>>;
