@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test';
+import { makeMeetingType, meetingTypes } from '../service/meeting-types/meeting-types.ts';
+import { makeMeeting } from '../service/meetings/meetings.ts';
+import { expect, type TestTeam, test } from './fixtures.ts';
+
+const listOf = (team: TestTeam) => `/app/teams/${team.$id}/settings/meeting-types`;
+const rows = (page: Page) => page.getByRole('table', { name: 'Meeting types' }).getByRole('row');
+const editor = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+test('a type is made from scratch and published, and the next meeting brings its script and notes', async ({
+  page,
+  store,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, listOf(team));
+  await page.getByRole('button', { name: 'Add a Meeting Type' }).click();
+  await page.getByRole('button', { name: 'From Scratch' }).click();
+  await page.getByPlaceholder('Enter a meeting type name').fill('Screening');
+  await page.getByRole('button', { name: 'Create Meeting Type' }).click();
+
+  await page.getByLabel('Activity Type').fill('Phone Screen');
+  await page.getByRole('tab', { name: 'Script' }).click();
+  await page.getByRole('button', { name: 'Add Page' }).click();
+  await page.getByRole('button', { name: 'Generate' }).click();
+  const dialog = page.getByRole('dialog');
+  const prompt = dialog.getByLabel('Prompt', { exact: true });
+  await prompt.fill('asdf');
+  await dialog.getByRole('button', { name: 'Send prompt' }).click();
+  await expect(dialog.getByRole('alert')).toContainText('could not write a script');
+  await expect(prompt).toHaveValue('asdf');
+  await prompt.fill('A script for a software engineer interview with headings');
+  await dialog.getByRole('button', { name: 'Send prompt' }).click();
+  await expect(editor(page, 'Script')).toContainText('the software engineer position');
+  await dialog.getByRole('button', { name: 'Insert Script' }).click();
+  await expect(editor(page, 'Page 1')).toContainText('the software engineer position');
+
+  await page.getByRole('tab', { name: 'Notes' }).click();
+  for (const _ of ['first', 'second']) await page.getByRole('button', { name: 'Add Note' }).click();
+  await editor(page, 'Prompt').fill('What do they earn?');
+  await page.getByLabel('Note Title').fill('Category 1');
+  // Another section is open when it can't be published, and the reason stands under the list.
+  await page.getByRole('tab', { name: 'Follow up Material' }).click();
+  await page.getByRole('button', { name: 'Publish', exact: true }).click();
+  await expect(page.getByText('Category names must be unique')).toBeVisible();
+  await editor(page, 'Prompt').fill('Who are they?');
+  await page.getByLabel('Note Title').fill('Person');
+  await page.getByRole('button', { name: 'Publish', exact: true }).click();
+
+  await expect(rows(page).filter({ hasText: 'Screening' })).toContainText('Published');
+  await page.getByRole('button', { name: 'Actions for Screening' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await expect(page.getByLabel('Activity Type')).toHaveValue('Phone Screen');
+  await page.getByRole('tab', { name: 'Notes' }).click();
+  await expect(page.getByRole('list', { name: 'Note categories' })).toContainText('PersonCategory 1');
+
+  const meeting = makeMeeting(store, team.owner, { meeting: { description: 'Call with Ada' } });
+  await page.goto(`/app/teams/${team.$id}/meetings/${meeting.$id}`);
+  await expect(page.getByRole('button', { name: 'End Recording' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Meeting Type: General' }).click();
+  await page.getByRole('menuitem', { name: 'Screening' }).click();
+  await expect(page.getByText('the software engineer position')).toBeVisible();
+  await expect(page.getByText('Person', { exact: true })).toBeVisible();
+});
+
+test('the team’s order, archive and deletions are kept', async ({ page, store, team, signIn }) => {
+  for (const name of ['A', 'B', 'C', 'D']) makeMeetingType(store, team.owner, { name: `Type ${name}` });
+  await page.addInitScript(() => sessionStorage.setItem('meetingTypes-tab-value', '1'));
+  await signIn(page, team.owner, listOf(team));
+  const names = page.getByText(/^Type [A-D]$/);
+  await page.getByRole('button', { name: 'Manage Meeting Types' }).click();
+  await page.getByRole('row', { name: 'Type D' }).dragTo(page.getByRole('row', { name: 'Type B' }));
+  await page.getByRole('button', { name: 'Move Type A' }).press('ArrowDown');
+  await expect(names).toHaveText(['Type D', 'Type A', 'Type B', 'Type C']);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Meeting types reordered successfully')).toBeVisible();
+  await page.reload();
+  await expect(names).toHaveText(['Type D', 'Type A', 'Type B', 'Type C']);
+
+  await page.getByRole('button', { name: 'Manage Meeting Types' }).click();
+  for (const name of ['Type A', 'Type C'])
+    await page.getByRole('checkbox', { name: `Select ${name}` }).check();
+  await page.getByRole('button', { name: 'Archive' }).click();
+  await expect(rows(page).filter({ hasText: 'Archived' })).toHaveCount(2);
+  await page.getByRole('button', { name: 'Actions for Type B' }).click();
+  await page.getByRole('menuitem', { name: 'Delete Meeting Type' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
+  await expect(names).toHaveText(['Type D', 'Type A', 'Type C']);
+  await page.getByRole('textbox', { name: 'Search' }).fill('d');
+  await expect(names).toHaveText(['Type D']);
+});
+
+test('a member sees why a colleague’s type can’t be changed', async ({ page, store, team, signIn }) => {
+  makeMeetingType(store, team.owner, { name: 'Intake' });
+  await page.addInitScript(() => sessionStorage.setItem('meetingTypes-tab-value', '1'));
+  await signIn(page, team.add('Contributor'), listOf(team));
+  await page.getByRole('button', { name: 'Actions for Intake' }).click();
+  const item = page.getByRole('menuitem', { name: 'Archive' });
+  await expect(item).toBeDisabled();
+  await item.locator('..').hover();
+  await expect(page.getByRole('tooltip')).toContainText("Your role doesn't have permission");
+  await page.getByRole('menuitem', { name: 'Clone as Personal' }).click();
+  await page.getByRole('tab', { name: 'Personal' }).click();
+  await expect(rows(page).filter({ hasText: 'Intake (Copy)' })).toBeVisible();
+});
+
+test('a type is made from questions and a document of the content library', async ({
+  page,
+  store,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, listOf(team));
+  await page.getByRole('link', { name: 'Add Content Library' }).click();
+  await page.getByRole('button', { name: 'Add Question' }).click();
+  await page.getByRole('textbox', { name: 'Question 1' }).fill('What are you proud of?');
+  await page.getByRole('tab', { name: 'Templates' }).click();
+  await page.getByRole('button', { name: 'Upload' }).click();
+  const dialog = page.getByRole('dialog');
+  const picker = dialog.locator('input[type=file]');
+  const file = { name: 'thanks.txt', mimeType: 'text/plain' };
+  await picker.setInputFiles({ ...file, buffer: Buffer.from('Nothing') });
+  await expect(dialog.getByRole('alert')).toContainText('Nothing in this file would change');
+  await picker.setInputFiles({ ...file, buffer: Buffer.from('Dear Ada,\nthank you') });
+  await expect(editor(page, 'Template')).toHaveText(/Dear \[First name\]/);
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByRole('button', { name: 'Yes, Continue' }).click();
+  await page.getByRole('button', { name: 'From Content Library' }).click();
+  await page.getByPlaceholder('Enter a meeting type name').fill('Ours');
+  await page.getByRole('button', { name: 'Create Meeting Type' }).click();
+  await page.getByRole('tab', { name: 'Script' }).click();
+  await expect(editor(page, 'Page 1')).toContainText('What are you proud of?');
+  expect(store.first(meetingTypes, { teamId: team.$id })?.documentTemplates).toHaveLength(1);
+});
