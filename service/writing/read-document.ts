@@ -1,4 +1,4 @@
-import { extractTextItems, getDocumentProxy, type StructuredTextItem } from 'unpdf';
+import type { StructuredTextItem } from 'unpdf';
 
 /** More is no letter and no job description. */
 const MOST_PAGES = 50;
@@ -83,7 +83,8 @@ function linesOfPage(items: StructuredTextItem[], usual: number): RawLine[] {
 }
 
 async function readPdf(content: Uint8Array): Promise<RawLine[]> {
-  // The reader takes the bytes for itself.
+  // Loaded when it is needed, so that the service starts quickly. It takes the bytes for itself.
+  const { extractTextItems, getDocumentProxy } = await import('unpdf');
   const document = await getDocumentProxy(content.slice(), { verbosity: 0 });
   try {
     const pages = Array.from({ length: Math.min(document.numPages, MOST_PAGES) }, (_, index) => index + 1);
