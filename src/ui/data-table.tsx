@@ -1,5 +1,6 @@
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { type DragOrder, dragStyles } from './drag-order.ts';
 import { LongTable, PlaceholderRows, ROW_HEIGHT, useRowsInView } from './long-table.tsx';
 import { useResponsive } from './use-responsive.ts';
 
@@ -17,6 +18,7 @@ export interface Column<Row> {
 }
 
 const Table = styled(LongTable)(({ theme }) => ({
+  '& tbody > tr': dragStyles(theme),
   '& td': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   '& .center': { textAlign: 'center', padding: 0 },
   '& .right': { textAlign: 'right' },
@@ -34,10 +36,12 @@ interface Props<Row> {
   getKey: (row: Row) => string;
   /** How many rows to expect until then. */
   placeholders?: number;
+  /** Lets the rows be dragged. */
+  order?: DragOrder;
 }
 
 /** Records in rows, thousands if need be. What there is no room for is left out. */
-export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10 }: Props<Row>) {
+export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10, order }: Props<Row>) {
   const isOpen = {
     sm: useResponsive('up', 'sm'),
     md: useResponsive('up', 'md'),
@@ -66,7 +70,7 @@ export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10
         </tr>
       </thead>
       {rows ? (
-        <Rows rows={rows} columns={shown} getKey={getKey} />
+        <Rows rows={rows} columns={shown} getKey={getKey} order={order} />
       ) : (
         <PlaceholderRows
           count={placeholders}
@@ -77,17 +81,22 @@ export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10
   );
 }
 
-type RowsProps<Row> = Pick<Props<Row>, 'columns' | 'getKey'> & { rows: readonly Row[] };
+type RowsProps<Row> = Pick<Props<Row>, 'columns' | 'getKey' | 'order'> & { rows: readonly Row[] };
 
-function Rows<Row>({ rows, columns, getKey }: RowsProps<Row>) {
+function Rows<Row>({ rows, columns, getKey, order }: RowsProps<Row>) {
   const { bodyProps, indexes } = useRowsInView(rows.length);
   return (
-    <tbody {...bodyProps}>
+    <tbody {...bodyProps} {...order?.listProps}>
       {indexes.map((index) => {
         const row = rows[index];
         return (
           row && (
-            <tr key={getKey(row)} aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }}>
+            <tr
+              key={getKey(row)}
+              aria-rowindex={index + 2}
+              style={{ top: index * ROW_HEIGHT }}
+              {...order?.entryProps(index)}
+            >
               {columns.map(({ label, align, cell }) => (
                 <td key={label} className={align}>
                   {cell(row)}

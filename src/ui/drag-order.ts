@@ -72,6 +72,8 @@ export function useDragOrder(onMove: (from: number, to: number) => void) {
   return { listProps, entryProps };
 }
 
+export type DragOrder = ReturnType<typeof useDragOrder>;
+
 /** Where what is dragged would land beside the entry that it is over. */
 function dropSide(place: number, dragged: number | undefined, over: number | undefined) {
   if (dragged === undefined || place !== over || place === dragged) return undefined;

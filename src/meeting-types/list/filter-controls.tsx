@@ -3,12 +3,12 @@ import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import type { ReactNode } from 'react';
+import { ChoiceFilterPill } from '../../ui/choice-filter-pill.tsx';
 import { FiltersHead, FullWindowDialog } from '../../ui/filters-dialog.tsx';
 import { FieldLabel } from '../../ui/form/field-label.tsx';
 import { MultiSelectField } from '../../ui/option-menu.tsx';
 import { OptionsFilterPill } from '../../ui/options-filter-pill.tsx';
 import type { SelectOption } from '../../ui/select-option.ts';
-import { ChoiceFilterPill } from '../../ui/choice-filter-pill.tsx';
 import { SORT_OPTIONS, STATUS_FILTER_OPTIONS, type TypeFilters, type TypeSortOrder } from './type-filters.ts';
 
 interface Props {

@@ -1,103 +1,142 @@
-import { styled } from '@mui/material/styles';
+import Box from '@mui/material/Box';
+import Checkbox from '@mui/material/Checkbox';
+import Chip from '@mui/material/Chip';
+import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
-import useMediaQuery from '@mui/material/useMediaQuery';
-import { memo } from 'react';
 import type { TeamMember } from '../../members/team-members.ts';
-import { useDragOrder } from '../../ui/drag-order.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { type Column, DataTable, LeadCell } from '../../ui/data-table.tsx';
+import { getShortDate } from '../../ui/dates.ts';
+import { HANDLE_PROPS, useDragOrder } from '../../ui/drag-order.ts';
+import { capitalizeFirstLetter } from '../../ui/text.ts';
 import { useResponsive } from '../../ui/use-responsive.ts';
 import type { MeetingType } from '../meeting-types.ts';
-import { getRowStyles, MeetingTypeRow } from './meeting-type-row.tsx';
-
-const Table = styled('table')(({ theme }) => ({
-  display: 'block',
-  fontSize: theme.typography.body2.fontSize,
-  lineHeight: theme.typography.body2.lineHeight,
-  '& thead, & tbody': { display: 'block' },
-  '& tr': { display: 'grid', gridTemplateColumns: 'var(--columns)', alignItems: 'center' },
-  '& th, & td': { minWidth: 0, padding: theme.spacing(1) },
-  '& th': {
-    textAlign: 'left',
-    color: theme.palette.text.secondary,
-    fontWeight: 700,
-    lineHeight: theme.spacing(3),
-    whiteSpace: 'nowrap',
-    overflow: 'hidden',
-    textOverflow: 'ellipsis',
-  },
-  '& thead tr': { borderBottom: `1px solid ${theme.palette.divider}` },
-  '& .type': getRowStyles(theme),
-}));
+import { TypeActions } from './type-actions.tsx';
+import { statusOf } from './type-filters.ts';
+import type { TypeManagement } from './use-type-management.ts';
 
 interface Props {
   teamId: string;
-  types: MeetingType[];
   /** Absent where everything is the reader's own. */
   members?: TeamMember[];
-  isManaged: boolean;
-  selectedIds: string[];
-  onTick: (id: string) => void;
-  onMove: (from: number, to: number) => void;
+  management: TypeManagement;
 }
 
 /** The types of one section; they can be dragged and ticked while they are managed. */
-export const MeetingTypesTable = memo(function MeetingTypesTable({
-  teamId,
-  types,
-  members,
-  isManaged,
-  selectedIds,
-  onTick,
-  onMove,
-}: Props) {
-  const { listProps, entryProps } = useDragOrder(onMove);
-  const hasCreator = useResponsive('up', 'sm') && members !== undefined;
-  const hasDate = useResponsive('up', 'md');
-  const isPhone = useMediaQuery('(max-width: 599.95px)', { noSsr: true });
+export function MeetingTypesTable({ teamId, members, management }: Props) {
+  const { types, isManaged, selectedIds, toggle, move } = management;
+  const order = useDragOrder(move);
+  const isRoomy = useResponsive('up', 'sm');
+  const names = new Map(members?.map(({ accountId, name }) => [accountId, name]));
+
+  const columns: (Column<MeetingType> | false)[] = [
+    isManaged && {
+      label: 'Manage',
+      isLabelHidden: true,
+      width: '88px',
+      cell: ({ $id, name }) => (
+        <Box sx={{ display: 'flex', alignItems: 'center' }}>
+          <IconButton
+            size="small"
+            aria-label={`Move ${name}`}
+            data-testid="drag-handle"
+            {...HANDLE_PROPS}
+            sx={{ cursor: 'inherit' }}
+          >
+            <AppIcon icon="mdi:drag" />
+          </IconButton>
+          <Checkbox
+            size="small"
+            checked={selectedIds.includes($id)}
+            onChange={() => toggle($id)}
+            slotProps={{ input: { 'aria-label': `Select ${name}` } }}
+          />
+        </Box>
+      ),
+    },
+    {
+      label: 'Name and Description',
+      width: 'minmax(0, 40fr)',
+      cell: (type) => (
+        <LeadCell
+          picture={(isRoomy || !isManaged) && <ScopeBadge type={type} />}
+          name={type.name}
+          text={isRoomy ? partsOf(type) : capitalizeFirstLetter(statusOf(type))}
+        />
+      ),
+    },
+    members !== undefined && {
+      label: 'Made by',
+      width: 'minmax(100px, 20fr)',
+      from: 'sm',
+      cell: ({ createdBy }) => names.get(createdBy ?? ''),
+    },
+    // Narrower windows tell it below the name.
+    { label: 'Type', width: 'minmax(118px, 13fr)', from: 'sm', cell: (type) => <Status type={type} /> },
+    {
+      label: 'Last Updated on',
+      width: 'minmax(140px, 16fr)',
+      from: isManaged ? 'lg' : 'md',
+      cell: ({ $updatedAt }) => getShortDate($updatedAt),
+    },
+    {
+      label: 'Actions',
+      isLabelHidden: true,
+      width: '88px',
+      align: 'right',
+      cell: (type) => (
+        <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'flex-end', mr: -1 }}>
+          {type.default && (
+            <AppIcon icon="mdi:star" aria-label="Team's default" sx={{ color: 'error.main' }} />
+          )}
+          <TypeActions teamId={teamId} type={type} />
+        </Box>
+      ),
+    },
+  ];
   if (types.length === 0) {
     return (
-      <Typography align="center" color="textSecondary" sx={{ py: 6, px: 2 }}>
+      <Typography sx={{ p: 6, textAlign: 'center', color: 'text.secondary' }}>
         No results matching your search query. Please try a different search.
       </Typography>
     );
   }
-
-  const names = new Map(members?.map(({ accountId, name }) => [accountId, name]));
-  const columns = [
-    isManaged && '72px',
-    'minmax(0, 1fr)',
-    hasCreator && '20%',
-    isPhone ? '84px' : '110px',
-    hasDate && '140px',
-    isPhone ? '64px' : '88px',
-  ].filter(Boolean);
   return (
-    <Table aria-label="Meeting types" style={{ '--columns': columns.join(' ') } as React.CSSProperties}>
-      <thead>
-        <tr>
-          {isManaged && <th aria-label="Manage" />}
-          <th scope="col">Name and Description</th>
-          {hasCreator && <th scope="col">Made by</th>}
-          <th scope="col">Type</th>
-          {hasDate && <th scope="col">Last Updated on</th>}
-          <th aria-label="Actions" />
-        </tr>
-      </thead>
-      <tbody {...(isManaged && listProps)}>
-        {types.map((type, place) => (
-          <MeetingTypeRow
-            key={type.$id}
-            teamId={teamId}
-            type={type}
-            creator={names.get(type.createdBy ?? '')}
-            hasCreator={hasCreator}
-            hasDate={hasDate}
-            isManaged={isManaged}
-            isSelected={selectedIds.includes(type.$id)}
-            onTick={onTick}
-            {...(isManaged && entryProps(place))}
-          />
-        ))}
-      </tbody>
-    </Table>
+    <DataTable
+      label="Meeting types"
+      columns={columns.filter((column) => column !== false)}
+      rows={types}
+      getKey={({ $id }) => $id}
+      order={isManaged ? order : undefined}
+    />
   );
-});
+}
+
+function ScopeBadge({ type: { scope } }: { type: MeetingType }) {
+  const isPersonal = scope === 'account';
+  return (
+    <Box
+      sx={{
+        display: 'grid',
+        placeItems: 'center',
+        width: 40,
+        height: 40,
+        borderRadius: '50%',
+        color: 'common.white',
+        bgcolor: isPersonal ? 'orangeBase.60' : 'greyBase.60',
+      }}
+    >
+      <AppIcon icon={isPersonal ? 'mdi:account' : 'mdi:account-group'} />
+    </Box>
+  );
+}
+
+const partsOf = ({ noteTemplate, script, documentTemplates }: MeetingType) =>
+  [noteTemplate && 'Note Template', script && 'Script', documentTemplates.length > 0 && 'Doc-Gen']
+    .filter(Boolean)
+    .join(', ');
+
+function Status({ type }: { type: MeetingType }) {
+  const status = capitalizeFirstLetter(statusOf(type));
+  return status === 'Published' ? status : <Chip size="small" variant="outlined" label={status} />;
+}

@@ -1,18 +1,17 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
-import InputAdornment from '@mui/material/InputAdornment';
 import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import { MEMBER_OPTIONS_LIMIT, toMemberOptions } from '../../members/member-options.ts';
 import { useListTeamMembers } from '../../members/team-members.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
+import { SearchField } from '../../ui/search-field.tsx';
 import type { MeetingType } from '../meeting-types.ts';
 import { CreateTypeButton } from './create-type-button.tsx';
 import { FilterPills, MeetingTypesFiltersDialog } from './filter-controls.tsx';
@@ -37,15 +36,9 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
   const [isDialogOpen, setIsDialogOpen] = useState(false);
   const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT, { enabled: canEditTeam });
 
-  // The table follows the typing as fast as it can, and never holds it up.
-  const wanted = useDeferredValue(filters);
-  const types = useMemo(() => allTypes.filter((type) => type.scope === scope), [allTypes, scope]);
-  const memberCount = members?.total ?? 0;
-  const sorted = useMemo(
-    () => arrangeTypes(types, { ...NO_FILTERS, sortOrder: wanted.sortOrder }, 0),
-    [types, wanted.sortOrder],
-  );
-  const found = useMemo(() => arrangeTypes(types, wanted, memberCount), [types, wanted, memberCount]);
+  const types = allTypes.filter((type) => type.scope === scope);
+  const sorted = arrangeTypes(types, { ...NO_FILTERS, sortOrder: filters.sortOrder }, 0);
+  const found = arrangeTypes(types, filters, members?.total ?? 0);
   const management = useTypeManagement(sorted, found);
 
   const change = (part: Partial<TypeFilters>) => setFilters((before) => ({ ...before, ...part }));
@@ -64,22 +57,12 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
   return (
     <>
       <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1, mb: 2 }}>
-        <TextField
-          size="small"
-          value={filters.search}
-          onChange={({ target }) => change({ search: target.value })}
+        <SearchField
+          aria-label="Search for a meeting type"
           placeholder={isWide ? 'Search for a meeting type' : 'Search'}
-          sx={{ flex: '1 1 180px', maxWidth: { sm: 320 } }}
-          slotProps={{
-            htmlInput: { 'aria-label': 'Search for a meeting type' },
-            input: {
-              endAdornment: (
-                <InputAdornment position="end">
-                  <AppIcon icon="mdi:magnify" />
-                </InputAdornment>
-              ),
-            },
-          }}
+          value={filters.search}
+          onChange={(search) => change({ search })}
+          width={isWide ? 260 : 150}
         />
         {isWide && !management.isManaged && <FilterPills {...controls} />}
         <Box sx={{ flexGrow: 1 }} />
@@ -123,12 +106,8 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
       </Stack>
       <MeetingTypesTable
         teamId={teamId}
-        types={management.types}
-        members={hasCreators ? members?.memberships : undefined}
-        isManaged={management.isManaged}
-        selectedIds={management.selectedIds}
-        onTick={management.toggle}
-        onMove={management.move}
+        members={hasCreators ? (members?.memberships ?? []) : undefined}
+        management={management}
       />
       <MeetingTypesFiltersDialog
         {...controls}

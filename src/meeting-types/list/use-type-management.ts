@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useState } from 'react';
 import { moveEntry } from '../../ui/drag-order.ts';
 import type { MeetingType } from '../meeting-types.ts';
 import { reorderAmong } from '../type-rules.ts';
@@ -20,26 +20,20 @@ export function useTypeManagement(sorted: MeetingType[], found: MeetingType[]) {
   /** The types that were on show at a drag, in their new order. */
   const [order, setOrder] = useState<string[]>();
 
-  const types = useMemo(() => (order ? inOrder(found, order) : found), [found, order]);
-  const move = useCallback(
-    (from: number, to: number) =>
-      setOrder((before = []) => {
-        const moved = moveEntry(idsOf(types), from, to);
-        const whole = reorderAmong(reorderAmong(idsOf(sorted), before), moved);
-        return whole.filter((id) => before.includes(id) || moved.includes(id));
-      }),
-    [types, sorted],
-  );
-  const toggle = useCallback(
-    (id: string) =>
-      setTicked((before) => (before.includes(id) ? before.filter((other) => other !== id) : [...before, id])),
-    [],
-  );
+  const types = order ? inOrder(found, order) : found;
+  const move = (from: number, to: number) =>
+    setOrder((before = []) => {
+      const moved = moveEntry(idsOf(types), from, to);
+      const whole = reorderAmong(reorderAmong(idsOf(sorted), before), moved);
+      return whole.filter((id) => before.includes(id) || moved.includes(id));
+    });
+  const toggle = (id: string) =>
+    setTicked((before) => (before.includes(id) ? before.filter((other) => other !== id) : [...before, id]));
   return {
     types,
     isManaged,
     /** In the order in which they were ticked. */
-    selectedIds: useMemo(() => ticked.filter((id) => sorted.some(({ $id }) => $id === id)), [ticked, sorted]),
+    selectedIds: ticked.filter((id) => sorted.some(({ $id }) => $id === id)),
     order,
     move,
     toggle,
