@@ -87,7 +87,7 @@ test('the team’s order, archive and deletions are kept', async ({ page, store,
   await page.getByRole('menuitem', { name: 'Delete Meeting Type' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click();
   await expect(names).toHaveText(['Type D', 'Type A', 'Type C']);
-  await page.getByRole('textbox', { name: 'Search' }).fill('d');
+  await page.getByRole('searchbox').fill('d');
   await expect(names).toHaveText(['Type D']);
 });
 
