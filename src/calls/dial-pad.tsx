@@ -5,7 +5,6 @@ import Fab from '@mui/material/Fab';
 import IconButton from '@mui/material/IconButton';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
-import Popover from '@mui/material/Popover';
 import Stack from '@mui/material/Stack';
 import { type FormEvent, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
@@ -22,41 +21,11 @@ interface Props {
   teamId: string;
   /** The numbers from which the member can call, at least one. */
   phoneNumbers: CallerIdNumber[];
-}
-
-/** The dial button in the window's corner. */
-export function DialPadPopover(props: Props) {
-  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
-  const close = () => setAnchor(null);
-  return (
-    <>
-      <Fab
-        color="primary"
-        aria-label="Open dialer"
-        aria-haspopup="dialog"
-        onClick={({ currentTarget }) => setAnchor(currentTarget)}
-        sx={{ position: 'fixed', right: 24, bottom: 24 }}
-      >
-        <AppIcon icon="mdi:dialpad" />
-      </Fab>
-      <Popover
-        open={anchor !== null}
-        anchorEl={anchor}
-        onClose={close}
-        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
-        transformOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-        slotProps={{
-          paper: { role: 'dialog', 'aria-label': 'Dial Pad', sx: { mt: -2, p: 2, width: 320 } },
-        }}
-      >
-        <DialPad {...props} onClose={close} />
-      </Popover>
-    </>
-  );
+  onClose: () => void;
 }
 
 /** Takes a number and calls it. */
-function DialPad({ teamId, phoneNumbers, onClose }: Props & { onClose: () => void }) {
+export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   const { account } = useAccountContext();
   const region = account?.prefs.defaultRegion?.code ?? 'US';
   const [country, setCountry] = useState(region);

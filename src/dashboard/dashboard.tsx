@@ -5,7 +5,7 @@ import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import { DialPadPopover } from '../calls/dial-pad.tsx';
+import { DialPadPopover } from '../calls/dial-pad-popover.tsx';
 import { NoTeam } from '../core/no-team.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';

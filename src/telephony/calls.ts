@@ -29,6 +29,8 @@ interface CallState {
   loadingMeeting: boolean;
   recording: boolean;
   muted: boolean;
+  /** The member has hung up. */
+  isHungUp: boolean;
 }
 
 /** What a calling system does with one of its calls. */
@@ -54,6 +56,7 @@ export interface OngoingCall extends CallState {
   over: Promise<CallEnd>;
 }
 
+/** "unanswered" when whoever was called didn't take the call, and the member hasn't given it up. */
 type CallEnd = 'unanswered' | 'ended';
 
 /** The phone calls of this window, the one that the member talks on last. They go on whatever page is open. */
@@ -68,31 +71,34 @@ export function changeCall(id: string, change: Partial<CallState>): void {
   setCalls((calls) => calls.map((call) => (call.id === id ? { ...call, ...change } : call)));
 }
 
-type NewCall = Omit<CallState, 'isConnected' | 'callStartTime' | 'loadingMeeting' | 'muted'>;
+type NewCall = Omit<CallState, 'isConnected' | 'callStartTime' | 'loadingMeeting' | 'muted' | 'isHungUp'>;
+
+const AT_FIRST = { isConnected: false, loadingMeeting: false, muted: false, isHungUp: false };
 
 /** Shows a call to the screens until its `end`. */
 export function addCall(state: NewCall, line: Line): { id: string; end: () => Promise<void> } {
   const { promise: over, resolve } = Promise.withResolvers<CallEnd>();
   const id = crypto.randomUUID();
-  const call = { ...state, id, line, over, isConnected: false, loadingMeeting: false, muted: false };
-  setCalls((calls) => [...calls, call]);
+  setCalls((calls) => [...calls, { ...AT_FIRST, ...state, id, line, over }]);
   const end = async () => {
     const ended = findCall(id);
     if (!ended) return;
     setCalls((calls) => calls.filter((other) => other !== ended));
-    const { teamId, meetingId, direction, isConnected } = ended;
+    const { teamId, meetingId, direction, isConnected, callStartTime, isHungUp } = ended;
     if (teamId && meetingId) {
       // The next source waits for this, so it mustn't take long; the service notices by itself, too.
       await disconnectActiveSource(teamId, meetingId, { timeout: 5000 }).catch(Logger.error);
       refreshMeetingLists(queryClient, teamId);
     }
-    resolve(direction === 'OUTGOING' && !isConnected ? 'unanswered' : 'ended');
+    const isAnswered = isConnected && callStartTime !== undefined;
+    resolve(direction === 'OUTGOING' && !isAnswered && !isHungUp ? 'unanswered' : 'ended');
   };
   return { id, end };
 }
 
 /** Settles once the call is over and its meeting free for another source. */
-export async function hangUp({ line, over }: OngoingCall): Promise<void> {
+export async function hangUp({ id, line, over }: OngoingCall): Promise<void> {
+  changeCall(id, { isHungUp: true });
   line.hangUp();
   await over;
 }
@@ -141,8 +147,8 @@ useCalls.subscribe((calls, before) => {
 });
 
 atLogout(() => {
-  const calls = useCalls.getState();
+  const calls = useCalls.getState().filter(isTalking);
   // The session is over already; the service frees the calls' meetings by itself.
-  setCalls(() => []);
+  setCalls((all) => all.filter((call) => !isTalking(call)));
   for (const { line } of calls) line.hangUp();
 });

@@ -7,15 +7,16 @@ import Typography from '@mui/material/Typography';
 import { useQueryClient } from '@tanstack/react-query';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { useEffect, useEffectEvent, useId, useState } from 'react';
-import { useController, useForm } from 'react-hook-form';
+import { useForm } from 'react-hook-form';
 import { boolean, object, string } from 'yup';
 import { useAccountContext } from '../core/account.tsx';
 import { usePermissions } from '../core/permissions.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
+import { StyledInputLabel } from '../ui/form/field-styles.tsx';
 import { RHFCheckbox } from '../ui/form/rhf-checkbox.tsx';
 import { RHFOtpInput } from '../ui/form/rhf-otp-input.tsx';
+import { RHFPhoneField } from '../ui/form/rhf-phone-field.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import {
   type NewCallerId,
@@ -88,6 +89,8 @@ interface AddProps extends Pick<FlowProps, 'mode' | 'onClose'> {
 
 function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
   const { isOwner } = usePermissions();
+  const { account } = useAccountContext();
+  const extensionId = useId();
   const methods = useForm({
     defaultValues: { phoneNumber: '', extension: '', teamScope: false },
     resolver: yupResolver(newNumberSchema),
@@ -113,8 +116,15 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
       }
     >
       <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '3fr 2fr' }, gap: 2 }}>
-        <NumberField />
-        <ExtensionField />
+        <RHFPhoneField
+          name="phoneNumber"
+          label="Outbound Phone Number"
+          defaultCountry={account?.prefs.defaultRegion?.code ?? 'CA'}
+        />
+        <div>
+          <StyledInputLabel htmlFor={extensionId}>Extension</StyledInputLabel>
+          <RHFTextField id={extensionId} name="extension" placeholder="Enter extension" />
+        </div>
       </Box>
       {isOwner && (
         <RHFCheckbox name="teamScope" label="Use this phone number across your entire team." sx={{ mt: 1 }} />
@@ -127,40 +137,6 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
         enter on the next step.
       </Typography>
     </DialogFrame>
-  );
-}
-
-function NumberField() {
-  const { account } = useAccountContext();
-  const { field, fieldState } = useController<{ phoneNumber: string }>({ name: 'phoneNumber' });
-  const id = useId();
-  return (
-    <div>
-      <Typography component="label" htmlFor={id} variant="body2" sx={{ fontWeight: 600 }}>
-        Outbound Phone Number
-      </Typography>
-      <PhoneNumberField
-        id={id}
-        placeholder="Enter phone number"
-        defaultCountry={account?.prefs.defaultRegion?.code ?? 'CA'}
-        value={field.value}
-        onChange={(number) => field.onChange(number)}
-        error={fieldState.invalid}
-        helperText={fieldState.error?.message}
-      />
-    </div>
-  );
-}
-
-function ExtensionField() {
-  const id = useId();
-  return (
-    <div>
-      <Typography component="label" htmlFor={id} variant="body2" sx={{ fontWeight: 600 }}>
-        Extension
-      </Typography>
-      <RHFTextField id={id} name="extension" placeholder="Enter extension" />
-    </div>
   );
 }
 

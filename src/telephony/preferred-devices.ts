@@ -21,7 +21,7 @@ export function followPreferredDevices({ audio }: Pick<TwilioDevice, 'audio'>): 
     const speaker = pick(devices, 'audiooutput', OUTPUT_DEVICE_KEY);
     if (applied[0] === microphone && applied[1] === speaker) return;
     if (microphone) await audio?.setInputDevice(microphone);
-    if (speaker) await audio?.speakerDevices.set(speaker);
+    if (speaker && audio?.isOutputSelectionSupported) await audio.speakerDevices.set(speaker);
     applied = [microphone, speaker];
   };
   const run = () => void check().catch((error) => Logger.error("The call's audio devices:", error));

@@ -125,8 +125,8 @@ class TwilioLine implements Line {
   record = async ({ teamId, meetingId }: OngoingCall, isRecorded: boolean) => {
     const { customParameters, parameters } = this.#call;
     const callSid = customParameters.get('originalCallSid') ?? parameters.CallSid;
-    if (!teamId || !meetingId || !callSid) return;
-    if (!(await setRecordingState(teamId, meetingId, callSid, isRecorded))) {
+    const isKnown = teamId && meetingId && callSid;
+    if (!isKnown || !(await setRecordingState(teamId, meetingId, callSid, isRecorded))) {
       throw new CallNotPossible('Could not update the recording status. Please try again.');
     }
     if (isRecorded) this.#announce(teamId).catch(Logger.error);

@@ -20,7 +20,7 @@ type AudioHelper = NonNullable<Device['audio']>;
 
 export type TwilioAudio = Pick<
   AudioHelper,
-  'incoming' | 'setAudioConstraints' | 'setInputDevice' | 'unsetInputDevice'
+  'incoming' | 'isOutputSelectionSupported' | 'setAudioConstraints' | 'setInputDevice' | 'unsetInputDevice'
 > & { speakerDevices: Pick<AudioHelper['speakerDevices'], 'set'> };
 
 export interface TwilioDevice extends Events, Pick<Device, 'register' | 'updateToken' | 'destroy'> {

@@ -27,6 +27,7 @@ export class LocalLine {
   }
 
   open(): void {
+    if (this.#socket && this.#socket.readyState <= WebSocket.OPEN) return;
     const socket = new WebSocket(`${getStoredEnvironment().baseUrl.replace(/^http/, 'ws')}/line`);
     this.#socket = socket;
     socket.onopen = () => {

@@ -103,6 +103,7 @@ class LocalCall extends Emitter implements TwilioCall {
 
 /** A device's microphone and speaker, and whether it rings aloud. */
 class LocalAudio implements TwilioAudio {
+  readonly isOutputSelectionSupported = 'setSinkId' in HTMLMediaElement.prototype;
   constraints: MediaTrackConstraints = {};
   #rings = true;
   readonly #findCall: () => LocalCall | undefined;
@@ -186,6 +187,7 @@ export class Device extends Emitter implements TwilioDevice {
   }
 
   destroy(): void {
+    for (const call of this.#calls) call.reject();
     this.#hangUp();
     this.state = 'destroyed';
     clearTimeout(this.#expiry);
@@ -199,10 +201,7 @@ export class Device extends Emitter implements TwilioDevice {
   }
 
   readonly #hangUp = () => {
-    for (const call of this.#calls) {
-      call.reject();
-      call.disconnect();
-    }
+    for (const call of this.#calls) call.disconnect();
   };
 
   #ringOrNot(): void {

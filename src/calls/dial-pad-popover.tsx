@@ -1,0 +1,44 @@
+import Box from '@mui/material/Box';
+import Fab from '@mui/material/Fab';
+import Popover from '@mui/material/Popover';
+import { type ComponentProps, Suspense, useState } from 'react';
+import { lazyPage } from '../core/page-loading.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+
+/** What knows all countries' numbers is loaded when it is first needed. */
+const loadDialPad = () => import('./dial-pad.tsx');
+const DialPad = lazyPage(loadDialPad, 'DialPad');
+
+/** The dial button in the window's corner. */
+export function DialPadPopover(props: Omit<ComponentProps<typeof DialPad>, 'onClose'>) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const close = () => setAnchor(null);
+  return (
+    <>
+      <Fab
+        color="primary"
+        aria-label="Open dialer"
+        aria-haspopup="dialog"
+        onMouseEnter={() => void loadDialPad().catch(() => {})}
+        onClick={({ currentTarget }) => setAnchor(currentTarget)}
+        sx={{ position: 'fixed', right: 24, bottom: 24 }}
+      >
+        <AppIcon icon="mdi:dialpad" />
+      </Fab>
+      <Popover
+        open={anchor !== null}
+        anchorEl={anchor}
+        onClose={close}
+        anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        slotProps={{
+          paper: { role: 'dialog', 'aria-label': 'Dial Pad', sx: { mt: -2, p: 2, width: 320 } },
+        }}
+      >
+        <Suspense fallback={<Box sx={{ height: 415 }} />}>
+          <DialPad {...props} onClose={close} />
+        </Suspense>
+      </Popover>
+    </>
+  );
+}
