@@ -60,13 +60,33 @@ const NOBODY = {
   documents: [],
 };
 
+/** Leads from an e-mail address or a phone number to its person. The id begins with it, so that it's found at once. */
+const contactEntries = kind<{ personId: string }>('person-contacts');
+
+const entryId = (teamId: string, contact: string, personId = '') =>
+  `${teamId} ${toSearched(contact)} ${personId}`;
+
+const entriesOf = (person?: StoredPerson): string[] =>
+  person
+    ? [...person.emails, ...person.phoneNumbers].map(({ value }) => entryId(person.teamId, value, person.$id))
+    : [];
+
+function noteContacts(store: Store, person: StoredPerson, before?: StoredPerson): void {
+  for (const id of entriesOf(before)) store.remove(contactEntries, id);
+  for (const id of entriesOf(person)) store.save(contactEntries, id, { personId: person.$id });
+}
+
 export function makePerson(
   store: Store,
   teamId: string,
   given: Partial<PersonContent & Stored>,
 ): StoredPerson {
-  const person = { ...NOBODY, ...given, teamId };
-  return store.insert(persons, { ...person, ...indexOf(person) });
+  const content = { ...NOBODY, ...given, teamId };
+  return store.transaction(() => {
+    const person = store.insert(persons, { ...content, ...indexOf(content) });
+    noteContacts(store, person);
+    return person;
+  });
 }
 
 export function changePerson(
@@ -74,9 +94,12 @@ export function changePerson(
   personId: string,
   change: (person: StoredPerson) => Partial<PersonContent>,
 ): void {
-  store.update(persons, personId, (person) => {
-    const changed = change(person);
-    return { ...changed, ...indexOf({ ...person, ...changed }) };
+  store.transaction(() => {
+    const before = store.get(persons, personId);
+    if (!before) return;
+    const changed = change(before);
+    const person = store.update(persons, personId, { ...changed, ...indexOf({ ...before, ...changed }) });
+    if (person && (changed.emails || changed.phoneNumbers)) noteContacts(store, person, before);
   });
 }
 
@@ -86,13 +109,13 @@ export const holdsText = (text: string): Condition => [`instr(${field('searchTex
 
 /** The person of the team who is reached at this e-mail address or phone number. */
 export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {
-  const searched = toSearched(contact);
-  if (!searched) return undefined;
-  const [found] = store.findPage(persons, [ofTeam(teamId), holdsText(` ${searched} `)], {
-    orderBy: field('"$createdAt"'),
+  if (!toSearched(contact)) return undefined;
+  const start = entryId(teamId, contact);
+  const [entry] = store.findPage(contactEntries, [['id > ? AND id < ?', start, `${start}~`]], {
+    orderBy: 'id',
     limit: 1,
   });
-  return found;
+  return entry && store.get(persons, entry.personId);
 }
 
 /** The value of a field as a person's answer carries it. */

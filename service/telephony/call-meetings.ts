@@ -45,6 +45,8 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
   }));
   const caller = findCaller(store, accountId);
   if (!meeting || !caller || answeredAt === undefined) return;
+  const otherSide = callDirection === 'outbound' ? record.toNumber : record.fromNumber;
+  store.update(meetings, meeting.$id, { phoneNumbers: [...new Set([...meeting.phoneNumbers, otherSide])] });
   noteSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
 }
 
