@@ -124,10 +124,16 @@ test('a person is corrected without undoing what others write', async ({ page, t
   expect(stored().emails).toHaveLength(2);
   await expect(fields.last()).toHaveValue('three@tests.example');
 
+  // A refused save shows on the page what a colleague has added; the next one must not take that for deleted.
   changePerson(store, $id, ({ emails }) => ({ emails: [...emails, at('colleague@tests.example')] }));
+  await page.route(person, (route) =>
+    route.request().method() === 'PUT' ? route.fulfill({ status: 500, json: {} }) : route.continue(),
+  );
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('colleague@tests.example')).toBeVisible();
+  await page.unroute(person);
   await dialog.getByRole('button', { name: 'Save' }).click();
   await expect(dialog).toBeHidden();
-  await expect(page.getByText('colleague@tests.example')).toBeVisible();
   expect(stored()).toMatchObject({
     firstName: 'Augusta',
     tags: ['contact', 'client'],

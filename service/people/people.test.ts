@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { FieldValidation, PersonField } from '../../src/people/field-types.ts';
+import { type FieldValidation, newField, type PersonField } from '../../src/people/field-types.ts';
 import type { Person } from '../../src/people/persons.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -18,10 +18,12 @@ beforeEach(() => {
   teamId = anna.teamId;
 });
 
-const toField = (key: string, validation: Partial<FieldValidation>, more: Partial<PersonField> = {}) => ({
-  ...{ key, label: key, prompt: '', value: '', recordType: 'person', hidden: false, disabled: false },
-  lock: false,
-  validation: { type: 'text', nullable: true, ...validation },
+const toField = (
+  key: string,
+  validation: Partial<FieldValidation>,
+  more: Partial<PersonField> = {},
+): PersonField => ({
+  ...newField({ key, label: key, prompt: '', validation: { type: 'text', nullable: true, ...validation } }),
   ...more,
 });
 

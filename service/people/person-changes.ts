@@ -1,6 +1,7 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { array, object, string } from 'yup';
-import { findFault, type PersonField } from '../../src/people/field-types.ts';
+import type { PersonField } from '../../src/people/field-types.ts';
+import { findFault } from '../../src/people/field-values.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';

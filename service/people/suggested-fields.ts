@@ -1,21 +1,11 @@
-import type { FieldValidation, PersonField } from '../../src/people/field-types.ts';
+import { type FieldValidation, newField, type PersonField } from '../../src/people/field-types.ts';
 
 const suggest = (
   key: string,
   label: string,
   prompt: string,
   validation: Omit<FieldValidation, 'nullable'>,
-): PersonField => ({
-  key,
-  label,
-  prompt,
-  value: '',
-  recordType: 'person',
-  hidden: false,
-  disabled: false,
-  lock: false,
-  validation: { nullable: true, ...validation },
-});
+): PersonField => newField({ key, label, prompt, validation: { nullable: true, ...validation } });
 
 /** Labels with the values that persons keep for them. */
 const choices = (values: Record<string, string>) =>

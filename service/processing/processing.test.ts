@@ -5,6 +5,7 @@ import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings, type NewMeeting } from '../meetings/meetings.ts';
 import { pushedNotes } from '../meetings/notes-push.ts';
+import { persons } from '../people/persons.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import { recordings } from '../recordings/recordings.ts';
 import type { Files } from '../server/files.ts';
@@ -54,7 +55,12 @@ test.concurrent('a finished meeting becomes complete, and its notes leave once',
   startProcessing(service, $id);
   await settled('completed');
 
-  expect(store.get(meetings, $id)).toMatchObject({ duration: 12, statusNotesPush: 'completed' });
+  const [person] = store.find(persons, { firstName: 'Ada' });
+  expect(store.get(meetings, $id)).toMatchObject({
+    duration: 12,
+    statusNotesPush: 'completed',
+    personIds: [person?.$id],
+  });
   expect(store.get(recordings, $id)?.name).toBe('a.webm');
   const contents = store.get(meetingContents, $id);
   expect(contents?.speechData?.[0]).toMatchObject({ start: 0, end: 12_400 });

@@ -5,7 +5,7 @@ import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
 import { array, object, type StringSchema, string } from 'yup';
 import { useAccountContext } from '../core/account.tsx';
@@ -64,7 +64,9 @@ export const EmailsDialog = (props: Props) => <ContactsDialog {...props} list="e
 export const PhoneNumbersDialog = (props: Props) => <ContactsDialog {...props} list="phoneNumbers" />;
 
 /** Edits how a person is reached. What was deleted comes back until the dialog closes. */
-function ContactsDialog({ teamId, person, onClose, list }: Props & { list: ListName }) {
+function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: ListName }) {
+  // The page may read the person again meanwhile; what is edited here began with this.
+  const [person] = useState(props.person);
   const { title, types, firstType, add, full, success, rules } = LISTS[list];
   const { mutate } = useUpdatePersonMeta(success);
   const { account } = useAccountContext();
@@ -100,9 +102,16 @@ function ContactsDialog({ teamId, person, onClose, list }: Props & { list: ListN
       }
       aside={
         deleted.length > 0 && (
-          <Button size="small" startIcon={<AppIcon icon="mdi:undo" />} disabled={isFull} onClick={undoDelete}>
-            Undo Delete
-          </Button>
+          <UnlessFull text={isFull && full}>
+            <Button
+              size="small"
+              startIcon={<AppIcon icon="mdi:undo" />}
+              disabled={isFull}
+              onClick={undoDelete}
+            >
+              Undo Delete
+            </Button>
+          </UnlessFull>
         )
       }
     >
@@ -149,20 +158,27 @@ function ContactsDialog({ teamId, person, onClose, list }: Props & { list: ListN
             )}
           </Box>
         ))}
-        <Tooltip title={isFull ? full : ''}>
-          <Box component="span" sx={{ alignSelf: 'start' }}>
-            <Button
-              size="small"
-              variant="outlined"
-              startIcon={<AppIcon icon="mdi:plus" />}
-              disabled={isFull}
-              onClick={() => append({ value: '', type: 'work' })}
-            >
-              {add}
-            </Button>
-          </Box>
-        </Tooltip>
+        <UnlessFull text={isFull && full}>
+          <Button
+            size="small"
+            variant="outlined"
+            startIcon={<AppIcon icon="mdi:plus" />}
+            disabled={isFull}
+            onClick={() => append({ value: '', type: 'work' })}
+          >
+            {add}
+          </Button>
+        </UnlessFull>
       </Stack>
     </DialogFrame>
   );
 }
+
+/** Explains a button that is disabled because the list is full. */
+const UnlessFull = ({ text, children }: { text: string | false; children: ReactNode }) => (
+  <Tooltip title={text}>
+    <Box component="span" sx={{ alignSelf: 'start' }}>
+      {children}
+    </Box>
+  </Tooltip>
+);

@@ -4,7 +4,7 @@ import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
 import { useBoundField } from '../ui/form/bound-field.ts';
-import { splitCurrency } from './field-types.ts';
+import { splitCurrency } from './field-values.ts';
 
 const CURRENCY_SYMBOLS = new Map([
   ['USD', '$'],

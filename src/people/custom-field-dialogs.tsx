@@ -12,6 +12,7 @@ import {
   type FieldValidation,
   isDropdown,
   keepStoredOptions,
+  newField,
   type PersonField,
   PHONE_OPTION,
 } from './field-types.ts';
@@ -147,17 +148,7 @@ export function AddCustomFieldDialogFromScratchDialog({ teamId, onClose }: Props
       onClose={onClose}
       onSubmit={(form) => {
         const { fieldLabel: label, prompt } = form;
-        const field: PersonField = {
-          key: crypto.randomUUID(),
-          label,
-          prompt,
-          value: '',
-          recordType: 'person',
-          hidden: false,
-          disabled: false,
-          lock: false,
-          validation: readValidation(form),
-        };
+        const field = newField({ key: crypto.randomUUID(), label, prompt, validation: readValidation(form) });
         const success = `Custom Field ${label} created succesfully`;
         return mutate({ change: addField(field), success }, { onSuccess: onClose });
       }}

@@ -1,6 +1,7 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { type AnyObjectSchema, mixed, object } from 'yup';
-import { findFault, type PersonField, toStored } from './field-types.ts';
+import type { PersonField } from './field-types.ts';
+import { findFault, toStored } from './field-values.ts';
 
 /** What the inputs of a field's dialog hold; several choices stand apart. */
 export interface FieldForm {

@@ -45,6 +45,17 @@ export interface PersonField {
   validation: FieldValidation;
 }
 
+export const newField = (
+  given: Pick<PersonField, 'key' | 'label' | 'prompt' | 'validation'>,
+): PersonField => ({
+  ...given,
+  value: '',
+  recordType: 'person',
+  hidden: false,
+  disabled: false,
+  lock: false,
+});
+
 export const FIELD_TYPE_OPTIONS = [
   { value: 'text', label: 'Text Field' },
   { value: 'boolean', label: 'Boolean' },
@@ -124,91 +135,4 @@ export function keepStoredOptions(edited: FieldValidation, before: FieldValidati
     return { ...option, value: kept[index] ?? own };
   });
   return { ...edited, options };
-}
-
-export const getWords = (text = ''): string[] => text.split(/\s+/).filter((word) => word !== '');
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
-}
-
-/** A list as it is, or written as JSON; an empty one for anything else. */
-export function parseMultiSelectValue(value: unknown): string[] {
-  const list = typeof value === 'string' ? parseJson(value) : value;
-  return Array.isArray(list) ? list : [];
-}
-
-/** An amount stands behind its currency's code, in which blanks may stand. */
-export function splitCurrency(value = ''): { ticker?: string; amount: string } {
-  const end = value.lastIndexOf(' ');
-  return end < 0 ? { amount: value } : { ticker: value.slice(0, end), amount: value.slice(end + 1) };
-}
-
-/** The name of the document that a file field holds. */
-export function getFileName(value = ''): string {
-  const document = parseJson(value) as { fileName?: unknown } | null | undefined;
-  return typeof document?.fileName === 'string' ? document.fileName : '';
-}
-
-/** A kept value as the inputs take it. Some words are typed as one text. */
-export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 'validation'>): string {
-  const words = validation.type === 'multiText' ? parseJson(value) : undefined;
-  return Array.isArray(words) ? words.join(' ') : value;
-}
-
-/** What was typed or chosen, as a person keeps it. */
-export function toStored(type: string, input: string): string {
-  if (type === 'multiText') return JSON.stringify(getWords(input));
-  if (type === 'number' && input.trim() !== '') return String(Number(input));
-  return input;
-}
-
-const REQUIRED = 'This field requires a value';
-
-/**
- * Says why a person can't keep this value, nothing when it can. The service asks too, hence the check of phone
- * numbers is handed in: this file runs in both.
- */
-export function findFault(
-  { type, nullable, min = 0, max = Number.POSITIVE_INFINITY, ...limits }: FieldValidation,
-  value: string,
-  isPhoneNumber: (text: string) => boolean,
-): string | undefined {
-  const needed = nullable ? undefined : REQUIRED;
-  switch (type) {
-    case 'text':
-      if (value.length < min) return `Minimum ${min} characters`;
-      if (value.length > max) return `Maximum ${max} characters`;
-      return value.trim() === '' ? needed : undefined;
-    case 'multiText': {
-      const { minItems = 0, maxItems = Number.POSITIVE_INFINITY } = limits;
-      const { length } = parseMultiSelectValue(value);
-      if (length < minItems) return `Minimum ${minItems} words required`;
-      if (length > maxItems) return `Maximum ${maxItems} words allowed`;
-      return length === 0 ? needed : undefined;
-    }
-    case 'number': {
-      const number = value === '' ? Number.NaN : Number(value);
-      if (!Number.isFinite(number)) return 'Enter a number';
-      if (number < min) return `Enter ${min} or more`;
-      return number > max ? `Enter ${max} or less` : undefined;
-    }
-    case 'boolean':
-      return value === 'true' || value === 'false' ? undefined : 'Please select an option';
-    case 'date':
-      return Number.isNaN(Date.parse(value)) ? 'Choose a date' : undefined;
-    case 'picklist':
-      return value === '' ? 'Select at least one option' : undefined;
-    case 'multiSelectPicklist':
-      return parseMultiSelectValue(value).length === 0 ? 'Select at least one option' : undefined;
-    case 'phoneNumber':
-      if (value === '') return 'Phone number is required';
-      return isPhoneNumber(value) ? undefined : 'The phone number you entered is invalid';
-    default:
-      return value.trim() === '' ? needed : undefined;
-  }
 }

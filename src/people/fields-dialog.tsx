@@ -15,7 +15,8 @@ import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { CurrencyField } from './currency-field.tsx';
 import { type FieldForm, getFieldValidationSchema, readForm } from './field-rules.ts';
-import { type PersonField, parseMultiSelectValue, toInput } from './field-types.ts';
+import type { PersonField } from './field-types.ts';
+import { parseMultiSelectValue, toInput } from './field-values.ts';
 import { useSetFile, useUpdatePersonField } from './person-values.ts';
 
 interface Props {
@@ -79,7 +80,7 @@ function ValueInput({ field }: { field: PersonField }) {
       return <RHFPhoneField name="value" label={label} defaultCountry={account?.prefs.defaultRegion?.code} />;
     case 'picklist': {
       // What was stored may have left the list since.
-      const isKnown = value === '' || options.some((option) => option.value === value);
+      const isKnown = !value || options.some((option) => option.value === value);
       const offered = isKnown ? options : [...options, { key: 'stored', label: value, value }];
       return (
         <RHFSelect name="value" label={label}>

@@ -29,7 +29,7 @@ export function FieldsListTable({ fields, onEdit, selection }: Props) {
   const [selected, select] = selection ?? [[], () => {}];
   const toggle = (key: string) =>
     select(selected.includes(key) ? selected.filter((one) => one !== key) : [...selected, key]);
-  const areAllSelected = fields !== undefined && selected.length === fields.length;
+  const areAllSelected = selected.length > 0 && selected.length === fields?.length;
   return (
     <Table
       aria-label="Person fields"

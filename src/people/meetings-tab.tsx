@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
-import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Table from '@mui/material/Table';
 import TableBody from '@mui/material/TableBody';
@@ -9,34 +7,18 @@ import TableHead from '@mui/material/TableHead';
 import TableRow from '@mui/material/TableRow';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { Link } from 'react-router';
-import { useAccountContext } from '../core/account.tsx';
-import { appRoutes } from '../core/app-routes.ts';
-import { MeetingLinkWithTooltip } from '../meetings/meeting-link.tsx';
-import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { joinPages } from '../core/api/paged-lists.ts';
 import { type Meeting, useMeetings } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { getPaddedDate, getTimeOfDay } from '../ui/dates.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { NULL_DISPLAY_VALUE } from '../ui/text.ts';
 import { groupMeetings, type MeetingGroup } from './group-meetings.ts';
+import { COLUMNS, MeetingRow, PlaceholderRows } from './person-meeting-row.tsx';
 
 const MEETING_PAGE_LIMIT = 20;
-const PLACEHOLDERS = 5;
-
-const FROM_SM = { display: { xs: 'none', sm: 'table-cell' } };
-const FROM_MD = { display: { xs: 'none', md: 'table-cell' } };
-
-const COLUMNS = [
-  { label: 'Meeting Details', sx: { width: { xs: '85%', sm: '65%', md: '50%' } } },
-  { label: 'Duration', sx: { width: '20%', ...FROM_MD } },
-  { label: 'Owner', sx: { width: '20%', ...FROM_SM } },
-  { label: '', sx: { width: { xs: '15%', md: '10%' } } },
-];
 
 const TABLE = {
   tableLayout: 'fixed',
@@ -60,7 +42,7 @@ export function MeetingsTab({ teamId, personId }: Props) {
   });
   const { data, isPending, isLoadingError, refetch } = list;
   const groups = useMemo(
-    () => groupMeetings(data?.pages.flatMap((page) => page.data.meetings) ?? []),
+    () => groupMeetings(joinPages(data?.pages.map((page) => page.data.meetings) ?? [])),
     [data],
   );
   return (
@@ -131,88 +113,6 @@ function ExpandButton({ isExpanded, onClick }: { isExpanded: boolean; onClick: (
     </Tooltip>
   );
 }
-
-interface RowProps {
-  meeting: Meeting;
-  /** Unknown for somebody who has left the team. */
-  owner: string | undefined;
-  /** Stands before the name; its room is kept where there is none. */
-  lead?: ReactNode;
-  isNested?: boolean;
-}
-
-function MeetingRow({ meeting, owner, lead, isNested = false }: RowProps) {
-  const { account } = useAccountContext();
-  const { $id, teamId, description, startTime, deletionId } = meeting;
-  return (
-    <TableRow sx={isNested ? { bgcolor: '#F2ECE6' } : undefined}>
-      <TableCell>
-        <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
-          <Box sx={{ width: isNested ? 56 : 32, flexShrink: 0 }}>{lead}</Box>
-          <Box sx={{ minWidth: 0 }}>
-            <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
-              <MeetingLinkWithTooltip
-                teamId={teamId}
-                meetingId={$id}
-                meetingStatus={meeting.status}
-                meetingName={description}
-                meetingOwnerId={meeting.accountId}
-                accountId={account?.$id}
-                isDescriptionGenerated={meeting.isDescriptionGenerated}
-              />
-              {deletionId && (
-                <Tooltip title="This meeting is scheduled for deletion">
-                  <Box
-                    role="img"
-                    aria-label="This meeting is scheduled for deletion"
-                    sx={{ width: 8, height: 8, flexShrink: 0, borderRadius: '50%', bgcolor: 'error.light' }}
-                  />
-                </Tooltip>
-              )}
-            </Stack>
-            <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-              {getPaddedDate(startTime)} • {getTimeOfDay(startTime)}
-            </Typography>
-          </Box>
-        </Stack>
-      </TableCell>
-      <TableCell sx={FROM_MD}>
-        <MeetingStatusChips
-          meetingStatus={meeting.status}
-          duration={meeting.duration}
-          activeSource={meeting.activeSource}
-        />
-      </TableCell>
-      <TableCell sx={FROM_SM}>
-        {owner ?? (
-          <Box component="span" sx={{ color: 'text.disabled' }}>
-            {NULL_DISPLAY_VALUE}
-          </Box>
-        )}
-      </TableCell>
-      <TableCell align="right">
-        <IconButton
-          component={Link}
-          to={appRoutes.meetingHistory(teamId, $id)}
-          aria-label={`Open ${description}`}
-        >
-          <AppIcon icon="ri:arrow-right-s-line" />
-        </IconButton>
-      </TableCell>
-    </TableRow>
-  );
-}
-
-const PlaceholderRows = () =>
-  Array.from({ length: PLACEHOLDERS }, (_, index) => (
-    <TableRow key={index} aria-hidden>
-      {COLUMNS.map(({ label, sx }) => (
-        <TableCell key={label} sx={{ ...sx, width: undefined }}>
-          <Skeleton animation={false} width={label ? '70%' : 24} sx={{ my: 1, ml: label ? 0 : 'auto' }} />
-        </TableCell>
-      ))}
-    </TableRow>
-  ));
 
 type PageListProps = Pick<
   ReturnType<typeof useMeetings>,

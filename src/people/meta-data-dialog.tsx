@@ -1,5 +1,6 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import Box from '@mui/material/Box';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { array, object, string } from 'yup';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -23,7 +24,9 @@ interface Props {
 }
 
 /** Changes what a person is called, and is to the team. */
-export function MetaDataDialog({ teamId, person, onClose }: Props) {
+export function MetaDataDialog({ teamId, onClose, ...props }: Props) {
+  // The page may read the person again meanwhile; what is edited here began with this.
+  const [person] = useState(props.person);
   const { mutate } = useUpdatePersonMeta('Person updated successfully');
   const { firstName = '', lastName = '', tags = [] } = person;
   const methods = useForm({
