@@ -34,3 +34,8 @@ export function redeemSecret(store: Store, purpose: Purpose, secret: string): st
   }
   return issued.accountId;
 }
+
+/** Ends all links that were mailed to the account's owner. */
+export function endSecrets(store: Store, accountId: string): void {
+  for (const { $id } of store.find(oneTimeSecrets, { accountId })) store.remove(oneTimeSecrets, $id);
+}

@@ -56,9 +56,11 @@ test('an unknown address gets the same answer, but no mail', async () => {
   expect(store.find(mails).map(({ to }) => to)).toEqual([anna.email, anna.email]);
 });
 
-test('a mailed link replaces a forgotten password and ends every session', async () => {
+test('a mailed link replaces a forgotten password and ends every session and other link', async () => {
   const { app, anna, post, mailed } = setUp();
   const { access } = await anna.signIn();
+  await post(session.magicLinkRequest, { email: anna.email });
+  const { token } = mailed();
   await post(session.resetPasswordRequest, { email: anna.email });
   const { userId: accountId, secret } = mailed();
   const password = 'New-pass-1';
@@ -71,9 +73,28 @@ test('a mailed link replaces a forgotten password and ends every session', async
   expect(await post(session.resetPasswordConfirmation, { accountId, secret, password })).toMatchObject({
     status: 204,
   });
+  expect(await post(session.verifyMagicLink, { token })).toEqual(refused);
   const signIn = (password: string) => post(session.createEmailSession, { email: anna.email, password });
   expect(await signIn('Old-pass-1')).toMatchObject({ status: 401 });
   expect(await signIn(password)).toMatchObject({ status: 204 });
   const old = await app.request(teams.getTeams, { headers: { 'x-access-token': access } });
   expect(old.status).toBe(401);
+});
+
+test('wrong passwords slow down further tries, for that address alone', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { anna, post } = setUp();
+  const statusFor = async (email: string, password: string) =>
+    (await post(session.createEmailSession, { email, password })).status;
+  for (let count = 0; count < 5; count++) expect(await statusFor(anna.email, 'guess')).toBe(401);
+  expect(await statusFor(' Anna@Team.example', 'Old-pass-1')).toBe(429);
+  expect(await statusFor('nobody@team.example', 'guess')).toBe(401);
+  vi.setSystemTime(Date.now() + 1000);
+  expect(await statusFor(anna.email, 'guess')).toBe(401);
+  vi.setSystemTime(Date.now() + 1000);
+  expect(await statusFor(anna.email, 'Old-pass-1')).toBe(429);
+  vi.setSystemTime(Date.now() + 1000);
+  expect(await statusFor(anna.email, 'Old-pass-1')).toBe(204);
+  expect(await statusFor(anna.email, 'guess')).toBe(401);
+  vi.useRealTimers();
 });

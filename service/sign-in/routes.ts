@@ -4,12 +4,13 @@ import { paths } from '../../src/core/api/paths.ts';
 import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
-import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
+import { endSecrets, issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Call, del, post, type Route, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
+import { checkWait, forgetWrongPasswords, noteWrongPassword } from './wrong-passwords.ts';
 
 const { session } = paths.v1;
 
@@ -26,12 +27,15 @@ const NO_PASSWORD = hashPassword(randomUUID());
 async function signInWithPassword(call: Call): Promise<Response> {
   const { store, body } = call;
   const { email, password } = await body(anEmail.shape({ password: string().required() }));
+  checkWait(email);
   const found = store.first(accounts, { email });
   const stored = found && store.get(passwords, found.$id);
   // An unknown address takes as long as a known one.
   if (!isPassword(password, stored ?? NO_PASSWORD) || !stored) {
+    noteWrongPassword(email);
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
+  forgetWrongPasswords(email);
   return signIn(call, found.$id);
 }
 
@@ -84,6 +88,7 @@ async function replacePassword({ store, body }: Call): Promise<void> {
       throw new Refusal(400, 'invalid_or_expired_otp');
     }
     setPassword(store, accountId, password);
+    endSecrets(store, accountId);
     endSessions(store, accountId);
   });
 }
