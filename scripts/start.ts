@@ -1,4 +1,5 @@
 import { type ChildProcess, type StdioOptions, spawn } from 'node:child_process';
+import { findTakenPort } from './ports.ts';
 
 // Runs the local service and the interface side by side; when one ends, so does the other. With "dev", the
 // interface comes from Vite's development server, which shows changes to the code at once.
@@ -19,6 +20,12 @@ function run(args: string[], stdio: StdioOptions = 'inherit'): ChildProcess {
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => end(0));
+
+const problem = await findTakenPort();
+if (problem) {
+  console.error(problem);
+  process.exit(1);
+}
 
 const service = run(['service/main.ts'], ['inherit', 'pipe', 'inherit']).on('exit', end);
 

@@ -4,8 +4,9 @@ import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
 import { resumeProcessing } from './processing/processing.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
-import { Files, startStorage } from './server/files.ts';
+import { Files } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
+import { Storage } from './server/storage.ts';
 import { Store } from './server/store.ts';
 import { endLostCalls } from './telephony/exchange.ts';
 import { openLine } from './telephony/line.ts';
@@ -13,7 +14,8 @@ import { openLine } from './telephony/line.ts';
 const settings = readSettings();
 const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
 const storageKey = store.secret('storage');
-const storage = await startStorage(settings, storageKey);
+const storage = new Storage(settings, storageKey);
+await storage.start();
 const files = new Files(settings, storageKey);
 const password = await makeSampleTeam({ store, files, settings });
 
@@ -35,7 +37,7 @@ openLine({ store, files, settings }, server as Server);
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => {
     server.close();
-    storage.kill();
+    storage.stop();
     process.exit(0);
   });
 }

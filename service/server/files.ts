@@ -1,7 +1,3 @@
-import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdirSync } from 'node:fs';
-import { createRequire } from 'node:module';
-import path from 'node:path';
 import {
   BlobSASPermissions,
   BlobServiceClient,
@@ -12,7 +8,7 @@ import {
 } from '@azure/storage-blob';
 import type { Settings } from './settings.ts';
 
-const ACCOUNT = 'noterra';
+export const ACCOUNT = 'noterra';
 const CONTAINER = 'files';
 const HOUR_MS = 3_600_000;
 
@@ -99,40 +95,5 @@ export class Files {
 
   async remove(name: string): Promise<void> {
     await this.#container.getBlobClient(name).deleteIfExists();
-  }
-}
-
-/** Starts the storage vendor's emulator beside the service, and ends it with this process. */
-export async function startStorage(settings: Settings, key: string): Promise<ChildProcess> {
-  const folder = path.join(settings.dataFolder, 'files');
-  mkdirSync(folder, { recursive: true });
-  const main = createRequire(import.meta.url).resolve('azurite/dist/src/blob/main.js');
-  const child = spawn(
-    process.execPath,
-    [main, '--location', folder, '--blobHost', '127.0.0.1', '--blobPort', String(settings.blobPort)].concat([
-      '--silent',
-      '--skipApiVersionCheck',
-      '--disableTelemetry',
-    ]),
-    {
-      stdio: ['ignore', 'ignore', 'pipe'],
-      env: { ...process.env, AZURITE_ACCOUNTS: `${ACCOUNT}:${key}` },
-    },
-  );
-  process.once('exit', () => child.kill());
-  // Only why it doesn't start is worth telling; it also complains of being ended.
-  let complaint = '';
-  const listen = (text: Buffer) => (complaint += text);
-  child.stderr.on('data', listen);
-  const files = new Files(settings, key);
-  for (let attempt = 0; ; attempt++) {
-    try {
-      await files.prepare(settings.interfaceOrigins);
-      child.stderr.off('data', listen).resume();
-      return child;
-    } catch (error) {
-      if (attempt === 60 || child.exitCode !== null) throw new Error(complaint.trim(), { cause: error });
-      await new Promise((resolve) => setTimeout(resolve, 250));
-    }
   }
 }

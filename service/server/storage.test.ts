@@ -1,0 +1,35 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { Files } from './files.ts';
+import { readSettings } from './settings.ts';
+import { Storage } from './storage.ts';
+
+async function findFreePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
+}
+
+test('storage that dies is started again with what it held', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-storage-'));
+  const settings = { ...readSettings({}), dataFolder, blobPort: await findFreePort() };
+  const key = Buffer.from('key').toString('base64');
+  const storage = new Storage(settings, key);
+  const files = new Files(settings, key);
+  try {
+    await storage.start();
+    await files.write('talk', Buffer.from('Hello'), 'text/plain');
+    process.kill(storage.processId!);
+    await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'), { timeout: 30_000 });
+  } finally {
+    storage.stop();
+    rmSync(dataFolder, { recursive: true, force: true });
+  }
+}, 60_000);

@@ -1,0 +1,80 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import path from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { ACCOUNT, Files } from './files.ts';
+import type { Settings } from './settings.ts';
+
+const ATTEMPTS = 60;
+const ATTEMPT_MS = 250;
+
+/** The storage vendor's emulator, which runs beside the service and ends with it. */
+export class Storage {
+  readonly #settings: Settings;
+  readonly #key: string;
+  #child?: ChildProcess;
+
+  constructor(settings: Settings, key: string) {
+    this.#settings = settings;
+    this.#key = key;
+    process.once('exit', () => this.stop());
+  }
+
+  get processId(): number | undefined {
+    return this.#child?.pid;
+  }
+
+  /** Done once files can be kept. From then on, storage that dies is started again. */
+  async start(): Promise<void> {
+    const child = this.#spawn();
+    this.#child = child;
+    // Only why it doesn't start is worth telling; it also complains of being ended.
+    let complaint = '';
+    const listen = (text: Buffer) => (complaint += text);
+    child.stderr.on('data', listen);
+    const files = new Files(this.#settings, this.#key);
+    for (let attempt = 0; ; attempt++) {
+      try {
+        await files.prepare(this.#settings.interfaceOrigins);
+        break;
+      } catch (error) {
+        if (attempt === ATTEMPTS || child.exitCode !== null)
+          throw new Error(complaint.trim(), { cause: error });
+        await pause(ATTEMPT_MS);
+      }
+    }
+    child.stderr.off('data', listen).resume();
+    child.once('exit', () => void this.#startAgain(child));
+  }
+
+  stop(): void {
+    const child = this.#child;
+    this.#child = undefined;
+    child?.kill();
+  }
+
+  async #startAgain(died: ChildProcess): Promise<void> {
+    // Whoever ends the service may end both at once.
+    await pause(ATTEMPT_MS);
+    if (this.#child !== died) return;
+    console.error('The file storage has ended by itself and is started again.');
+    await this.start().catch(console.error);
+  }
+
+  #spawn() {
+    const { dataFolder, blobPort } = this.#settings;
+    const folder = path.join(dataFolder, 'files');
+    mkdirSync(folder, { recursive: true });
+    const main = createRequire(import.meta.url).resolve('azurite/dist/src/blob/main.js');
+    const place = ['--location', folder, '--blobHost', '127.0.0.1', '--blobPort', String(blobPort)];
+    return spawn(
+      process.execPath,
+      [main, ...place, '--silent', '--skipApiVersionCheck', '--disableTelemetry'],
+      {
+        stdio: ['ignore', 'ignore', 'pipe'],
+        env: { ...process.env, AZURITE_ACCOUNTS: `${ACCOUNT}:${this.#key}` },
+      },
+    );
+  }
+}
