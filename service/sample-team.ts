@@ -5,7 +5,7 @@ import { makeSampleMeetingTypes } from './meeting-types/sample.ts';
 import { meetings } from './meetings/meetings.ts';
 import { notePersons } from './meetings/note-persons.ts';
 import { makeSampleMeetings } from './meetings/sample.ts';
-import { addSampleColleagues } from './members/sample.ts';
+import { addSampleColleagues, daysAgo } from './members/sample.ts';
 import { makeSamplePeople } from './people/sample.ts';
 import { makeSampleTalks } from './recordings/sample.ts';
 import { hashPassword, isPassword, passwords } from './server/passwords.ts';
@@ -42,6 +42,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
     email: SAMPLE_OWNER,
     role: 'Owner',
     password,
+    since: daysAgo(903),
   });
   const colleagues = addSampleColleagues(store, teamId);
   const records = connectSampleSystems(store, teamId);

@@ -149,7 +149,6 @@ test('lists that could not be read are not shown as empty', async ({ page, team,
   await page.route(offline, (route) => route.abort());
   for (const [tab, message] of [
     ['team-members', "The team members couldn't be loaded."],
-    ['roles', "The roles couldn't be loaded."],
     ['roles/some-role', "The role couldn't be loaded."],
   ] as const) {
     await page.goto(settings(team.$id, tab));

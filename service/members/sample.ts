@@ -48,10 +48,12 @@ const INTERVIEWER: SampleRole = {
 
 const DAY_MS = 24 * 60 * 60_000;
 
+export const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
+
 const details = ({ name, days }: { name: string; days: number }) => ({
   name,
   email: `${name.toLowerCase().replace(' ', '.')}@noterra.example`,
-  since: new Date(Date.now() - days * DAY_MS).toISOString(),
+  since: daysAgo(days),
 });
 
 /** The owner's colleagues in several roles, the last one suspended; those in a role of the team's own aren't given. */

@@ -49,7 +49,8 @@ export function InvitePanel({ maxInvitees }: { maxInvitees: number }) {
               direction={{ xs: 'column', sm: 'row' }}
               sx={{ flex: 1, minWidth: 0, gap: { xs: 1, sm: 0 }, alignItems: 'flex-start' }}
             >
-              <InviteeField name={`invitees.${index}.name`} label="Name" width={4} />
+              {/* Whoever adds a row goes on typing in it. */}
+              <InviteeField name={`invitees.${index}.name`} label="Name" width={4} autoFocus={index > 0} />
               <JoinConnector />
               <InviteeField name={`invitees.${index}.email`} label="Email address" width={5} />
             </Stack>
@@ -78,9 +79,16 @@ export function InvitePanel({ maxInvitees }: { maxInvitees: number }) {
   );
 }
 
-const InviteeField = ({ name, label, width }: { name: string; label: string; width: number }) => (
+interface FieldProps {
+  name: string;
+  label: string;
+  width: number;
+  autoFocus?: boolean;
+}
+
+const InviteeField = ({ label, width, ...field }: FieldProps) => (
   <RHFTextField
-    name={name}
+    {...field}
     placeholder={label}
     size="small"
     slotProps={{ htmlInput: { 'aria-label': label } }}

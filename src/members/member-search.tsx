@@ -3,7 +3,7 @@ import ClickAwayListener from '@mui/material/ClickAwayListener';
 import MenuList from '@mui/material/MenuList';
 import Paper from '@mui/material/Paper';
 import Typography from '@mui/material/Typography';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { CheckboxMenuItem } from '../ui/option-menu.tsx';
 import { SearchField } from '../ui/search-field.tsx';
 import { MemberAvatar } from './member-avatar.tsx';
@@ -49,16 +49,27 @@ export function MemberSearchWithDropdown({
   const [isOpen, setIsOpen] = useState(false);
   const list = useRef<HTMLUListElement>(null);
   const open = () => setIsOpen(true);
-  const leaveField = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') setIsOpen(false);
+  const enterList = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown' && event.key !== 'Enter') return;
     // "Enter" would submit the form around.
     event.preventDefault();
     list.current?.querySelector<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])')?.focus();
   };
+  const closeWithKey = ({ key, currentTarget }: KeyboardEvent) => {
+    if (key !== 'Escape') return;
+    currentTarget.querySelector('input')?.focus();
+    setIsOpen(false);
+  };
+  const closeWhenLeft = ({ currentTarget, relatedTarget }: FocusEvent) => {
+    if (relatedTarget && !currentTarget.contains(relatedTarget)) setIsOpen(false);
+  };
   return (
     <ClickAwayListener onClickAway={() => setIsOpen(false)}>
-      <Box sx={{ position: 'relative', width: { xs: '100%', md: 'auto' } }}>
+      <Box
+        onKeyDown={closeWithKey}
+        onBlur={closeWhenLeft}
+        sx={{ position: 'relative', width: { xs: '100%', md: 'auto' } }}
+      >
         <SearchField
           aria-label="search-team-members"
           placeholder="Search a member by name or email"
@@ -69,13 +80,12 @@ export function MemberSearchWithDropdown({
           }}
           onFocus={open}
           onClick={open}
-          onKeyDown={leaveField}
+          onKeyDown={enterList}
           width={336}
         />
         {isOpen && searchQuery.trim() && members.length > 0 && (
           <Paper
             elevation={8}
-            onKeyDown={(event) => event.key === 'Escape' && setIsOpen(false)}
             sx={{
               position: 'absolute',
               zIndex: 2,

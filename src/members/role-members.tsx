@@ -13,7 +13,7 @@ import type { Role } from './roles.ts';
 import type { TeamMember } from './team-members.ts';
 
 /** A longer list helps nobody; another letter does. */
-const LISTED = 50;
+const LISTED = 20;
 
 const COLUMNS: Column<TeamMember>[] = [
   {

@@ -28,6 +28,7 @@ export function RolesTab() {
           variant="contained"
           size="small"
           startIcon={<AppIcon icon="mdi:plus" />}
+          sx={{ textTransform: 'none' }}
         >
           Create a Role
         </Button>

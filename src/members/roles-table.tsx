@@ -117,7 +117,7 @@ function RoleMembersCell({ teamId, roleId }: { teamId: string; roleId: string })
       spacing={5}
       slotProps={{ surplus: { sx: { width: 24, height: 24, fontSize: 10 } } }}
       // Drawn from the right, where it begins.
-      sx={{ justifyContent: 'flex-start' }}
+      sx={{ justifyContent: 'flex-start', alignItems: 'center' }}
     >
       {members.slice(0, SHOWN_MEMBERS).map(({ $id, name }) => (
         <MemberAvatar key={$id} name={name} size={24} />

@@ -1,4 +1,5 @@
 import Box from '@mui/material/Box';
+import type { ComponentProps } from 'react';
 import { ChoiceFilterPill } from '../ui/choice-filter-pill.tsx';
 import { OptionsFilterPill } from '../ui/options-filter-pill.tsx';
 import { SearchField } from '../ui/search-field.tsx';
@@ -36,8 +37,6 @@ interface Props {
   onPackagesChange?: (packages: string[]) => void;
 }
 
-const toOptions = (texts: string[]) => texts.map((text) => ({ label: text, value: text }));
-
 /** The search field and the filter pills above a table of team members, which filters its own rows. */
 export function TeamMembersTableFilters({
   searchQuery,
@@ -64,14 +63,12 @@ export function TeamMembersTableFilters({
         focusedWidth={400}
       />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, width: { xs: '100%', md: 'auto' } }}>
-        <OptionsFilterPill
+        <TextsFilterPill
           label="Roles"
           aria-label="filter-roles"
-          chip={selectedRoles.length}
-          options={toOptions(availableRoles)}
+          texts={availableRoles}
           value={selectedRoles}
           onChange={onRolesChange}
-          showSearch={false}
         />
         {memberStatusFilter && onMemberStatusFilterChange && (
           <ChoiceFilterPill
@@ -83,14 +80,12 @@ export function TeamMembersTableFilters({
           />
         )}
         {availablePackages && selectedPackages && onPackagesChange && (
-          <OptionsFilterPill
+          <TextsFilterPill
             label="Packages"
             aria-label="filter-packages"
-            chip={selectedPackages.length}
-            options={toOptions(availablePackages)}
+            texts={availablePackages}
             value={selectedPackages}
             onChange={onPackagesChange}
-            showSearch={false}
             width={600}
           />
         )}
@@ -104,3 +99,16 @@ export function TeamMembersTableFilters({
     </Box>
   );
 }
+
+type TextsFilterPillProps = Omit<ComponentProps<typeof OptionsFilterPill>, 'options' | 'chip'> & {
+  texts: string[];
+};
+
+const TextsFilterPill = ({ texts, ...pill }: TextsFilterPillProps) => (
+  <OptionsFilterPill
+    {...pill}
+    chip={pill.value.length}
+    options={texts.map((text) => ({ label: text, value: text }))}
+    showSearch={false}
+  />
+);

@@ -116,8 +116,10 @@ export function LeadCell({ picture, name, text }: { picture: ReactNode; name: st
     <div className="lead">
       <div className="picture">{picture}</div>
       <div>
-        <div className="name">{name}</div>
-        {text && <div>{text}</div>}
+        <div className="name" title={name}>
+          {name}
+        </div>
+        {text && <div title={text}>{text}</div>}
       </div>
     </div>
   );
