@@ -1,7 +1,7 @@
 import path from 'node:path';
 import type { Browser, Locator, Page } from '@playwright/test';
 import { findBrowser } from '../scripts/browser.ts';
-import { meetings } from '../service/meetings/meetings.ts';
+import { meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { recordings } from '../service/recordings/recordings.ts';
 import { Files } from '../service/server/files.ts';
 import { sessions } from '../service/server/sessions.ts';
@@ -155,6 +155,39 @@ async function endElsewhere(
   await isCompleted(page);
   await context.close();
 }
+
+test('what was said and typed before the browser died arrives after its next start', async ({
+  playwright,
+  launchOptions,
+  baseURL,
+  team,
+  store,
+  signIn,
+}, testInfo) => {
+  const profile = testInfo.outputPath('profile');
+  const start = () => playwright.chromium.launchPersistentContext(profile, { ...launchOptions, baseURL });
+  const died = await start();
+  const page = await died.newPage();
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await isRecording(page);
+  await died.setOffline(true);
+  await page.getByRole('textbox', { name: 'Notes for General' }).pressSequentially('Earns 90k, wants 100k');
+  await keepRecording(page, 3);
+  const closed = died.waitForEvent('close');
+  const browser = await died.browser()!.newBrowserCDPSession();
+  browser.send('Browser.crash').catch(() => {});
+  await closed;
+
+  const next = await start();
+  await signIn(await next.newPage(), team.owner);
+  const readNote = () => store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote;
+  await expect.poll(readNote).toBe('<p>Earns 90k, wants 100k</p>');
+  const files = new Files(readSettings(), store.secret('storage'));
+  await expect.poll(() => files.size(`recordings/${meetingId}/local`)).toBeGreaterThan(15_000);
+  await next.close();
+});
 
 test('what was recorded offline joins a meeting that others have ended meanwhile', async ({
   page,

@@ -1,9 +1,9 @@
+import { type DBSchema, openDB } from 'idb';
 import { useStore } from 'zustand';
-import { persist } from 'zustand/middleware';
 import { useShallow } from 'zustand/react/shallow';
-import { createStore } from 'zustand/vanilla';
+import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
+import { Logger } from '../ui/logger.ts';
 
 /** A note with a text that is not saved yet. */
 export interface Draft extends MeetingNote {
@@ -11,44 +11,98 @@ export interface Draft extends MeetingNote {
   basis?: string;
 }
 
-type Notes = Record<string, Draft>;
-
 export interface Drafts {
   /** Notes whose text is not saved yet, by id. Whole, since a colleague may delete their category. */
-  notes: Notes;
+  notes: Record<string, Draft>;
   /** The notes that took the place of deleted ones, by the deleted one's id. */
   successors: Record<string, string>;
 }
 
 /**
- * What a member typed into a meeting's notes and has not saved. It outlives the page and the session. The
- * name tells for which member and meeting it is. What is saved, the service knows.
+ * What a member typed into a meeting's notes and has not saved. It outlives the page, the session and a browser
+ * that dies, and is the same in all windows. What is saved, the service knows.
  */
-export function createNoteDrafts(name: string) {
-  return createStore<Drafts>()(
-    persist((): Drafts => ({ notes: {}, successors: {} }), {
-      name,
-      partialize: ({ notes }) => ({ notes }),
-      storage: {
-        getItem: (key) => ({ state: { notes: getLocalStorage<Notes>(key, {}) } }),
-        setItem: (key, { state: { notes } }) =>
-          setLocalStorage(key, Object.keys(notes).length > 0 ? notes : undefined),
-        removeItem: (key) => setLocalStorage(key, undefined),
-      },
-    }),
-  );
+export type NoteDrafts = StoreApi<Drafts>;
+
+/** A draft's place, which tells for which member and meeting it is, and its note. */
+type Key = [place: string, noteId: string];
+
+interface Schema extends DBSchema {
+  drafts: { key: Key; value: Draft };
 }
 
-export type NoteDrafts = ReturnType<typeof createNoteDrafts>;
+const places = new Map<string, NoteDrafts>();
+const otherWindows = new BroadcastChannel('note-drafts');
 
-/** Takes over what the member types on the same meeting in another window. Gives the function that ends it. */
-export function followOtherWindows(drafts: NoteDrafts): () => void {
-  const follow = ({ key }: StorageEvent) => {
-    if (key === drafts.persist.getOptions().name) void drafts.persist.rehydrate();
-  };
-  window.addEventListener('storage', follow);
-  return () => window.removeEventListener('storage', follow);
+async function openDatabase() {
+  return openDB<Schema>('notes', 1, { upgrade: (created) => void created.createObjectStore('drafts') });
 }
+
+const database = openDatabase();
+
+async function keep(key: Key, draft: Draft | undefined): Promise<void> {
+  otherWindows.postMessage([key, draft]);
+  try {
+    const change = (await database).transaction('drafts', 'readwrite', { durability: 'strict' });
+    void (draft ? change.store.put(draft, key) : change.store.delete(key));
+    // The page may be closing; nothing more is waited for.
+    change.commit();
+    await change.done;
+  } catch (error) {
+    Logger.warn('A typed note is kept in memory only:', error);
+  }
+}
+
+/** Another window or page has kept the draft already. */
+let isTakingOver = false;
+
+/** The drafts of one member and meeting, by a name of their own. */
+export function noteDraftsOf(place: string): NoteDrafts {
+  const known = places.get(place);
+  if (known) return known;
+  const drafts = createStore<Drafts>(() => ({ notes: {}, successors: {} }));
+  drafts.subscribe(({ notes }, { notes: before }) => {
+    if (isTakingOver) return;
+    for (const noteId of new Set([...Object.keys(before), ...Object.keys(notes)])) {
+      if (notes[noteId] !== before[noteId]) void keep([place, noteId], notes[noteId]);
+    }
+  });
+  places.set(place, drafts);
+  return drafts;
+}
+
+function takeOver([place, noteId]: Key, draft: Draft | undefined): void {
+  isTakingOver = true;
+  noteDraftsOf(place).setState(({ notes: { [noteId]: _, ...others } }) => ({
+    notes: draft ? { ...others, [noteId]: draft } : others,
+  }));
+  isTakingOver = false;
+}
+
+otherWindows.onmessage = ({ data: [key, draft] }: MessageEvent<[Key, Draft | undefined]>) =>
+  takeOver(key, draft);
+
+async function readKept(): Promise<void> {
+  try {
+    const { store } = (await database).transaction('drafts');
+    const [keys, drafts] = await Promise.all([store.getAllKeys(), store.getAll()]);
+    for (const [index, [place, noteId]] of keys.entries()) {
+      const isTypedSince = places.get(place)?.getState().notes[noteId];
+      if (!isTypedSince) takeOver([place, noteId], drafts[index]);
+    }
+  } catch (error) {
+    Logger.warn('Typed notes are kept in memory only:', error);
+  }
+}
+
+const LONGEST_READING_MS = 2000;
+
+// Whoever shows notes has the drafts from the start, unless the browser's database doesn't answer.
+await Promise.race([readKept(), new Promise((resolve) => setTimeout(resolve, LONGEST_READING_MS))]);
+
+/** Where there are drafts. */
+export const listDraftPlaces = (): string[] =>
+  [...places].filter(([, drafts]) => hasDrafts(drafts.getState())).map(([place]) => place);
 
 export const hasDrafts = ({ notes }: Drafts) => Object.keys(notes).length > 0;
 

@@ -1,14 +1,15 @@
-import { type CSSProperties, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type CSSProperties, type RefObject, useEffect, useRef } from 'react';
 import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
-import { addPendingEdit } from '../ui/pending-edits.ts';
 
 const REPORT_AFTER_MS = 500;
 
 interface Props {
   /** The note's id. Give it as the key too, so that each note has a field of its own. */
   id: string;
-  /** HTML */
+  /** HTML; the caller owns it. */
   content: string;
+  /** Receives the text after every letter, to be kept at once. */
+  onTyped: (id: string, html: string) => void;
   /** Receives the text when the typing pauses, and at the latest when the field closes. */
   onChange: (id: string, html: string) => void;
   /** Told whether an edit is waiting to be reported. */
@@ -23,6 +24,7 @@ interface Props {
 export function NoteTextArea({
   id,
   content,
+  onTyped,
   onChange,
   onChanging,
   reference,
@@ -30,46 +32,26 @@ export function NoteTextArea({
   editable = true,
   label,
 }: Props) {
-  const [text, setText] = useState(content);
-  const [known, setKnown] = useState(content);
-  // A text from outside is shown, but never in place of one that is being typed.
-  if (content !== known) {
-    setKnown(content);
-    if (text === known) setText(content);
-  }
-
-  const report = useEffectEvent((html: string) => onChange(id, html));
-  const tellChanging = useEffectEvent((isChanging: boolean) => onChanging?.(isChanging));
   const waiting = useRef<() => void>(undefined);
-  // Stands before the effect below, which forgets what waits when it is cleaned up.
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => waiting.current?.(), []);
 
-  useEffect(() => {
-    if (text === content) {
-      tellChanging(false);
-      return;
-    }
-    tellChanging(true);
-    const handOver = () => {
+  const type = (html: string) => {
+    onTyped(id, html);
+    onChanging?.(true);
+    waiting.current = () => {
       waiting.current = undefined;
-      forget();
-      report(text);
-      tellChanging(false);
+      clearTimeout(timer.current);
+      onChange(id, html);
+      onChanging?.(false);
     };
-    const timer = setTimeout(handOver, REPORT_AFTER_MS);
-    const forget = addPendingEdit(handOver);
-    waiting.current = handOver;
-    return () => {
-      waiting.current = undefined;
-      clearTimeout(timer);
-      forget();
-    };
-  }, [text, content]);
-
+    clearTimeout(timer.current);
+    timer.current = setTimeout(waiting.current, REPORT_AFTER_MS);
+  };
   return (
     <Editor
-      content={text}
-      onChange={setText}
+      content={content}
+      onChange={type}
       reference={reference}
       style={style}
       disabled={!editable}

@@ -4,6 +4,7 @@ import { instance } from '../core/api/client.ts';
 import { ServiceError } from '../core/api/errors.ts';
 import { setAccessToken } from '../core/session.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
+import { listDraftPlaces } from './note-drafts.ts';
 import { finishNotes, resumeNotes, TypedNotes, typedNotesOf } from './typed-notes.ts';
 
 const makeNote = ($id: string, name: string, manualNote: string | null = null) =>
@@ -23,7 +24,6 @@ vi.spyOn(console, 'warn').mockReturnValue();
 
 beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
-  localStorage.clear();
   signIn('ada');
   stored = [pay];
   failure = undefined;
@@ -49,11 +49,16 @@ beforeEach(() => {
 });
 
 const open = (meetingId: string, accountId = 'ada') => typedNotesOf(accountId, 'team', meetingId);
+/** Types a text and waits until it is saved. */
+function edit(notes: TypedNotes, manualNote: string) {
+  notes.keep(pay, manualNote);
+  return notes.send();
+}
 const texts = () => stored.map(({ name, manualNote }) => [name, manualNote]);
 
 it('saves one text of a note at a time, and of those typed meanwhile only the last', async () => {
   const notes = open('one');
-  await Promise.all(['a', 'ab', 'abc'].map((manualNote) => notes.edit(pay, manualNote)));
+  await Promise.all(['a', 'ab', 'abc'].map((manualNote) => edit(notes, manualNote)));
   expect(sent).toEqual(['a', 'abc']);
   expect(notes.isUnsaved).toBe(false);
 });
@@ -65,7 +70,7 @@ it.each([
 ])('tries again after %s until the text has arrived, and lets no meeting end before', async (_, status) => {
   const notes = open(`retry-${status}`);
   failure = new ServiceError('failed', status);
-  await expect(notes.edit(pay, 'last words')).rejects.toThrow();
+  await expect(edit(notes, 'last words')).rejects.toThrow();
   await expect(finishNotes(`retry-${status}`)).rejects.toThrow();
   await vi.advanceTimersByTimeAsync(120_000);
   failure = undefined;
@@ -81,17 +86,17 @@ it.each([
 ])('%s a category that was deleted while somebody typed', async (_, notesNow, other) => {
   stored = notesNow;
   const notes = open(`gone-${notesNow.length}-${notesNow[0]?.name}`);
-  await notes.edit(pay, '90k');
+  await edit(notes, '90k');
   expect(texts()).toEqual([other, ['Pay', '90k']]);
   // The field still knows the old note for a moment.
-  await notes.edit(pay, '90k to 95k');
+  await edit(notes, '90k to 95k');
   expect(texts()).toEqual([other, ['Pay', '90k to 95k']]);
 });
 
 it("keeps what a closed page left for its writer's next session, beside what was written since", async () => {
   const closed = new TypedNotes('typed-notes-ada-team-closed', 'ada', 'team', 'closed');
   failure = new ServiceError('offline');
-  await expect(closed.edit(pay, 'from the laptop')).rejects.toThrow();
+  await expect(edit(closed, 'from the laptop')).rejects.toThrow();
   vi.clearAllTimers();
   failure = undefined;
   stored = [makeNote('pay', 'Pay', 'from the phone, ')];
@@ -106,7 +111,7 @@ it("keeps what a closed page left for its writer's next session, beside what was
   resumeNotes('ada');
   await vi.advanceTimersByTimeAsync(100);
   expect(texts()).toEqual([['Pay', 'from the phone, from the laptop']]);
-  expect(localStorage.getItem('typed-notes-ada-team-closed')).toBeNull();
+  expect(listDraftPlaces()).not.toContain('typed-notes-ada-team-closed');
 });
 
 it.each([
@@ -120,7 +125,7 @@ it.each([
     failure = new ServiceError('offline');
     return {};
   });
-  const typing = ['alpha gamma', 'alpha beta gamma'].map((text) => closed.edit(pay, text));
+  const typing = ['alpha gamma', 'alpha beta gamma'].map((text) => edit(closed, text));
   await Promise.allSettled(typing);
   expect(closed.isUnsaved).toBe(true);
   vi.clearAllTimers();

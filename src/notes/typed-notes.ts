@@ -2,8 +2,14 @@ import { ServiceError } from '../core/api/errors.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import { getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
-import { handOverPendingEdits } from '../ui/pending-edits.ts';
-import { createNoteDrafts, type Draft, editNote, hasDrafts, type NoteDrafts } from './note-drafts.ts';
+import {
+  type Draft,
+  editNote,
+  hasDrafts,
+  listDraftPlaces,
+  type NoteDrafts,
+  noteDraftsOf,
+} from './note-drafts.ts';
 import { saveDraft } from './note-saving.ts';
 
 const FIRST_PAUSE_MS = 1000;
@@ -37,7 +43,7 @@ export class TypedNotes {
   #isTypedHere = false;
 
   constructor(name: string, accountId: string, teamId: string, meetingId: string) {
-    this.drafts = createNoteDrafts(name);
+    this.drafts = noteDraftsOf(name);
     this.#accountId = accountId;
     this.#teamId = teamId;
     this.#meetingId = meetingId;
@@ -57,17 +63,24 @@ export class TypedNotes {
     return this.#accountId === accountId && this.#meetingId === meetingId;
   }
 
-  /** Keeps a note with its new text and sends it. Fails when that can't be done now; it is tried again then. */
-  async edit(note: MeetingNote, manualNote: string): Promise<void> {
+  /** Keeps a note with its new text until it is sent. */
+  keep(note: MeetingNote, manualNote: string): void {
     this.#isTypedHere = true;
     editNote(this.drafts, { ...note, manualNote, basis: note.manualNote ?? '' });
-    await this.send();
   }
 
-  /** Settles once the service has every word. Fails when it can't have them now; that is tried again then. */
+  #texts(): (string | null)[] {
+    return Object.values(this.drafts.getState().notes).map(({ manualNote }) => manualNote);
+  }
+
+  /**
+   * Settles once the service has every word typed so far; whoever types on sends again. Fails when it can't have
+   * them now; that is tried again then.
+   */
   async send(): Promise<void> {
+    const typed = new Set(this.#texts());
     try {
-      while (this.isUnsaved) await this.#saveOnce();
+      while (this.#texts().some((text) => typed.has(text))) await this.#saveOnce();
       this.#pause = FIRST_PAUSE_MS;
     } catch (error) {
       this.#tryLater(error);
@@ -143,7 +156,6 @@ export const NOTES_NOT_SAVED =
 
 /** Settles once every word that the member typed for the meeting is saved. Fails when one can't be saved now. */
 export async function finishNotes(meetingId: string): Promise<void> {
-  handOverPendingEdits();
   const accountId = getSignedInAccountId();
   const typed = [...opened.values()].filter((notes) => notes.isOf(accountId, meetingId));
   await Promise.all(typed.map((notes) => notes.send()));
@@ -152,19 +164,15 @@ export async function finishNotes(meetingId: string): Promise<void> {
 /** Sends what earlier pages of this member left unsaved, of whatever meeting. */
 export function resumeNotes(accountId: string): void {
   const own = `${PREFIX}-${accountId}-`;
-  for (const name of Object.keys(localStorage).filter((key) => key.startsWith(own))) {
+  for (const name of listDraftPlaces().filter((place) => place.startsWith(own))) {
     const [teamId = '', meetingId = ''] = name.slice(own.length).split('-');
     typedNotesOf(accountId, teamId, meetingId).send().catch(Logger.warn);
   }
 }
 
 globalThis.addEventListener?.('beforeunload', (event) => {
-  handOverPendingEdits();
   if ([...opened.values()].some((notes) => notes.isWarningDue)) event.preventDefault();
 });
-// Some browsers close a page without asking first.
-globalThis.addEventListener?.('pagehide', handOverPendingEdits);
-
 // Words that were typed while the network was away are saved as soon as it is back.
 globalThis.addEventListener?.('online', () => {
   for (const notes of opened.values()) notes.send().catch(Logger.warn);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { ServiceError } from '../core/api/errors.ts';
@@ -9,7 +9,7 @@ import { type MeetingDetails, useMeetingDetails } from '../meetings/meeting-deta
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
 import type { MeetingIds, MeetingStatus } from '../meetings/meetings.ts';
-import { createNoteDrafts, followOtherWindows } from '../notes/note-drafts.ts';
+import { noteDraftsOf } from '../notes/note-drafts.ts';
 import { useSaveNotes } from '../notes/use-save-notes.ts';
 import { formatNewIds } from '../ui/ids.ts';
 import { ErrorRetryBanner } from './error-retry-banner.tsx';
@@ -62,8 +62,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
-  const [drafts] = useState(() => createNoteDrafts(`note-drafts-${account?.$id}-${ids.meetingId}`));
-  useEffect(() => followOtherWindows(drafts), [drafts]);
+  const drafts = noteDraftsOf(`note-drafts-${account?.$id}-${ids.meetingId}`);
   const saving = useSaveNotes(ids, drafts);
 
   // A push to the present record that failed: one from this page, or else the service's own.

@@ -60,8 +60,8 @@ interface Schema extends DBSchema {
 /** The browser's database: what lies here outlives the page, and a browser or computer that dies. */
 async function openDatabaseShelf(): Promise<Shelf> {
   const database = await openDB<Schema>('recordings', 2, {
-    upgrade(changed, before) {
-      if (before < 1) {
+    upgrade(changed) {
+      if (!changed.objectStoreNames.contains('pieces')) {
         changed
           .createObjectStore('pieces', { keyPath: 'number', autoIncrement: true })
           .createIndex('meetingId', 'meetingId');

@@ -3,12 +3,12 @@ import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { memo, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
-import { currentNote, followOtherWindows, useShownNotes } from '../../notes/note-drafts.ts';
+import { currentNote, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
 import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
@@ -33,11 +33,11 @@ function useNoteSaving(typedNotes: TypedNotes) {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIsSaving(false), milliseconds);
   };
-  const save = async (note: MeetingNote, manualNote: string) => {
+  const save = async () => {
     setIsSaving(true);
     endAfter(LONGEST_LOCK_MS);
     try {
-      await typedNotes.edit(note, manualNote);
+      await typedNotes.send();
       hasFailed.current = false;
     } catch (error) {
       Logger.error(error);
@@ -70,10 +70,8 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   const { account } = useAccountContext();
   const [typedNotes] = useState(() => typedNotesOf(account?.$id ?? '', meeting.teamId, meeting.$id));
   const { drafts } = typedNotes;
-  useEffect(() => followOtherWindows(drafts), [drafts]);
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const { selected, fieldKey, select } = useSelectedNote(notes, typedNotes);
-  const text = useStore(drafts, (state) => selected && currentNote(state, selected).manualNote);
   const [isChanging, setIsChanging] = useState(false);
   const { isSaving, save } = useNoteSaving(typedNotes);
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
@@ -97,16 +95,13 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
         />
         {selected && (
           <Box sx={{ flexGrow: 1, minWidth: 0 }}>
-            <NoteTextArea
+            <NoteField
               key={fieldKey}
-              id={selected.$id}
-              label={`Notes for ${selected.name}`}
-              content={text ?? ''}
-              onChange={(id, manualNote) => {
-                // A colleague's change of the categories leads nobody away from what is being written.
-                select((current) => current || id);
-                void save(selected, manualNote);
-              }}
+              note={selected}
+              typedNotes={typedNotes}
+              // A colleague's change of the categories leads nobody away from what is being written.
+              onTyped={(id) => select((current) => current || id)}
+              onPause={save}
               onChanging={setIsChanging}
               style={{ height: `calc(100vh - ${taken}px)`, minHeight: 160 }}
             />
@@ -124,6 +119,31 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
     </Stack>
   );
 });
+
+interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'onChanging' | 'style'> {
+  note: MeetingNote;
+  typedNotes: TypedNotes;
+  onTyped: (noteId: string) => void;
+  onPause: () => void;
+}
+
+/** A component of its own, so that a letter draws nothing else again. */
+function NoteField({ note, typedNotes, onTyped, onPause, ...field }: FieldProps) {
+  const text = useStore(typedNotes.drafts, (state) => currentNote(state, note).manualNote);
+  return (
+    <NoteTextArea
+      {...field}
+      id={note.$id}
+      label={`Notes for ${note.name}`}
+      content={text ?? ''}
+      onTyped={(id, manualNote) => {
+        onTyped(id);
+        typedNotes.keep(note, manualNote);
+      }}
+      onChange={onPause}
+    />
+  );
+}
 
 interface CategoriesProps {
   details: MeetingDetails;
