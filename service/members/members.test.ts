@@ -42,8 +42,10 @@ test('a member gets another role, is shut out, let back in and removed', async (
   expect((await remove(admin, viewer)).code).toBe('member_not_found');
 });
 
-test('only an owner touches owners or makes new ones, and a team always keeps one', async () => {
+test('nobody changes themselves, only owners touch owners or make new ones, and a team keeps one', async () => {
   const { owner, admin, viewer, teamId } = makeStaff();
+  expect((await assign(admin, admin, 'Viewer')).status).toBe(403);
+  expect((await remove(admin, admin)).status).toBe(403);
   for (const caller of [admin, owner]) {
     expect((await assign(caller, owner, 'Viewer')).status).toBe(403);
     expect((await suspend(caller, owner)).status).toBe(403);

@@ -25,8 +25,8 @@ export function findGrantableRole(
 }
 
 /**
- * Lets in whose role grants the scope, and hands over the membership in the path. Owners are the business of other
- * owners, so that a team always keeps one.
+ * Lets in whose role grants the scope, and hands over the membership in the path. It must be somebody else's, and
+ * owners are the business of other owners: a team always keeps one, and nobody raises or locks out themselves.
  */
 export function mayChangeMember(scope: string): Access<{ membership: Membership & Stored }> {
   return (call) => {
@@ -35,9 +35,9 @@ export function mayChangeMember(scope: string): Access<{ membership: Membership 
     const { teamId = '', accountId } = params;
     const membership = store.first(memberships, { teamId, accountId });
     if (!membership) throw new Refusal(404, 'member_not_found');
-    const isOwner = store.get(roles, membership.roleId)?.scopes.includes('*');
     const isOwn = accountId === caller.account.$id;
-    if (isOwner && (isOwn || !caller.may(teamId, '*'))) throw missingPermission();
+    const isOwner = store.get(roles, membership.roleId)?.scopes.includes('*');
+    if (isOwn || (isOwner && !caller.may(teamId, '*'))) throw missingPermission();
     return { membership };
   };
 }
@@ -70,15 +70,17 @@ export function readMember({ store, params: { teamId, accountId } }: MemberCall)
   return membership && withAccount(store, membership);
 }
 
+function hasOwner(store: Store, teamId: string): boolean {
+  const owners = store.find(roles, { teamId }).filter(({ scopes }) => scopes.includes('*'));
+  return owners.some(({ $id: roleId }) => store.first(memberships, { teamId, roleId, inactive: false }));
+}
+
 /** Changes a membership, unless that takes the last owner: two could do it to each other at the same moment. */
 function changeMembership<Result>({ store, params: { teamId } }: MemberCall, change: () => Result): Result {
   return store.transaction(() => {
+    const hadOwner = hasOwner(store, teamId);
     const result = change();
-    const owners = store.find(roles, { teamId }).filter(({ scopes }) => scopes.includes('*'));
-    const isLeft = owners.some(({ $id: roleId }) =>
-      store.first(memberships, { teamId, roleId, inactive: false }),
-    );
-    if (!isLeft) throw new Refusal(409, 'last_owner');
+    if (hadOwner && !hasOwner(store, teamId)) throw new Refusal(409, 'last_owner');
     return result;
   });
 }

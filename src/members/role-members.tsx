@@ -59,7 +59,7 @@ export function RoleMembers({ role, roles, team, chosenIds, setChosenIds, reason
           onSearchChange={setText}
           members={searchMembers(byName, text).slice(0, LISTED)}
           selectedMemberIds={new Set([...holderIds, ...chosenIds])}
-          // Owners can't take their own role away.
+          // Nobody changes their own role.
           fixedMemberIds={new Set([...holderIds, account?.$id ?? ''])}
           onToggleMember={toggle}
           roleDefinitions={roles}

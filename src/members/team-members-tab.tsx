@@ -96,13 +96,13 @@ export function TeamMembersTab() {
   );
 }
 
-/** Owners are changed by other owners alone, so that a team always keeps one. */
+/** Nobody changes their own membership, and only owners that of an owner, so that a team always keeps one. */
 function useMayChange(roles: Role[]) {
   const { isOwner } = usePermissions();
   const { account } = useAccountContext();
   const ownerRoles = roles.filter(isOwnerRole).map(({ $id }) => $id);
   return ({ accountId, roleId }: TeamMember) =>
-    !ownerRoles.includes(roleId) || (isOwner && accountId !== account?.$id);
+    accountId !== account?.$id && (isOwner || !ownerRoles.includes(roleId));
 }
 
 interface CountsProps {
