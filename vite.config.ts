@@ -52,7 +52,5 @@ export default defineConfig(({ mode }) => ({
     environment: 'node',
     // On a machine that does much else, the first test of a file waits long for what it imports.
     testTimeout: 30_000,
-    // Most of the time went into loading the same modules for each file.
-    isolate: false,
   },
 }));

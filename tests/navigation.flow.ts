@@ -19,7 +19,7 @@ test('sign in, move about, sign out', async ({ page, team, store }) => {
   const account = page.getByRole('button', { name: 'Olga Owner' });
   await expect(account).toBeVisible();
 
-  const pages = { calls: 'Calls', People: 'People', analytics: 'Analytics', settings: 'Team Settings' };
+  const pages = { calls: 'Call Log', People: 'People', analytics: 'Analytics', settings: 'Team Settings' };
   for (const [item, title] of Object.entries(pages)) {
     await page.getByRole('link', { name: item }).click();
     await expect(page).toHaveTitle(`${title} | Noterra`);

@@ -11,7 +11,7 @@ import type { Member } from '../service/teams/make-team.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 import { keepRecording, readTones, writeRisingTones } from './sound.ts';
 
-const SECONDS = 60;
+const SECONDS = 120;
 const SOUND = writeRisingTones(path.resolve('data/tones.wav'), SECONDS);
 
 test.use({

@@ -1,9 +1,8 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, type Page } from '@playwright/test';
 
 const RATE = 48_000;
-const STEPS = 40;
 const frequencyOf = (step: number) => 300 + step * 50;
 
 /** Writes a sound whose pitch rises each second, so that every second of a recording can be told apart. */
@@ -24,11 +23,14 @@ export function writeRisingTones(file: string, seconds: number): string {
   wave.writeUInt32LE(samples * 2, 40);
   let phase = 0;
   for (let sample = 0; sample < samples; sample++) {
-    phase += (2 * Math.PI * frequencyOf(Math.floor(sample / RATE) % STEPS)) / RATE;
+    phase += (2 * Math.PI * frequencyOf(Math.floor(sample / RATE))) / RATE;
     wave.writeInt16LE(Math.round(Math.sin(phase) * 16_000), 44 + sample * 2);
   }
   mkdirSync(path.dirname(file), { recursive: true });
-  writeFileSync(file, wave);
+  // Another worker's browser may be playing it.
+  const fresh = `${file}.${process.pid}`;
+  writeFileSync(fresh, wave);
+  renameSync(fresh, file);
   return file;
 }
 
