@@ -50,6 +50,9 @@ export default defineConfig(({ mode }) => ({
   test: {
     include: ['{src,service,desktop,scripts,tests}/**/*.test.{ts,tsx}'],
     environment: 'node',
+    // A process for each file would load the libraries anew each time, which takes longer than the tests.
+    isolate: false,
+    setupFiles: ['tests/fresh-modules.ts'],
     // On a machine that does much else, the first test of a file waits long for what it imports.
     testTimeout: 30_000,
   },
