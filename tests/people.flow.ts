@@ -78,6 +78,8 @@ test('somebody is found by name, address or number, and the list goes on while s
   await expect(nameOf('Person 10')).toBeVisible();
   await page.getByRole('row').nth(1).getByRole('link', { name: 'Open person record' }).click();
   await expect(page.getByRole('heading', { name: 'Person 10' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back to people' }).click();
+  await expect(nameOf('Person 10')).toBeVisible();
 });
 
 test('a person is corrected without undoing what others write', async ({ page, team, store, signIn }) => {

@@ -7,8 +7,8 @@ import Switch from '@mui/material/Switch';
 import TextField from '@mui/material/TextField';
 import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { CustomizedToolTip } from '../ui/customized-tooltip.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { HelpSign } from '../ui/form/field-label.tsx';
 import { REQUIRED_LABEL } from './custom-field-dialogs.tsx';
 import { getTypeChipLabel, type PersonField } from './field-types.ts';
 import { addField, useSetFields } from './person-fields.ts';
@@ -125,9 +125,7 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
 const WithHelp = ({ text, children }: { text: string; children: string }) => (
   <Box component="span" sx={{ display: 'inline-flex', alignItems: 'center', gap: 0.5 }}>
     {children}
-    <CustomizedToolTip message={text} showReadMoreButton={false}>
-      <AppIcon icon="mdi:information-outline" fontSize="small" aria-label="Help" />
-    </CustomizedToolTip>
+    <HelpSign message={text} />
   </Box>
 );
 

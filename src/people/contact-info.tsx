@@ -61,8 +61,9 @@ const Entry = ({ children }: { children: ReactNode }) => (
   </Stack>
 );
 
+/** The label stands above where an address would not fit beside it. */
 const ContactRow = ({ label, children }: { label: string; children: ReactNode }) => (
-  <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 1 }}>
+  <Stack direction={{ xs: 'column', sm: 'row', lg: 'column', xl: 'row' }} sx={{ columnGap: 1 }}>
     <Typography component="h3" sx={{ width: 120, flexShrink: 0, fontWeight: 600, lineHeight: '32px' }}>
       {label}
     </Typography>

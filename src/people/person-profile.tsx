@@ -5,7 +5,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
-import { ServiceError } from '../core/api/errors.ts';
+import { isNotFound } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { getLocalStorage } from '../ui/local-storage.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -132,10 +132,9 @@ function TabControlSkeleton() {
 }
 
 function PersonNotLoaded({ teamId, error, onRetry }: { teamId: string; error: Error; onRetry: () => void }) {
-  const isGone = error instanceof ServiceError && error.status === 404;
   return (
     <Stack sx={{ alignItems: 'center', py: 8 }}>
-      {isGone ? (
+      {isNotFound(error) ? (
         <Typography sx={{ mb: 2, color: 'text.secondary' }}>This person could not be found.</Typography>
       ) : (
         <NotLoaded message="This person couldn't be loaded." onRetry={onRetry} />

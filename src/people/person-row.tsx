@@ -57,7 +57,7 @@ interface RowProps extends Columns {
 export const PersonRow = memo(function PersonRow({ teamId, person, index, ...columns }: RowProps) {
   const { $id, firstName = '', lastName = '', emails, phoneNumbers, tags, $updatedAt } = person;
   const name = getPersonName(person);
-  const address = appRoutes.person(teamId, $id);
+  const link = { to: appRoutes.person(teamId, $id), state: { isFromList: true } };
   return (
     <tr aria-rowindex={index + 2} style={{ top: index * ROW_HEIGHT }}>
       <td>
@@ -65,7 +65,7 @@ export const PersonRow = memo(function PersonRow({ teamId, person, index, ...col
           <MemberAvatar name={name} colorKey={firstName + lastName} />
           <div>
             <div className="text">
-              <Link to={address} className={name ? 'name' : 'name unknown'}>
+              <Link {...link} className={name ? 'name' : 'name unknown'}>
                 {name || 'Unknown'}
               </Link>
             </div>
@@ -92,7 +92,7 @@ export const PersonRow = memo(function PersonRow({ teamId, person, index, ...col
         </td>
       )}
       <td>
-        <Link to={address} className="open" aria-label="Open person record">
+        <Link {...link} className="open" aria-label="Open person record">
           <AppIcon icon="ri:arrow-right-s-line" fontSize="large" />
         </Link>
       </td>

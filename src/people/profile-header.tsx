@@ -3,7 +3,7 @@ import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
-import { Link } from 'react-router';
+import { Link, useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { MemberAvatar } from '../members/member-avatar.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -33,12 +33,24 @@ function Banner({ teamId, picture, children }: { teamId: string; picture: ReactN
         backgroundSize: '28px 28px',
       }}
     >
-      <IconButton component={Link} to={appRoutes.people(teamId)} aria-label="Back to people">
-        <AppIcon icon="mdi:arrow-left" />
-      </IconButton>
+      <BackButton teamId={teamId} />
       {picture}
       <Stack sx={{ gap: 0.75, minWidth: 0 }}>{children}</Stack>
     </Stack>
+  );
+}
+
+/** Leads whoever came from the list back to their place in it. */
+function BackButton({ teamId }: { teamId: string }) {
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const way = state?.isFromList
+    ? { onClick: () => navigate(-1) }
+    : { component: Link, to: appRoutes.people(teamId) };
+  return (
+    <IconButton aria-label="Back to people" {...way}>
+      <AppIcon icon="mdi:arrow-left" />
+    </IconButton>
   );
 }
 
