@@ -1,7 +1,7 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { get, post, type Route } from '../server/routing.ts';
-import { connectConferenceCall, controlBot, readSource, sendBot, uploadAddress } from './sources.ts';
+import { controlBot, readSource, sendBot, uploadAddress } from './sources.ts';
 
 const { sources } = paths.v1.teams.meetings;
 
@@ -11,5 +11,4 @@ export const recordingRoutes: Route[] = [
   get(sources.getUploadSourceUrl, mayEdit, uploadAddress),
   post(sources.connectMeetingBot, mayEdit, sendBot),
   post(sources.controlMeetingBot, mayEdit, controlBot),
-  post(sources.connectConferenceCall, mayEdit, connectConferenceCall),
 ];

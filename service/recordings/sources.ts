@@ -70,10 +70,6 @@ export async function uploadAddress(call: MeetingCall): Promise<string> {
   return files.address(recordingName(meeting.$id, type), 'write');
 }
 
-export async function connectConferenceCall(call: MeetingCall): Promise<void> {
-  connectSource(call, 'conference', await call.body(object({ phoneNumberId: string().required() })));
-}
-
 const PLATFORMS = ['zoom.us', 'meet.google.com', 'teams.microsoft.com', 'teams.live.com'];
 
 function isMeetingPlatform(address: string): boolean {

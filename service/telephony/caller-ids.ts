@@ -33,6 +33,15 @@ export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: str
 
 type TeamCall = Call<'{teamId}'>;
 
+/** The number with this id, if the member may call from it. */
+export function findCallerId({ store, caller, params }: TeamCall, phoneNumberId: string) {
+  const number = callerIdsOf(store, params.teamId, caller.account.$id).find(
+    ({ $id }) => $id === phoneNumberId,
+  );
+  if (!number) throw new Refusal(404, 'phone_number_not_found');
+  return number;
+}
+
 export function listCallerIds({ store, caller, params }: TeamCall): CallerId {
   const phoneNumbers = callerIdsOf(store, params.teamId, caller.account.$id);
   return { phoneNumbers: phoneNumbers.map(({ teamId: _team, accountId: _account, ...number }) => number) };
@@ -45,13 +54,10 @@ export function refuseTeamNumber({ caller, params }: TeamCall, scope: string): v
 
 /** Bought numbers are given back elsewhere. */
 export function deleteCallerId(call: Call<'{teamId}/{phoneNumberId}'>): void {
-  const { store, caller, params } = call;
-  const number = callerIdsOf(store, params.teamId, caller.account.$id).find(
-    ({ $id, type }) => $id === params.phoneNumberId && type === 'callerId',
-  );
-  if (!number) throw new Refusal(404, 'phone_number_not_found');
-  refuseTeamNumber(call, number.scope);
-  store.remove(callerIds, number.$id);
+  const { $id, type, scope } = findCallerId(call, call.params.phoneNumberId);
+  if (type !== 'callerId') throw new Refusal(404, 'phone_number_not_found');
+  refuseTeamNumber(call, scope);
+  call.store.remove(callerIds, $id);
 }
 
 /** Whether any number that the member may use belongs to Telnyx. */

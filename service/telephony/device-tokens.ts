@@ -2,10 +2,9 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { callerIdsOf } from './caller-ids.ts';
+import { findCallerId } from './caller-ids.ts';
 
 /** What a window may do that has registered with the exchange. */
 export interface DeviceRights {
@@ -39,13 +38,9 @@ export const issueInboundToken = ({ store, caller }: Call): Promise<string> =>
   issueToken(store, { accountId: caller.account.$id, rings: true });
 
 /** For a device that calls from one of the numbers that the member may use. */
-export function issueOutboundToken({ store, caller, params, query }: Call<'{teamId}'>): Promise<string> {
-  const accountId = caller.account.$id;
-  const phoneNumberId = query.get('phoneNumberId') ?? '';
-  if (!callerIdsOf(store, params.teamId, accountId).some(({ $id }) => $id === phoneNumberId)) {
-    throw new Refusal(404, 'phone_number_not_found');
-  }
-  return issueToken(store, { accountId, phoneNumberId });
+export async function issueOutboundToken(call: Call<'{teamId}'>): Promise<string> {
+  const { $id: phoneNumberId } = findCallerId(call, call.query.get('phoneNumberId') ?? '');
+  return issueToken(call.store, { accountId: call.caller.account.$id, phoneNumberId });
 }
 
 const sipPassword = (store: Store, accountId: string) =>

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting } from '../meetings/meetings.ts';
 import { addSampleCallerIds } from './sample.ts';
 import { verificationCalls } from './verification-calls.ts';
 
@@ -83,6 +84,8 @@ it('hands tokens and credentials to their own account alone, for numbers it may 
     expect((await ask(tom, 'GET', path)).status).toBe(status);
   }
   expect((await ask(anna, 'GET', outbound)).status).toBe(404);
+  const conference = teams.meetings.sources.connectConferenceCall(teamId, makeMeeting(store, anna).$id);
+  expect((await ask(anna, 'POST', conference, { phoneNumberId: ofTom.$id })).status).toBe(404);
   expect((await ask(anna, 'GET', accounts.telnyxSipCredentials(accountId))).data.sipPassword).toBeTruthy();
 });
 

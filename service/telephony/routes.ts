@@ -19,7 +19,7 @@ import {
   self,
 } from '../server/routing.ts';
 import { deleteCallerId, listCallerIds } from './caller-ids.ts';
-import { createConferenceCall } from './conference-calls.ts';
+import { connectConferenceCall, createConferenceCall } from './conference-calls.ts';
 import { issueInboundToken, issueOutboundToken, readSipCredentials } from './device-tokens.ts';
 import { exchangeOf } from './exchange.ts';
 import { listPhoneCalls } from './phone-calls.ts';
@@ -92,6 +92,7 @@ export const telephonyRoutes: Route[] = [
     status: (await setRecording(call)) ? 'success' : 'failed',
   })),
   post(functions.setTelnyxCallRecording, mayEdit, setTelnyxRecording),
+  post(sources.connectConferenceCall, mayEdit, connectConferenceCall),
   del(sources.getActiveSource, mayEdit, releaseSource),
 
   get(greetingPaths.getVoicemailGreeting, ownMembership, readGreeting),

@@ -31,10 +31,10 @@ const FROM_SM = { xs: 'none', sm: 'table-cell' };
 const FROM_MD = { xs: 'none', md: 'table-cell' };
 
 const headCells = [
-  { label: 'Call Details', width: '50%' },
-  { label: 'Date & Time', width: '20%', display: FROM_SM },
-  { label: 'Duration', width: '20%', display: FROM_MD },
-  { label: '', width: { xs: '20%', md: '10%' } },
+  { label: 'Call Details' },
+  { label: 'Date & Time', width: { xs: 220, lg: '20%' }, display: FROM_SM },
+  { label: 'Duration', width: { xs: 120, lg: '20%' }, display: FROM_MD },
+  { label: '', width: { xs: 112, lg: '10%' } },
 ];
 
 const PLACEHOLDERS = 8;
@@ -167,7 +167,7 @@ function CallLogRow({ call, isNameLoading, isBeingCalled, canCall, onCallBack }:
             )}
           </IconButtonTooltip>
         )}
-        {meetingId && duration !== null && (
+        {meetingId && duration !== null ? (
           <IconButton
             component={Link}
             to={appRoutes.meetingHistory(teamId, meetingId)}
@@ -175,6 +175,8 @@ function CallLogRow({ call, isNameLoading, isBeingCalled, canCall, onCallBack }:
           >
             <AppIcon icon="ri:arrow-right-s-line" />
           </IconButton>
+        ) : (
+          <Box component="span" sx={{ display: 'inline-block', width: 36 }} />
         )}
       </TableCell>
     </TableRow>

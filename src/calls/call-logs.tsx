@@ -120,7 +120,7 @@ function CallLogsTableFilters({ onSearchChange, callTypeFilter, onCallTypeChange
         }
         sx={{
           height: 28,
-          width: { xs: '100%', md: 270 },
+          width: { xs: '100%', md: 290 },
           px: 1.5,
           typography: 'body2',
           border: 1,
