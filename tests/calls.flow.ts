@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { meetings } from '../service/meetings/meetings.ts';
+import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
-import { callerIds } from '../service/telephony/caller-ids.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import { expect, test } from './fixtures.ts';
 

@@ -4,6 +4,7 @@ import type { Meeting } from '../../src/meetings/meetings.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { trackingRecords } from '../integrations/tracking-system.ts';
 import { persons } from '../people/persons.ts';
+import { callerIds } from '../server/records.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 import { notePersons } from './note-persons.ts';
 
@@ -21,7 +22,18 @@ it('knows everybody again with whom a meeting was held', async () => {
   };
   const everybody = () => store.find(persons, { teamId });
 
-  const unknown = hold({ phoneNumbers: ['+1 (202) 555-0123'], emails: [anna.email.toUpperCase(), 'Ada'] });
+  const number = {
+    teamId,
+    accountId: anna.accountId,
+    value: '+12025550199',
+    type: 'callerId',
+    scope: 'team',
+  };
+  store.insert(callerIds, number);
+  const unknown = hold({
+    phoneNumbers: ['+1 (202) 555-0123', number.value],
+    emails: [anna.email.toUpperCase(), 'Ada'],
+  });
   expect(everybody()).toMatchObject([{ firstName: '', phoneNumbers: [{ value: '+1 (202) 555-0123' }] }]);
   hold({ private: true, emails: ['hidden@x.example'] });
   hold({ status: 'created', emails: ['later@x.example'] });

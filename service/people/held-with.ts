@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { contactIdOf, type TrackingRecord, trackingRecords } from '../integrations/tracking-system.ts';
-import { accounts, memberships } from '../server/records.ts';
+import { accounts, callerIds, memberships } from '../server/records.ts';
 import { field, type Store } from '../server/store.ts';
 import { changePerson, findPersonAt, makePerson, ofTeam, persons } from './persons.ts';
 
@@ -57,11 +57,12 @@ function personAt(store: Store, teamId: string, contact: string, records: Tracki
  */
 export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
-  const ownAddresses = store
-    .find(memberships, { teamId })
-    .map(({ accountId }) => store.get(accounts, accountId)?.email);
+  const own = [
+    ...store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId)?.email),
+    ...store.find(callerIds, { teamId }).map(({ value }) => value),
+  ];
   const contacts = [...emails.filter((text) => text.includes('@')), ...phoneNumbers].filter(
-    (contact) => !ownAddresses.includes(contact.toLowerCase()),
+    (contact) => !own.includes(contact.toLowerCase()),
   );
   const records = store.find(trackingRecords, { teamId }).filter(({ type }) => type !== 'job');
   const linked = records.find((record) => contactIdOf(record) === externalContactId);

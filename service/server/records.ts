@@ -1,5 +1,6 @@
 import type { Account, Team } from '../../src/core/records.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { kind, type Stored } from './store.ts';
 
 /** The records that every area works with; an area's own kinds stand in its folder. */
@@ -32,3 +33,8 @@ export interface Role {
 }
 
 export const roles = kind<Role>('roles');
+
+/** A number from which members call, and under which they are known. */
+export type StoredCallerId = Omit<CallerIdNumber, '$id'> & { teamId: string; accountId: string };
+
+export const callerIds = kind<StoredCallerId>('caller-ids');

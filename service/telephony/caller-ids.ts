@@ -1,14 +1,10 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { string } from 'yup';
-import type { CallerId, CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import { accounts } from '../server/records.ts';
+import type { CallerId } from '../../src/telephony/caller-ids.ts';
+import { accounts, callerIds, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Call, missingPermission } from '../server/routing.ts';
-import { kind, type Store, type Stored } from '../server/store.ts';
-
-type StoredCallerId = Omit<CallerIdNumber, '$id'> & { teamId: string; accountId: string };
-
-export const callerIds = kind<StoredCallerId>('caller-ids');
+import type { Store, Stored } from '../server/store.ts';
 
 export const aPhoneNumber = string()
   .required()

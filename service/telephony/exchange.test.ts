@@ -3,8 +3,9 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
-import { callerIds, noterraNumbers } from './caller-ids.ts';
+import { noterraNumbers } from './caller-ids.ts';
 import { exchangeOf } from './exchange.ts';
 import { addSampleCallerIds } from './sample.ts';
 

@@ -2,9 +2,9 @@ import { subHours } from 'date-fns/subHours';
 import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { callerIds } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
-import { callerIds } from './caller-ids.ts';
 import { phoneCalls } from './phone-calls.ts';
 
 const OWN_NUMBER = '+12025550177';

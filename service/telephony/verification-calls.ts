@@ -1,10 +1,11 @@
 import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
+import { callerIds } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Call, reply } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { aPhoneNumber, callerIds, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
+import { aPhoneNumber, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
 
 interface VerificationCall {
   teamId: string;
