@@ -120,6 +120,8 @@ test('only ticked values reach the linked record, and each record has its own fi
   await correct('Desired Salary', '175 000');
   await correct('General Comments', 'Call after two');
   await row('Current Salary').getByRole('checkbox').uncheck();
+  await page.reload();
+  await openTab(page, 'Database Fields');
 
   await page.route(/\/fields$/, (route) => route.abort());
   await button(page, 'Save and Update').click();
@@ -157,6 +159,10 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   const { $id, address } = await makeFinished(store, team);
   const stored = () => store.get(meetingContents, $id)?.documents.map(({ name, text }) => [name, text]);
   await signIn(page, team.owner, address);
+  // Leaves a page to step to.
+  await page.getByRole('link', { name: 'Logo' }).click();
+  await expect(page).toHaveURL('/app');
+  await page.goBack();
   await openTab(page, 'Follow-up Material');
   const card = (name: string) => page.getByRole('article', { name });
   const dialog = page.getByRole('dialog');
@@ -172,6 +178,12 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await page.keyboard.press('Enter');
   await expect(text).toContainText('Ada Łukasz');
   await page.keyboard.press('Escape');
+  await page.setViewportSize({ width: 800, height: 900 });
+  await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
+  await page.evaluate(() => history.forward());
+  await expect(alert).toContainText('What you typed would be lost');
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await expect(text).toContainText('Ada Łukasz');
   await page.route(/documents\/upload$/, (route) => route.abort());
   await button(page, 'Update').click();
   await expect(alert).toContainText("Noterra can't be reached");

@@ -1,6 +1,13 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
-import { findSentences, isAboutSomething, type MeetingTexts, notesOf, speechOf } from './passages.ts';
+import {
+  findSentences,
+  isAboutSomething,
+  type MeetingTexts,
+  notesOf,
+  speechOf,
+  type WrittenSentence,
+} from './passages.ts';
 
 const MOST_LINES = 8;
 
@@ -10,6 +17,16 @@ const NOTHING_FOUND =
 /** Keeps signs of Markdown and HTML as they were said. */
 const escapeMarkdown = (text: string) =>
   text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
+
+const SUMMARY = /\b(?:summar(?:y|i[sz]e)|overview)\b/i;
+
+/** The meeting in short: its own summary, or else how each of its notes begins. */
+function summarise(notes: WrittenSentence[]): WrittenSentence[] {
+  const summary = notes.filter(({ category }) => SUMMARY.test(category));
+  const isFirst = ({ category }: WrittenSentence, index: number) =>
+    notes.findIndex((note) => note.category === category) === index;
+  return summary.length > 0 ? summary : notes.filter(isFirst);
+}
 
 /** What was said about it. A question in the talk brings its answer along, which may share no word with it. */
 function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSegment[] {
@@ -33,8 +50,10 @@ export async function answerQuestion(
   meeting: MeetingTexts,
   { question, before }: { question: string; before: string[] },
 ): Promise<string> {
-  const asked = [...before, question].findLast(isAboutSomething) ?? '';
-  const notes = findSentences(notesOf(meeting), asked).slice(0, MOST_LINES);
+  const isAboutAll = SUMMARY.test(question) && !isAboutSomething(question);
+  const asked = isAboutAll ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
+  const written = notesOf(meeting);
+  const notes = (isAboutAll ? summarise(written) : findSentences(written, asked)).slice(0, MOST_LINES);
   const speech = findSpeech(speechOf(meeting), asked);
   const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
     const lines = notes.filter(({ category }) => category === name);

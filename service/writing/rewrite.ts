@@ -22,27 +22,56 @@ const unquote = (text: string) =>
     .replace(/^["'“‘]|["'”’]$|[.!]$/g, '')
     .replace(/["'”’]$/, '');
 
+const POLITE = /^(?:(?:please|can you|could you)\s+)+/i;
+
 const INSTRUCTIONS: [RegExp, (html: string, ...found: string[]) => string][] = [
   [
-    /\b(?:replace|change|correct|rename|swap|fix)\s+(.+?)\s+(?:with|to|into|by|for)\s+(.+)$/i,
+    /^(?:replace|change|correct|rename|swap|fix)\s+(.+?)\s+(?:with|to|into|by|for)\s+(.+)$/i,
     (html, wanted = '', replacement = '') => replaceText(html, unquote(wanted), unquote(replacement)),
   ],
-  [/\b(?:remove|delete|drop)\s+(.+)$/i, (html, wanted = '') => replaceText(html, unquote(wanted), '')],
-  [/\b(?:bullets?|bulleted|list)\b/i, toBullets],
-  [/\b(?:paragraphs?|prose|full sentences)\b/i, toParagraphs],
-  [/\b(?:short\w*|concise|brief\w*|summar\w+)\b/i, shorten],
+  [/^(?:remove|delete|drop)\s+(.+)$/i, (html, wanted = '') => replaceText(html, unquote(wanted), '')],
 ];
+
+const LAYOUTS: [RegExp, (html: string) => string][] = [
+  [/^(?:bullet(?:s|ed)?|list)$/, toBullets],
+  [/^(?:paragraphs?|prose|sentences)$/, toParagraphs],
+];
+const SHORTER = /^(?:short\w*|concise|brief\w*|summari[sz]e)$/;
+
+/** May stand beside the words for a style. Any other asks for something that these rules can't do. */
+const WORDS_AROUND = new Set(
+  `please can could you make turn change convert rewrite write format put give show use it this that the a an text
+  note notes document everything all in into to as and more much bit little full point points form me`.split(
+    /\s+/,
+  ),
+);
+
+/** The change to another style, when an instruction asks for that alone. */
+function findStyle(prompt: string): ((html: string) => string) | undefined {
+  const words = prompt.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  const layoutOf = (word: string) => LAYOUTS.find(([name]) => name.test(word))?.[1];
+  const others = words.filter((word) => !layoutOf(word) && !SHORTER.test(word));
+  if (others.length === words.length || others.some((word) => !WORDS_AROUND.has(word))) return undefined;
+  const isShorter = words.some((word) => SHORTER.test(word));
+  // "Turn the list into paragraphs"
+  const layout = words.map(layoutOf).findLast(Boolean);
+  return (html) => {
+    const text = isShorter ? shorten(html) : html;
+    return layout ? layout(text) : text;
+  };
+}
 
 /**
  * Follows a member's instruction for a text: replacing and removing words, lists, paragraphs and shortening.
  * Undefined for any other, and for one that leaves the text as it was.
  */
 export async function rewrite(html: string, prompt: string): Promise<string | undefined> {
+  const unlessSame = (changed: string) => (plainText(changed) === plainText(html) ? undefined : changed);
+  const style = findStyle(prompt);
+  if (style) return unlessSame(style(html));
   for (const [pattern, change] of INSTRUCTIONS) {
-    const found = pattern.exec(prompt.trim());
-    if (!found) continue;
-    const changed = change(html, ...found.slice(1));
-    return plainText(changed) === plainText(html) ? undefined : changed;
+    const found = pattern.exec(prompt.trim().replace(POLITE, ''));
+    if (found) return unlessSame(change(html, ...found.slice(1)));
   }
   return undefined;
 }

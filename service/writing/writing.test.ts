@@ -37,11 +37,18 @@ test.each([
   ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
   ['Make it shorter', '<p>One. Two.</p>', '<p>One.</p>'],
   ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
+  ['Change it to a short list', '<p>Likes it. Waits.</p>', '<ul><li><p>Likes it.</p></li></ul>'],
+  ['Turn the list into paragraphs', '<ul><li><p>One</p></li></ul>', '<p>One.</p>'],
 ])('%s', async (prompt, html, expected) => expect(await rewrite(html, prompt)).toBe(expected));
 
-test.each(['Sing it', 'Replace "Dan" with "Daniel"', 'as a paragraph'])(
-  'says when it can do nothing: %s',
-  async (prompt) => expect(await rewrite('<p>Hello</p>', prompt)).toBeUndefined(),
+test.each([
+  'Sing it',
+  'Replace "Dan" with "Daniel"',
+  'as a paragraph',
+  'Translate it to German and keep it short',
+  'Correct the spelling in this list',
+])('says when it can do nothing: %s', async (prompt) =>
+  expect(await rewrite('<p>Hello. You.</p>', prompt)).toBeUndefined(),
 );
 
 test('a long text whose tags are left open is changed as fast as any other', async () => {
@@ -81,6 +88,7 @@ test('answers with what was noted and said, signs as they were', async () => {
   );
   expect(await ask('Who leads?')).toContain('Leads a \\| b');
   expect(await ask('And then?', 'Who leads?')).toBe(await ask('Who leads?'));
+  expect(await ask('Summarize this meeting', 'Who leads?')).toMatch(/Four weeks.+Leads a/s);
   expect(await ask('Bananas?')).toMatch(/^Nothing in the notes or the transcript/);
 });
 

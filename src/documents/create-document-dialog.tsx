@@ -7,6 +7,7 @@ import type { MeetingIds } from '../meetings/meetings.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { useCreateMeetingDocument } from './documents.ts';
 
 interface Props {
@@ -24,7 +25,8 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     filename: string()
       .trim()
       .required('Document filename is required')
-      .notOneOf(['.', '..'], 'Please choose another name')
+      // One list would take the place of the other.
+      .matches(/^(?!\.{1,2}$)/, 'Please choose another name')
       .notOneOf(taken, 'This meeting already has a document of this name'),
     template: string().required('Document template is required'),
   });
@@ -33,11 +35,13 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     defaultValues: { filename: '', template: '' },
     reValidateMode: 'onSubmit',
   });
+  const { isDirty } = methods.formState;
+  useUnsavedText(isDirty);
   return (
     <DialogFrame
       title="Create Follow-up Material"
       onClose={onClose}
-      isPersistent={methods.formState.isDirty}
+      isPersistent={isDirty}
       methods={methods}
       submitLabel="Create"
       onSubmit={(values) => create.mutate({ ...meeting, ...values }, { onSuccess: onClose })}

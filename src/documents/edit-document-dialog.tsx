@@ -22,6 +22,7 @@ import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import {
   regenerateExistingMeetingDocument,
   useDeleteMeetingDocument,
@@ -77,6 +78,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
     resetOptions: { keepDirtyValues: true },
   });
   const { isDirty, dirtyFields } = methods.formState;
+  useUnsavedText(isDirty);
   const editor = useRef<EditorAccess>(null);
   const [isAsking, setIsAsking] = useState(false);
   const copy = useCopyAndTell();

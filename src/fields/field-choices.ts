@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useSessionStorage } from '../ui/session-storage.ts';
 import type { FieldSuggestion, FieldValue } from './fields.ts';
 
 /** Whether the service proposes something that is worth a tick: no, 0 and nothing may just not have been said. */
@@ -6,11 +6,14 @@ const isProposed = ({ suggested }: FieldSuggestion) => Boolean(suggested);
 
 /**
  * What the member decides about the proposals: which fields are ticked, and with which values. A list that is read
- * again changes neither.
+ * again changes neither, and a page that is left or reloaded before the save loses neither.
  */
-export function useFieldChoices(suggestions: FieldSuggestion[]) {
-  const [corrections, setCorrections] = useState<Record<string, FieldValue>>({});
-  const [ticks, setTicks] = useState<Record<string, boolean>>({});
+export function useFieldChoices(suggestions: FieldSuggestion[], place: string) {
+  const [corrections, setCorrections] = useSessionStorage<Record<string, FieldValue>>(
+    `fieldValues-${place}`,
+    {},
+  );
+  const [ticks, setTicks] = useSessionStorage<Record<string, boolean>>(`fieldTicks-${place}`, {});
   const isTicked = (field: FieldSuggestion) => ticks[field.id] ?? isProposed(field);
   const ticked = new Set(suggestions.filter(isTicked).map(({ id }) => id));
   const fields = suggestions.map((field) =>

@@ -43,7 +43,10 @@ function RecordFields({ readOnly, ...record }: Props) {
   const { showAlert } = useAlertContext();
   const { data, error, refetch } = useMeetingFieldSuggestions(record);
   const [edited, setEdited] = useState<FieldSuggestion>();
-  const { fields, ticked, toggle, tickAll, correct, settle } = useFieldChoices(data ?? []);
+  const { fields, ticked, toggle, tickAll, correct, settle } = useFieldChoices(
+    data ?? [],
+    `${record.meetingId}-${record.externalContactId}`,
+  );
   const update = useUpdateMeetingFields(record);
 
   const save = () => {

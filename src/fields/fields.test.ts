@@ -83,7 +83,10 @@ test.each<[string, FieldForm, string, boolean?]>([
 test('keeps corrections and ticks when the list is read again, until they are saved', () => {
   const list = (...values: FieldValue[]) =>
     values.map((suggested, index) => ({ ...field('text'), id: 'abc'[index]!, suggested }));
-  const { result, rerender } = renderHook(useFieldChoices, { initialProps: list('1', '2', 0) });
+  const { result, rerender } = renderHook(
+    (proposals: FieldSuggestion[]) => useFieldChoices(proposals, 'record'),
+    { initialProps: list('1', '2', 0) },
+  );
   const choices = () => result.current;
   expect([...choices().ticked]).toEqual(['a', 'b']);
   act(() => choices().correct('a', 'one'));

@@ -10,6 +10,7 @@ import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
+import { useMovable } from '../ui/movable.tsx';
 import { type PageTab, TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
@@ -50,31 +51,22 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     if (name) trackTabViewed(name);
   };
 
+  // A window that becomes narrower moves the tabs, and loses nothing that was typed into them.
+  const { places, contents } = useMovable({
+    intelligence: <NoterraIntelligenceTab meeting={meeting} />,
+    notes: meetingNotes && <NotesTab {...{ details, drafts, saving, readOnly }} />,
+    transcript: <TranscriptTab meeting={meeting} speechData={speechData ?? []} />,
+    fields: externalContactId && <FieldsTab {...{ ...ids, externalContactId, readOnly }} />,
+    documents: <DocumentsTab meeting={meeting} documents={details.documents} readOnly={readOnly} />,
+    attachments: <AttachmentsTab meeting={meeting} readOnly={readOnly} />,
+  });
   const summary = <SummaryTab details={details} readOnly={readOnly} saveDrafts={saving.saveDrafts} />;
-  const intelligence = {
-    label: <IntelligenceLabel />,
-    content: <NoterraIntelligenceTab meeting={meeting} />,
-  };
-  const notes = {
-    label: 'Database Notes',
-    content: meetingNotes && <NotesTab {...{ details, drafts, saving, readOnly }} />,
-  };
-  const transcript = {
-    label: 'Transcript',
-    content: <TranscriptTab meeting={meeting} speechData={speechData ?? []} />,
-  };
-  const fields = {
-    label: 'Database Fields',
-    content: externalContactId && <FieldsTab {...{ ...ids, externalContactId, readOnly }} />,
-  };
-  const documents = {
-    label: 'Follow-up Material',
-    content: <DocumentsTab meeting={meeting} documents={details.documents} readOnly={readOnly} />,
-  };
-  const attachments = {
-    label: 'Attachments',
-    content: <AttachmentsTab meeting={meeting} readOnly={readOnly} />,
-  };
+  const intelligence = { label: <IntelligenceLabel />, content: places.intelligence };
+  const notes = { label: 'Database Notes', content: places.notes };
+  const transcript = { label: 'Transcript', content: places.transcript };
+  const fields = { label: 'Database Fields', content: places.fields };
+  const documents = { label: 'Follow-up Material', content: places.documents };
+  const attachments = { label: 'Attachments', content: places.attachments };
 
   const rightTabs: PageTab[] = [
     { index: 0, ...intelligence },
@@ -123,6 +115,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
           />
         }
       />
+      {contents}
     </MediaProvider>
   );
 }

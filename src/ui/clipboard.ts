@@ -20,7 +20,7 @@ const PLAIN_TEXT_RULES: [RegExp, string][] = [
   [/(?:<\/[uo]l>)+(?!<\/[uo]l>|\n|$)/g, '\n'],
   // What is left are headings, tables and the like: cells are set apart, other blocks stand on their own line.
   [/<(h[1-6])><\/\1>/g, ''],
-  [/<\/t[dh]><t[dh]>/g, '\t'],
+  [/<\/t[dh]>\s*<t[dh]>/g, '\t'],
   [/\n?(?:<\/?(?:h[1-6]|hr|dl|dt|dd|table|caption|t[a-z]+|div|section|blockquote|pre)>\s*)+/g, '\n'],
   [/<[^>]*>/g, ''],
 ];
