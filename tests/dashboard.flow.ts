@@ -82,6 +82,7 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
 
 test('a long list goes on after a change and after a failure', async ({ page, team, store, signIn }) => {
   addMeeting(store, team.owner, 'Now');
+  const analysed = addMeeting(store, team.owner, 'Just held', { status: 'summarize' });
   for (let day = 1; day < 600; day++) {
     const startTime = new Date(Date.now() - day * 24 * HOUR_MS).toISOString();
     addMeeting(store, team.owner, `Call ${day}`, { startTime });
@@ -124,6 +125,14 @@ test('a long list goes on after a change and after a failure', async ({ page, te
   await page.unroute(lists);
   await retry.click();
   await scrollTo(599);
+
+  // What is under way is followed, and nothing else of a long list is read for it.
+  const followed: string[] = [];
+  page.on('request', (request) => lists.test(request.url()) && followed.push(request.url()));
+  store.update(meetings, analysed.$id, { status: 'failed' });
+  await page.evaluate(() => window.scrollTo(0, 0));
+  await expect(rowsOf(page).filter({ hasText: 'Just held' })).toContainText('Failed');
+  expect(followed.filter((url) => url.includes('cursor'))).toEqual([]);
 });
 
 test('a search is sent once the text rests, and the box stays as it is when nothing is found', async ({

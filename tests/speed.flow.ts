@@ -33,3 +33,22 @@ test('screens load quickly: the sign-in page and the dashboard keep their weight
   await dashboard.waitForLoadState('networkidle');
   expect(await weighDashboard()).toBeLessThan(400);
 });
+
+test('the account, the teams and the code of the dashboard load side by side', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  // Each answer waits until all have been asked for.
+  const all = Promise.withResolvers<void>();
+  const awaited = ['/details', '/v1/teams', '/routes-', '/dashboard-'];
+  await page.route(/\/details$|\/v1\/teams$|\/(routes|dashboard)-.*\.js$/, async (route) => {
+    const asked = awaited.findIndex((part) => route.request().url().includes(part));
+    if (asked >= 0) awaited.splice(asked, 1);
+    if (awaited.length === 0) all.resolve();
+    await all.promise;
+    await route.continue();
+  });
+  await signIn(page, team.owner);
+  await expect(page.getByText('There are no meetings matching to show.')).toBeVisible();
+});

@@ -11,9 +11,14 @@ import { LoginWithEmail } from '../sign-in/login-with-email.tsx';
 import { LoginWithPassword } from '../sign-in/login-with-password.tsx';
 import { MagicLinkHandler } from '../sign-in/magic-link-handler.tsx';
 import { MagicLinkConfirmation, MagicLinkStep } from '../sign-in/magic-link-step.tsx';
+import { takeHeadStart } from './head-start.ts';
 
 /** Loaded apart, with the table of its screens, so that the sign-in page comes quickly. */
-const SignedInArea = lazyPage(() => import('./routes.tsx'), 'SignedInArea');
+const SignedInArea = lazyPage(() => {
+  const area = import('./routes.tsx');
+  takeHeadStart();
+  return area;
+}, 'SignedInArea');
 
 const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');

@@ -20,6 +20,7 @@ export async function getAccountDetails({ accountId }: { accountId?: string } = 
     console.error('Unknown Account');
     throw new Error('Unknown Account');
   }
+  setAccountHeader(id);
   const path = endpoints.v1.accounts.getAccountDetails(id);
   const { data } = await instance.get<ApiResponse<{ account?: Account }>>(path);
   setAccountHeader(data.data.account?.$id);

@@ -44,10 +44,10 @@ export const useTeamsContext = () => useContext(TeamsContext);
 
 const NO_TEAMS: Team[] = [];
 
-/** Reads the member's teams once the account is known. */
+/** Reads the member's teams, beside the account. */
 export function TeamsProvider({ children }: { children: ReactNode }) {
   const { account } = useAccountContext();
-  const { data, isLoading, isFetched, errorUpdateCount, refetch } = useTeams({ enabled: Boolean(account) });
+  const { data, isLoading, isFetched, errorUpdateCount, refetch } = useTeams({ enabled: account !== null });
   const teams = data ?? NO_TEAMS;
 
   const context = useMemo(
@@ -55,7 +55,7 @@ export function TeamsProvider({ children }: { children: ReactNode }) {
     [isLoading, teams, refetch, isFetched],
   );
 
-  if (errorUpdateCount > 0 && !data)
+  if (account && errorUpdateCount > 0 && !data)
     return <LoadingFailedCard onReload={refetch} onReset={resetApplication} />;
   return <TeamsContext value={context}>{children}</TeamsContext>;
 }

@@ -96,7 +96,7 @@ export function useDayMeetings(day: Date) {
     fromDate: startOfDay(day).toISOString(),
     toDate: endOfDay(day).toISOString(),
     accountId: account ? [account.$id] : undefined,
-    config: { ...LIST_READS, placeholderData: keepPreviousData },
+    config: { placeholderData: keepPreviousData },
   });
   return {
     scheduledMeetings: data?.meetings ?? NO_MEETINGS,

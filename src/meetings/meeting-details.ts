@@ -103,11 +103,11 @@ type DetailsConfig = Omit<
 
 /** A meeting's details; nothing is read before both ids are known. The caller reports a failure. */
 export function useMeetingDetails(teamId?: string, meetingId?: string, config: DetailsConfig = {}) {
-  return useQuery({ ...meetingDetailsQuery(teamId, meetingId), ...config } as UseQueryOptions<
-    ApiResponse<MeetingDetails>,
-    Error,
-    MeetingDetails
-  >);
+  return useQuery({
+    ...meetingDetailsQuery(teamId, meetingId),
+    refetchOnWindowFocus: true,
+    ...config,
+  } as UseQueryOptions<ApiResponse<MeetingDetails>, Error, MeetingDetails>);
 }
 
 /** What a change of a meeting's own content touches. */

@@ -14,6 +14,10 @@ export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
   'doc-gen',
 ];
 
+/** The meeting will soon be another by itself: something feeds it, or the service works on it. */
+export const isUnderWay = ({ status, activeSource }: Pick<Meeting, 'status' | 'activeSource'>) =>
+  PROCESSING_STATUSES.includes(status) || Boolean(activeSource);
+
 /** A meeting before anything was read. */
 export const EMPTY_MEETING: Meeting = {
   $id: '',

@@ -16,7 +16,8 @@ it('names what feeds a meeting that is not over', () => {
     [{ meetingStatus: 'created' }, undefined],
     [{ meetingStatus: 'created', activeSource: { type: 'local' } }, undefined],
     [{ meetingStatus: 'pending', activeSource: null }, 'Processing'],
-    [{ meetingStatus: 'transcrpt', activeSource: null }, undefined],
+    [{ meetingStatus: 'transcrpt', activeSource: null }, 'Processing'],
+    [{ meetingStatus: 'completed', activeSource: null }, undefined],
   ];
   for (const [meeting, label] of cases) expect(findStatusChip(meeting)?.label).toBe(label);
 });

@@ -2,6 +2,7 @@ import Chip from '@mui/material/Chip';
 import Tooltip from '@mui/material/Tooltip';
 import type { ReactNode } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { PROCESSING_STATUSES } from './meeting-states.ts';
 
 const PINK = { bgcolor: 'pinkBase.96', color: 'pinkBase.30', borderColor: 'pinkBase.30' };
 const CYAN = { bgcolor: 'cyanBase.96', color: 'cyanBase.30', borderColor: 'cyanBase.30' };
@@ -86,7 +87,7 @@ interface Props {
 }
 
 export function findStatusChip({ meetingStatus, activeSource }: Props): StatusChip | undefined {
-  if (meetingStatus === 'pending') return PENDING;
+  if (PROCESSING_STATUSES.some((status) => status === meetingStatus)) return PENDING;
   if (meetingStatus === 'failed') return FAILED;
   if (meetingStatus !== 'created' || activeSource === undefined) return undefined;
   if (activeSource === null) return READY;

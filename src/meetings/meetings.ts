@@ -10,12 +10,14 @@ import {
 } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { SLOWLY_MS, SOON_MS, useListRefresh } from '../core/api/list-refresh.ts';
 import { nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { isUnderWay } from './meeting-states.ts';
 
 /** What feeds a meeting now, as the service last knew it. */
 export interface ActiveSource {
@@ -149,7 +151,17 @@ export async function getMeetings({ teamId, ...request }: MeetingListRequest, si
 
 const NO_MEETINGS: ApiResponse<MeetingPage> = { data: { meetings: [], total: 0 } };
 
-export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?: string }) {
+type MeetingsOfTeam = MeetingFilters & { teamId?: string };
+
+const readMeetings =
+  ({ teamId, ...filters }: MeetingsOfTeam) =>
+  async (request: PageRequest, signal?: AbortSignal) => {
+    if (!teamId) return NO_MEETINGS;
+    const toDate = filters.toDate ?? new Date().toISOString();
+    return getMeetings({ ...filters, ...request, teamId, toDate }, signal);
+  };
+
+export function meetingsQuery({ teamId, ...filters }: MeetingsOfTeam) {
   const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
   const { orderBy, description, tag, externalContactId, personIds } = filters;
   return infiniteQueryOptions({
@@ -168,13 +180,7 @@ export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?
       externalContactId,
       personIds,
     ],
-    queryFn: ({ pageParam, signal }) =>
-      teamId
-        ? getMeetings(
-            { ...filters, ...pageParam, teamId, toDate: toDate ?? new Date().toISOString() },
-            signal,
-          )
-        : NO_MEETINGS,
+    queryFn: ({ pageParam, signal }) => readMeetings({ teamId, ...filters })(pageParam, signal),
     initialPageParam: { limit } as PageRequest,
     getNextPageParam: ({ data: { next } }, pages) =>
       nextPageRequest(
@@ -185,13 +191,17 @@ export function meetingsQuery({ teamId, ...filters }: MeetingFilters & { teamId?
 }
 
 /** A team's meetings, page after page. Without an end date the list reaches up to now. */
-export function useMeetings({
-  config,
-  ...filters
-}: MeetingFilters & { teamId?: string; config?: ReadConfig }) {
-  const query = useInfiniteQuery({ ...meetingsQuery(filters), ...config });
-  useFailureAlert(query.error);
-  return query;
+export function useMeetings({ config, ...filters }: MeetingsOfTeam & { config?: ReadConfig }) {
+  const query = meetingsQuery(filters);
+  const list = useInfiniteQuery({ ...query, ...config });
+  useListRefresh('meetings', {
+    queryKey: query.queryKey,
+    readPage: readMeetings(filters),
+    list: list.data,
+    isChanging: isUnderWay,
+  });
+  useFailureAlert(list.error);
+  return list;
 }
 
 /** What the calendar shows; a meeting that is being analysed is not on it. */
@@ -238,7 +248,12 @@ export function useScheduledMeetings({
   config,
   ...request
 }: ScheduledMeetingsRequest & { config?: Omit<ReadConfig, 'enabled'> }) {
-  const query = useQuery({ ...scheduledMeetingsQuery(request), ...config });
+  const query = useQuery({
+    ...scheduledMeetingsQuery(request),
+    refetchInterval: ({ state }) => (state.data?.data.meetings.some(isUnderWay) ? SOON_MS : SLOWLY_MS),
+    refetchOnWindowFocus: true,
+    ...config,
+  });
   useFailureAlert(query.error);
   return query;
 }

@@ -1,6 +1,7 @@
 import { infiniteQueryOptions, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { useListRefresh } from '../core/api/list-refresh.ts';
 import { nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
@@ -107,12 +108,18 @@ export async function getPersons(
 
 const NOBODY: ApiResponse<PersonListPage> = { data: { items: [], total: 0 } };
 
-export function personsQuery({ teamId, ...filters }: PersonFilters & { teamId?: string }) {
+type PersonsOfTeam = PersonFilters & { teamId?: string };
+
+const readPersons =
+  ({ teamId, ...filters }: PersonsOfTeam) =>
+  async (request: PageRequest, signal?: AbortSignal) =>
+    teamId ? getPersons({ ...filters, ...request, teamId }, signal) : NOBODY;
+
+export function personsQuery({ teamId, ...filters }: PersonsOfTeam) {
   const { limit, orderBy, hint, tag, personIds } = filters;
   return infiniteQueryOptions({
     queryKey: ['persons', teamId, limit, orderBy, hint, tag, personIds],
-    queryFn: ({ pageParam, signal }) =>
-      teamId ? getPersons({ ...filters, ...pageParam, teamId }, signal) : NOBODY,
+    queryFn: ({ pageParam, signal }) => readPersons({ teamId, ...filters })(pageParam, signal),
     initialPageParam: { limit } as PageRequest,
     getNextPageParam: ({ data: { next } }, pages) =>
       nextPageRequest(
@@ -123,10 +130,12 @@ export function personsQuery({ teamId, ...filters }: PersonFilters & { teamId?: 
 }
 
 /** A team's persons, page after page. */
-export function usePersons({ config, ...filters }: PersonFilters & { teamId?: string; config?: ReadConfig }) {
-  const query = useInfiniteQuery({ ...personsQuery(filters), ...config });
-  useFailureAlert(query.error);
-  return query;
+export function usePersons({ config, ...filters }: PersonsOfTeam & { config?: ReadConfig }) {
+  const query = personsQuery(filters);
+  const list = useInfiniteQuery({ ...query, ...config });
+  useListRefresh('items', { queryKey: query.queryKey, readPage: readPersons(filters), list: list.data });
+  useFailureAlert(list.error);
+  return list;
 }
 
 export interface PersonIds {

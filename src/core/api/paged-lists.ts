@@ -20,14 +20,8 @@ export const nextPageRequest = (cursor: string | null | undefined, count: number
 
 const MINUTE_MS = 60_000;
 
-/** Lists that stay on screen for hours follow what others do. */
-export const LIST_READS = {
-  refetchOnMount: true,
-  refetchInterval: 5 * MINUTE_MS,
-  refetchIntervalInBackground: true,
-  staleTime: 5 * MINUTE_MS,
-  gcTime: 30 * MINUTE_MS,
-};
+/** Long lists are kept for a while; `useListRefresh` follows what others do. */
+export const LIST_READS = { staleTime: 5 * MINUTE_MS, gcTime: 30 * MINUTE_MS };
 
 /** A record that moved between two reads can be on two pages; it is listed once. */
 export const joinPages = <Listed extends { $id: string }>(pages: Listed[][]): Listed[] => [

@@ -1,0 +1,121 @@
+import {
+  type InfiniteData,
+  type QueryClient,
+  type QueryKey,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useEffect } from 'react';
+import type { PageRequest } from './paged-lists.ts';
+
+/** How often what is on screen is read again, and how often while it is changing. */
+export const SLOWLY_MS = 5 * 60_000;
+export const SOON_MS = 5000;
+
+interface Listed {
+  $id: string;
+}
+
+/** A page holds its records under a name of its own. */
+interface ListPage<Name extends string, Row extends Listed> {
+  data: Record<Name, Row[]> & { next?: string | null };
+}
+
+type ReadList<Page> = InfiniteData<Page, PageRequest>;
+
+/**
+ * The list with some of its pages as they are now, by their places; nothing when more has come than a page holds.
+ * What new records have pushed off a page stays behind them.
+ */
+export function withFreshPages<Name extends string, Row extends Listed>(
+  list: ReadList<ListPage<Name, Row>>,
+  name: Name,
+  fresh: Map<number, ListPage<Name, Row>>,
+): ReadList<ListPage<Name, Row>> | undefined {
+  const rowsOf = ({ data }: ListPage<Name, Row>): Row[] => data[name];
+  const changed = new Map([...fresh.values()].flatMap(rowsOf).map((row) => [row.$id, row]));
+  let isTorn = false;
+  const pages = list.pages.map((page, index) => {
+    const held = rowsOf(page).map((row) => changed.get(row.$id) ?? row);
+    const freshPage = fresh.get(index);
+    if (!freshPage) return { ...page, data: { ...page.data, [name]: held } };
+    const ids = new Set(rowsOf(freshPage).map(({ $id }) => $id));
+    const lastKnown = held.findLastIndex(({ $id }) => ids.has($id));
+    isTorn ||= lastKnown < 0;
+    const rows = [...rowsOf(freshPage), ...held.slice(lastKnown + 1)];
+    return { ...page, data: { ...freshPage.data, [name]: rows, next: page.data.next } };
+  });
+  return isTorn ? undefined : { ...list, pages };
+}
+
+/** A list that is opened again begins at its top: the rest is read once it is scrolled to. */
+function keepFirstPage(queryClient: QueryClient, queryKey: QueryKey): void {
+  const state = queryClient.getQueryState<ReadList<unknown>>(queryKey);
+  if (!state?.data || state.data.pages.length < 2) return;
+  const { pages, pageParams } = state.data;
+  const isOutdated = state.isInvalidated || state.fetchStatus !== 'idle';
+  queryClient.setQueryData(
+    queryKey,
+    { pages: pages.slice(0, 1), pageParams: pageParams.slice(0, 1) },
+    { updatedAt: isOutdated ? 0 : state.dataUpdatedAt },
+  );
+}
+
+interface Options<Name extends string, Row extends Listed> {
+  queryKey: QueryKey;
+  readPage: (request: PageRequest) => Promise<ListPage<Name, Row>>;
+  /** What was read; absent before the first page is there. */
+  list: ReadList<ListPage<Name, Row>> | undefined;
+  /** Tells the rows that will soon be others by themselves. */
+  isChanging?: (row: Row) => boolean;
+}
+
+/**
+ * Keeps a list on screen up to date. A long one is not read again whole, but its first page and those with rows
+ * that are changing.
+ */
+export function useListRefresh<Name extends string, Row extends Listed>(
+  name: Name,
+  { queryKey, readPage, list, isChanging = () => false }: Options<Name, Row>,
+): void {
+  const queryClient = useQueryClient();
+  const readList = () => queryClient.getQueryData<ReadList<ListPage<Name, Row>>>(queryKey);
+  const isPageChanging = ({ data }: ListPage<Name, Row>) => data[name].some(isChanging);
+
+  const refresh = async () => {
+    if (queryClient.isFetching({ queryKey, exact: true })) return null;
+    const { pages = [], pageParams = [] } = readList() ?? {};
+    const wanted = [...pages.keys()].filter((index) => index === 0 || isPageChanging(pages[index]!));
+    if (wanted.length < pages.length) {
+      const fresh = await Promise.all(
+        wanted.map(async (index) => [index, await readPage(pageParams[index]!)] as const),
+      );
+      const current = readList();
+      const next = current && withFreshPages(current, name, new Map(fresh));
+      if (next) {
+        queryClient.setQueryData(queryKey, next);
+        return null;
+      }
+    }
+    await queryClient.refetchQueries({ queryKey, exact: true });
+    return null;
+  };
+
+  const isAnyChanging = list?.pages.some(isPageChanging) ?? false;
+  useQuery({
+    // Its time begins with the first page.
+    queryKey: ['list-refresh', ...queryKey, list !== undefined],
+    queryFn: refresh,
+    enabled: list !== undefined,
+    initialData: null,
+    initialDataUpdatedAt: () => queryClient.getQueryState(queryKey)?.dataUpdatedAt,
+    staleTime: SOON_MS,
+    gcTime: 0,
+    refetchInterval: isAnyChanging ? SOON_MS : SLOWLY_MS,
+    refetchIntervalInBackground: !isAnyChanging,
+    refetchOnWindowFocus: true,
+  });
+
+  const keyText = JSON.stringify(queryKey);
+  useEffect(() => () => keepFirstPage(queryClient, JSON.parse(keyText)), [queryClient, keyText]);
+}
