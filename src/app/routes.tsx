@@ -7,7 +7,17 @@ import { lazyPage } from '../core/page-loading.ts';
 import { ComingPage } from '../core/simple-pages.tsx';
 import { AuthorizedDashboard } from '../frame/authorized-dashboard.tsx';
 
-const MeetingCall = lazyPage(() => import('../capture/recording/meeting-call.tsx'), 'MeetingCall');
+/** A screen with notes begins with what was typed in them and not saved yet. */
+async function withDrafts<Page>(loading: Promise<Page>): Promise<Page> {
+  const [page, { draftsRead }] = await Promise.all([loading, import('../notes/note-drafts.ts')]);
+  await draftsRead;
+  return page;
+}
+
+const MeetingCall = lazyPage(
+  () => withDrafts(import('../capture/recording/meeting-call.tsx')),
+  'MeetingCall',
+);
 const MeetingCallCompleted = lazyPage(
   () => import('../capture/recording/meeting-call-completed.tsx'),
   'MeetingCallCompleted',
@@ -15,7 +25,7 @@ const MeetingCallCompleted = lazyPage(
 const StartMeeting = lazyPage(() => import('../capture/start/start-meeting.tsx'), 'StartMeeting');
 const CallLogs = lazyPage(() => import('../calls/call-logs.tsx'), 'CallLogs');
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
-const MeetingHistory = lazyPage(() => import('../review/meeting-history.tsx'), 'MeetingHistory');
+const MeetingHistory = lazyPage(() => withDrafts(import('../review/meeting-history.tsx')), 'MeetingHistory');
 
 const People = lazyPage(() => import('../people/people.tsx'), 'People');
 const PersonProfile = lazyPage(() => import('../people/person-profile.tsx'), 'PersonProfile');

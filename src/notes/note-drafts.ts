@@ -97,8 +97,14 @@ async function readKept(): Promise<void> {
 
 const LONGEST_READING_MS = 2000;
 
-// Whoever shows notes has the drafts from the start, unless the browser's database doesn't answer.
-await Promise.race([readKept(), new Promise((resolve) => setTimeout(resolve, LONGEST_READING_MS))]);
+/**
+ * Settles once the drafts of earlier pages are there, unless the browser's database doesn't answer. Whoever shows
+ * notes waits for it first; were the module itself to wait, all others would be loaded in tiny pieces.
+ */
+export const draftsRead = Promise.race([
+  readKept(),
+  new Promise<void>((resolve) => setTimeout(resolve, LONGEST_READING_MS)),
+]);
 
 /** Where there are drafts. */
 export const listDraftPlaces = (): string[] =>

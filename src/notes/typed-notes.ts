@@ -4,6 +4,7 @@ import { getMeetingDetails, type MeetingNote } from '../meetings/meeting-details
 import { Logger } from '../ui/logger.ts';
 import {
   type Draft,
+  draftsRead,
   editNote,
   hasDrafts,
   listDraftPlaces,
@@ -162,7 +163,8 @@ export async function finishNotes(meetingId: string): Promise<void> {
 }
 
 /** Sends what earlier pages of this member left unsaved, of whatever meeting. */
-export function resumeNotes(accountId: string): void {
+export async function resumeNotes(accountId: string): Promise<void> {
+  await draftsRead;
   const own = `${PREFIX}-${accountId}-`;
   for (const name of listDraftPlaces().filter((place) => place.startsWith(own))) {
     const [teamId = '', meetingId = ''] = name.slice(own.length).split('-');
