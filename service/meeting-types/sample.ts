@@ -1,6 +1,7 @@
 import type { MeetingType, NoteCategoryTemplate } from '../../src/meeting-types/meeting-types.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
+import { contentLibraries } from './content-library.ts';
 import { makeMeetingType } from './meeting-types.ts';
 
 const category = (name: string, prompt: string, manualOnly = false): NoteCategoryTemplate => ({
@@ -109,6 +110,22 @@ const REFERENCE: Template = {
   },
 };
 
+const LIBRARY = {
+  questions: [
+    'What are you working on today, and for whom?',
+    'Which result of the last two years are you most proud of?',
+    'What must your next position have?',
+    'Which salary do you expect, and when could you start?',
+  ],
+  documentTemplates: [
+    {
+      name: 'Thank You Email',
+      value:
+        '<p>Hi [First name],</p><p>Thank you for our conversation. This is what happens next: [Next steps]</p><p>Kind regards,<br>[My name]</p>',
+    },
+  ],
+};
+
 /** The team's meeting types, with scripts and note categories to show; one is its creator's own. */
 export function makeSampleMeetingTypes(store: Store, owner: Member, colleague: Member) {
   const [interview, intake, reference] = [INTERVIEW, INTAKE, REFERENCE].map((type) =>
@@ -121,5 +138,6 @@ export function makeSampleMeetingTypes(store: Store, owner: Member, colleague: M
   });
   makeMeetingType(store, colleague, { name: 'Career Fair 2025', disabled: true });
   makeMeetingType(store, colleague, { name: 'Exit Interview', status: 'draft' });
+  store.insert(contentLibraries, { teamId: owner.teamId, ...LIBRARY });
   return { interview: interview!, intake: intake!, reference: reference! };
 }

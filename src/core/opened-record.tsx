@@ -5,7 +5,8 @@ import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Layout } from '../ui/layout.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { isNotFound } from './api/errors.ts';
+import { ServiceError } from './api/errors.ts';
+import { NoPermissionFallback } from './no-permission-fallback.tsx';
 
 interface Props<Opened> {
   query: UseQueryResult<Opened>;
@@ -14,7 +15,7 @@ interface Props<Opened> {
   children: (opened: Opened) => ReactNode;
 }
 
-/** A page about one record, once that is read: one that is gone is told from one that couldn't be read. */
+/** A page about one record, once that is read; otherwise why there is nothing to see. */
 export function OpenedRecord<Opened>({ query, subject, children }: Props<Opened>) {
   const { data, error, isFetching, refetch } = query;
   if (data !== undefined) return children(data);
@@ -22,18 +23,30 @@ export function OpenedRecord<Opened>({ query, subject, children }: Props<Opened>
     <Layout>
       {isFetching ? (
         <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 16 }} />
-      ) : isNotFound(error) ? (
-        <Stack sx={{ gap: 1, py: 8, px: 2, textAlign: 'center' }}>
-          <Typography variant="h2" component="h1">
-            {subject} not found
-          </Typography>
-          <Typography color="textSecondary">
-            The {subject.toLowerCase()} you are looking for does not exist.
-          </Typography>
-        </Stack>
       ) : (
-        <NotLoaded message={`The ${subject.toLowerCase()} couldn't be loaded.`} onRetry={refetch} />
+        <NotOpened error={error} subject={subject} onRetry={refetch} />
       )}
     </Layout>
+  );
+}
+
+interface NotOpenedProps {
+  error: Error | null;
+  subject: string;
+  onRetry: () => void;
+}
+
+function NotOpened({ error, subject, onRetry }: NotOpenedProps) {
+  const status = error instanceof ServiceError ? error.status : undefined;
+  const name = subject.toLowerCase();
+  if (status === 403) return <NoPermissionFallback />;
+  if (status !== 404) return <NotLoaded message={`The ${name} couldn't be loaded.`} onRetry={onRetry} />;
+  return (
+    <Stack sx={{ gap: 1, py: 8, px: 2, textAlign: 'center' }}>
+      <Typography variant="h2" component="h1">
+        {subject} not found
+      </Typography>
+      <Typography color="textSecondary">The {name} you are looking for does not exist.</Typography>
+    </Stack>
   );
 }

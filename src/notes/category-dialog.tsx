@@ -1,21 +1,19 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import Stack from '@mui/material/Stack';
-import ToggleButton from '@mui/material/ToggleButton';
 import Typography from '@mui/material/Typography';
 import { useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { array, boolean, number, object, string } from 'yup';
-import { DETAIL_BUTTONS, type NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import { NoteStyleField } from '../meeting-types/note-style-field.tsx';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
-import { AppIcon } from '../ui/app-icon.tsx';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
-import { RHFToggleButtonGroup } from '../ui/form/rhf-toggle-button-group.tsx';
 import { hasText } from '../ui/text.ts';
 import { useAddNoteCategory, useUpdateNoteCategory } from './notes.ts';
 
@@ -151,23 +149,7 @@ function CategoryDialog({ category, onClose, onSubmit }: Props) {
             />
           )}
         </div>
-        <div>
-          <Typography sx={{ fontWeight: 600, mb: 1 }}>Note Style</Typography>
-          <RHFToggleButtonGroup
-            name="detailLevel"
-            aria-label="Note Style"
-            size="large"
-            fullWidth
-            disabled={isManual}
-          >
-            {DETAIL_BUTTONS.map(({ value, label, icon }) => (
-              <ToggleButton key={value} value={value} sx={{ gap: 1 }}>
-                <AppIcon icon={icon} />
-                {label}
-              </ToggleButton>
-            ))}
-          </RHFToggleButtonGroup>
-        </div>
+        <NoteStyleField name="detailLevel" disabled={isManual} />
       </Stack>
     </DialogFrame>
   );

@@ -127,7 +127,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
       </DialogForm>
       {/* Under the buttons, which then stay where the pointer is. */}
       {error && (
-        <Box sx={{ px: 3, pb: 2, mt: -2 }}>
+        <Box sx={{ px: 3, pb: 2, mt: submitLabel ? -2 : 0 }}>
           <ErrorBox privacyErrorCode={error} />
         </Box>
       )}

@@ -18,6 +18,7 @@ export function ErrorBox({ privacyErrorCode }: { privacyErrorCode: string }) {
         borderRadius: 1,
         bgcolor: 'redBase.98',
         color: 'error.dark',
+        '& svg': { flexShrink: 0 },
       }}
     >
       <SvgError />

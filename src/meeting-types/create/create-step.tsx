@@ -2,6 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
 import { useEffect, useId, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate } from 'react-router';
@@ -65,6 +66,9 @@ export function CreateStep({ teamId, mode, onBack }: Props) {
   return (
     <FormProvider methods={methods} onSubmit={create}>
       <Stack sx={{ gap: 3, maxWidth: 480, mx: 'auto', py: { md: 4 } }}>
+        <Typography variant="h2" component="h1">
+          Create a Meeting Type
+        </Typography>
         <div>
           <FieldLabel htmlFor={nameId}>Meeting Type Name</FieldLabel>
           <RHFTextField id={nameId} name="name" autoFocus placeholder="Enter a meeting type name" />

@@ -59,7 +59,11 @@ export function MeetingTypeWizard() {
 
 function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: CreationMode) => void }) {
   const navigate = useNavigate();
-  const { data: libraries = [], isLoading } = useTrainingDataList(teamId);
+  const {
+    data: libraries = [],
+    isFetching,
+    isFetchedAfterMount,
+  } = useTrainingDataList(teamId, { refetchOnMount: 'always' });
   const offered = MODES.filter(({ id }) => id !== 'trainingData' || libraries.length > 0);
   return (
     <>
@@ -76,7 +80,8 @@ function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: Cre
           Close
         </Button>
       </Stack>
-      {isLoading ? (
+      {/* A card that comes later would push the others from under the pointer. */}
+      {isFetching && !isFetchedAfterMount ? (
         <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 12 }} />
       ) : (
         <Box

@@ -1,9 +1,7 @@
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useId, useState } from 'react';
 import { useFormContext } from 'react-hook-form';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
-import { AppIcon } from '../../ui/app-icon.tsx';
 import { EntriesEditor } from '../../ui/form/entries-editor.tsx';
 import { FieldLabel, HelpSign } from '../../ui/form/field-label.tsx';
 import { RHFCheckbox } from '../../ui/form/rhf-checkbox.tsx';
@@ -12,7 +10,7 @@ import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { newEntryId, useEntries } from '../../ui/form/use-entries.ts';
 import { GenerateDialog } from './generate-dialog.tsx';
 import { generateDocumentTemplate } from './generated-texts.ts';
-import { CardFoot, GenerateButton, ListIntro } from './list-pieces.tsx';
+import { AddButton, CardFoot, GenerateButton, ListIntro } from './list-pieces.tsx';
 import type { TemplateEntry } from './meeting-type-form.ts';
 
 const INTRO =
@@ -45,17 +43,7 @@ export function DocumentTemplates({ teamId }: { teamId: string }) {
             to add a follow-up material and get started!
           </ListIntro>
         }
-        actions={
-          <Button
-            fullWidth
-            variant="outlined"
-            color="grey"
-            startIcon={<AppIcon icon="mdi:plus" />}
-            onClick={() => add(newTemplate(entries.length))}
-          >
-            Add Template
-          </Button>
-        }
+        actions={<AddButton onClick={() => add(newTemplate(entries.length))}>Add Template</AddButton>}
         renderCard={(index) => (
           <DocumentTemplateCard
             path={`documentTemplates.${index}`}

@@ -1,4 +1,4 @@
-import Button from '@mui/material/Button';
+import Button, { type ButtonProps } from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
@@ -11,6 +11,12 @@ export function ListIntro({ title, children }: { title: string; children: ReactN
       <Typography sx={{ fontWeight: 700 }}>{title}</Typography>
       <Typography>{children}</Typography>
     </Stack>
+  );
+}
+
+export function AddButton(button: ButtonProps) {
+  return (
+    <Button fullWidth variant="outlined" color="grey" startIcon={<AppIcon icon="mdi:plus" />} {...button} />
   );
 }
 

@@ -1,14 +1,12 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
+import { useLeaveQuestion } from '../../core/leave-question.tsx';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
-import { ContentPanel } from '../../ui/content-panel.tsx';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { useUpdateMeetingType } from '../meeting-type-changes.ts';
@@ -37,7 +35,10 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
     defaultValues: toFormValues(meetingType),
   });
   const { mutate, isPending, variables } = useUpdateMeetingType();
-  const [isClosing, setIsClosing] = useState(false);
+  const { ask, dialog } = useLeaveQuestion(
+    methods.formState.isDirty,
+    "Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish the changes when you cancel.",
+  );
 
   const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
   const save = (status: MeetingType['status']) =>
@@ -71,7 +72,7 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
         methods={methods}
         label="Meeting type"
         sections={sectionsOf(teamId, rights.scopeIsFixed)}
-        onClose={() => setIsClosing(true)}
+        onClose={() => ask(leave)}
         actions={
           <>
             {saveButton('draft', 'Save as Draft')}
@@ -79,14 +80,7 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
           </>
         }
       />
-      {isClosing && (
-        <ConfirmDialog title="Are You Sure?" onClose={() => setIsClosing(false)} onConfirm={leave}>
-          <ContentPanel color="warning" title="Attention!">
-            Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish
-            the changes when you cancel.
-          </ContentPanel>
-        </ConfirmDialog>
-      )}
+      {dialog}
     </>
   );
 }

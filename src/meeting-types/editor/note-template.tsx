@@ -1,23 +1,19 @@
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import ToggleButton from '@mui/material/ToggleButton';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useId } from 'react';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
-import { AppIcon } from '../../ui/app-icon.tsx';
 import { EntriesEditor } from '../../ui/form/entries-editor.tsx';
 import { FieldLabel, HelpSign } from '../../ui/form/field-label.tsx';
 import { RHFCheckbox } from '../../ui/form/rhf-checkbox.tsx';
 import { RHFSwitch } from '../../ui/form/rhf-switch.tsx';
 import { RHFTextEditor } from '../../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
-import { RHFToggleButtonGroup } from '../../ui/form/rhf-toggle-button-group.tsx';
 import { newEntryId, useEntries } from '../../ui/form/use-entries.ts';
 import { hasText } from '../../ui/text.ts';
-import { DETAIL_BUTTONS } from '../meeting-types.ts';
+import { NoteStyleField } from '../note-style-field.tsx';
 import { LONGEST_NOTE_PROMPT } from '../type-rules.ts';
-import { CardFoot, ListIntro } from './list-pieces.tsx';
+import { AddButton, CardFoot, ListIntro } from './list-pieces.tsx';
 import type { NoteCategory } from './meeting-type-form.ts';
 
 const INTRO =
@@ -50,15 +46,7 @@ export function NoteTemplate() {
       }
       actions={
         <>
-          <Button
-            fullWidth
-            variant="outlined"
-            color="grey"
-            startIcon={<AppIcon icon="mdi:plus" />}
-            onClick={() => add(newCategory(entries.length))}
-          >
-            Add Note
-          </Button>
+          <AddButton onClick={() => add(newCategory(entries.length))}>Add Note</AddButton>
           <Tooltip
             describeChild
             title="When enabled, we will automatically send an email with all the meeting notes combined to the meeting owner"
@@ -134,23 +122,7 @@ function CategoryCard({ path, manualOnly, onRemove }: CategoryCardProps) {
           style={{ height: 215 }}
         />
       </div>
-      <div>
-        <FieldLabel>Note Style</FieldLabel>
-        <RHFToggleButtonGroup
-          name={`${path}.detailLevel`}
-          aria-label="Note Style"
-          size="large"
-          fullWidth
-          disabled={manualOnly}
-        >
-          {DETAIL_BUTTONS.map(({ value, label, icon }) => (
-            <ToggleButton key={value} value={value} sx={{ gap: 1 }}>
-              <AppIcon icon={icon} />
-              {label}
-            </ToggleButton>
-          ))}
-        </RHFToggleButtonGroup>
-      </div>
+      <NoteStyleField name={`${path}.detailLevel`} disabled={manualOnly} />
       <CardFoot removeLabel="Remove Note" onRemove={onRemove} />
     </Stack>
   );

@@ -1,9 +1,7 @@
-import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useFormContext } from 'react-hook-form';
-import { AppIcon } from '../../ui/app-icon.tsx';
 import { EntriesEditor } from '../../ui/form/entries-editor.tsx';
 import { RHFTextEditor } from '../../ui/form/rhf-text-editor.tsx';
 import { newEntryId, useEntries } from '../../ui/form/use-entries.ts';
@@ -11,7 +9,7 @@ import { hasText } from '../../ui/text.ts';
 import { LONGEST_PAGE } from '../type-rules.ts';
 import { GenerateDialog } from './generate-dialog.tsx';
 import { generateScript } from './generated-texts.ts';
-import { CardFoot, GenerateButton, ListIntro } from './list-pieces.tsx';
+import { AddButton, CardFoot, GenerateButton, ListIntro } from './list-pieces.tsx';
 import type { ScriptPage } from './meeting-type-form.ts';
 
 const INTRO =
@@ -32,15 +30,9 @@ export function Scripts({ teamId }: { teamId: string }) {
         isFilled={({ text }) => hasText(text)}
         intro={<ListIntro title={INTRO}>Add a page to start creating your script!</ListIntro>}
         actions={
-          <Button
-            fullWidth
-            variant="outlined"
-            color="grey"
-            startIcon={<AppIcon icon="mdi:plus" />}
-            onClick={() => add({ id: newEntryId(), name: `Page ${entries.length + 1}`, text: '' })}
-          >
+          <AddButton onClick={() => add({ id: newEntryId(), name: `Page ${entries.length + 1}`, text: '' })}>
             Add Page
-          </Button>
+          </AddButton>
         }
         renderCard={(index, { name }) => (
           <>

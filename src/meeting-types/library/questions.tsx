@@ -36,6 +36,7 @@ export function Questions() {
         <Stack key={key} direction="row" sx={{ gap: 1, width: '100%' }}>
           <RHFTextField
             name={`questions.${index}.value`}
+            multiline
             placeholder="Enter a question"
             slotProps={{ htmlInput: { 'aria-label': `Question ${index + 1}` } }}
           />
