@@ -34,6 +34,15 @@ export function findTrackingRecord(store: Store, teamId: string, contactId: stri
   return store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
 }
 
+/** The record of the first person who is known by one of the addresses or phone numbers. */
+export const findRecordOfPerson = (store: Store, teamId: string, contacts: string[]) =>
+  store
+    .find(trackingRecords, { teamId })
+    .find(
+      ({ type, emails, phoneNumbers }) =>
+        type !== 'job' && [...emails, ...phoneNumbers].some((contact) => contacts.includes(contact)),
+    );
+
 /** A record as the interface's searches and look-ups receive it. */
 export function toContact(record: TrackingRecord) {
   const { name, type, emails, phoneNumbers } = record;

@@ -1,7 +1,12 @@
 import { array, object, string } from 'yup';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
-import { noteLinksFor, storedContactId } from '../integrations/tracking-system.ts';
+import {
+  contactIdOf,
+  findRecordOfPerson,
+  noteLinksFor,
+  storedContactId,
+} from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -34,7 +39,9 @@ export function addMeeting(
   const typeId =
     (meetingTypeId === undefined ? types.find((type) => type.default)?.$id : meetingTypeId) || null;
   if (typeId && !types.some(({ $id }) => $id === typeId)) throw new Refusal(404, 'meeting_type_not_found');
-  const contactId = externalContactId && storedContactId(externalContactId);
+  const linksItself = types.find(({ $id }) => $id === typeId)?.autoLinkContact ?? true;
+  const found = linksItself && findRecordOfPerson(store, teamId, [...participants, ...phoneNumbers]);
+  const contactId = externalContactId ? storedContactId(externalContactId) : found && contactIdOf(found);
   const owner = { teamId, accountId: caller.account.$id, name: caller.account.name ?? '' };
   return makeMeeting(store, owner, {
     meeting: {

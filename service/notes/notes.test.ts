@@ -2,9 +2,11 @@ import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
+import { mailFirstNotes } from './notes.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { meetings: calls } = endpoints.v1.teams;
@@ -86,6 +88,19 @@ it('mails the notes to whoever asks, unless the meeting is private', async () =>
   });
   store.update(meetings, meetingId, { private: true });
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
+});
+
+it('mails the notes to the owner after a meeting whose type asks for that', () => {
+  const noteTemplate = { categories: [], email: true };
+  const types = [{ noteTemplate }, { noteTemplate: { ...noteTemplate, email: false } }, {}].map(
+    (type, index) => makeMeetingType(store, owner, { ...type, name: `Type ${index}` }).$id,
+  );
+  const mailed = [...types, null].map((meetingTypeId) => {
+    const before = store.find(mails).length;
+    mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId })!);
+    return store.find(mails).length - before;
+  });
+  expect(mailed).toEqual([1, 0, 0, 0]);
 });
 
 it('lets members who may only look change nothing', async () => {

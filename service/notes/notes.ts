@@ -2,9 +2,12 @@ import { isDeepStrictEqual } from 'node:util';
 import { array, number, object, string } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { sendMail } from '../server/mail.ts';
+import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
@@ -114,14 +117,25 @@ export async function followPrompt({ body }: MeetingCall): Promise<{ name: strin
   return noteCategories.map(({ name, note }, index) => ({ name, note: rewritten[index] ?? note }));
 }
 
-/** Sends the written notes to the caller. */
-export function mailNotes({ store, caller, meeting }: MeetingCall): void {
-  if (meeting.private) throw new Refusal(403, 'forbidden');
+function sendNotes(store: Store, meeting: Meeting, to: string): void {
   const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
   const written = notes.filter(({ combinedNote }) => combinedNote);
   sendMail(store, {
-    to: caller.account.email,
+    to,
     subject: `Notes: ${meeting.description}`,
     text: written.map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote ?? '')}`).join('\n\n'),
   });
+}
+
+/** Sends the written notes to the caller. */
+export function mailNotes({ store, caller, meeting }: MeetingCall): void {
+  if (meeting.private) throw new Refusal(403, 'forbidden');
+  sendNotes(store, meeting, caller.account.email);
+}
+
+/** Sends the notes of a meeting that has ended to its owner, where its type asks for that. */
+export function mailFirstNotes(store: Store, meeting: Meeting): void {
+  const type = meeting.meetingTypeId ? store.get(meetingTypes, meeting.meetingTypeId) : undefined;
+  const owner = type?.noteTemplate?.email && store.get(accounts, meeting.accountId);
+  if (owner) sendNotes(store, meeting, owner.email);
 }

@@ -6,7 +6,7 @@ import { writeFirstDocuments } from '../documents/deliver.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
-import { rewriteNotes } from '../notes/notes.ts';
+import { mailFirstNotes, rewriteNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import { type FinishedRecording, recordingName, recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
@@ -82,6 +82,7 @@ const WORK: Partial<Record<MeetingStatus, Work>> = {
   transcrpt: writeTranscript,
   summarize: writeNotes,
   'doc-gen': async ({ store }, meeting) => {
+    mailFirstNotes(store, meeting);
     await writeFirstDocuments(store, meeting);
     sendDueNotes(store, meeting.$id);
   },

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useRef } from 'react';
 import { membershipQuery, teamBannerQuery } from '../core/membership.ts';
 import { teamsQuery } from '../core/teams.tsx';
+import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
 import { callerIdQuery } from '../telephony/caller-ids.ts';
 
 /** Reads ahead what the settings page needs, once for each team and account. */
@@ -17,6 +18,7 @@ export function usePrefetchTeamSettings() {
       queryClient.prefetchQuery(membershipQuery(teamId, accountId));
       queryClient.prefetchQuery(teamBannerQuery(teamId));
       queryClient.prefetchQuery(callerIdQuery(teamId));
+      queryClient.prefetchQuery(meetingTypesQuery(teamId, { includeArchived: true, includeDraft: true }));
     },
     [queryClient],
   );

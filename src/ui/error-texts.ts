@@ -5,6 +5,7 @@ const ERROR_TEXTS = new Map([
     'The meeting privacy could not be changed. Please refresh the page and try again.',
   ],
   ['team_not_found', 'The team could not be found.'],
+  ['meeting_type_not_found', 'This meeting type was deleted meanwhile.'],
   ['meeting_not_found', 'The meeting could not be found.'],
   ['person_field_exists', 'This field has been added already.'],
   ['person_field_not_found', 'This field is not there any more. Somebody may have removed or hidden it.'],

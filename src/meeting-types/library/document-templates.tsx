@@ -66,8 +66,8 @@ export function DocumentTemplates({ teamId }: { teamId: string }) {
       {isUploading && (
         <UploadTemplateDialog
           teamId={teamId}
-          onUpload={(template) => {
-            add({ id: newEntryId(), ...template });
+          onUpload={({ name, value }) => {
+            add({ id: newEntryId(), name: freeName(name, entries), value });
             setIsUploading(false);
           }}
           onClose={() => setIsUploading(false)}
@@ -75,6 +75,13 @@ export function DocumentTemplates({ teamId }: { teamId: string }) {
       )}
     </>
   );
+}
+
+/** Two documents can have one file name, two templates can't. */
+function freeName(name: string, others: LibraryTemplate[]): string {
+  const names = others.map((other) => other.name);
+  const numbered = others.map((_, index) => `${name} ${index + 2}`);
+  return [name, ...numbered].find((one) => !names.includes(one)) ?? name;
 }
 
 function TemplateCard({ path }: { path: string }) {

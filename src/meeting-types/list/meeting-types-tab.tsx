@@ -35,7 +35,7 @@ export function MeetingTypesTab() {
     refetchOnMount: 'always',
   });
   const [index, setIndex] = useSessionStorage('meetingTypes-tab-value', 0);
-  const { scope } = SECTIONS[index] ?? SECTIONS[0]!;
+  const { scope, label } = SECTIONS[index] ?? SECTIONS[0]!;
 
   if (!isLoading && !mayView) return <NoPermissionFallback />;
   return (
@@ -53,11 +53,11 @@ export function MeetingTypesTab() {
         aria-label="meeting-types-tabs"
         sx={{ mb: 2, borderBottom: 1, borderColor: 'divider' }}
       >
-        {SECTIONS.map(({ label }) => (
-          <Tab key={label} label={label} aria-controls="meeting-types-panel" />
+        {SECTIONS.map((section) => (
+          <Tab key={section.scope} label={section.label} aria-controls="meeting-types-panel" />
         ))}
       </Tabs>
-      <Box role="tabpanel" id="meeting-types-panel" aria-label={SECTIONS[index]?.label}>
+      <Box role="tabpanel" id="meeting-types-panel" aria-label={label}>
         {types && (
           // Each section begins without a search, filters or anything ticked.
           <TypesSection key={scope} teamId={teamId} scope={scope} allTypes={types} />
