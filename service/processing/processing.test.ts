@@ -14,8 +14,6 @@ import { Store } from '../server/store.ts';
 import { addMember, makeTeam } from '../teams/make-team.ts';
 import { renewRecording, resumeProcessing, startProcessing } from './processing.ts';
 
-// What other test files have loaded already would keep the real one.
-vi.hoisted(() => vi.resetModules());
 vi.mock('../recordings/finish-recording.ts');
 
 function setUp(meeting: NewMeeting['meeting'] = {}) {

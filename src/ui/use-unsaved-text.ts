@@ -7,22 +7,37 @@ const position = (): number => history.state?.idx ?? 0;
 
 const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
 
-/** Keeps the page while it holds words that would be lost with it: a step back is undone, and says why. */
+/** Whether a press opens another page in the place of this one. */
+function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
+  const link = target instanceof Element ? target.closest('a') : null;
+  return Boolean(link?.href) && link?.target !== '_blank' && !ctrlKey && !metaKey && !shiftKey;
+}
+
+/** Keeps the page while it holds words that would be lost with it: a link or a step back does nothing but say why. */
 export function useUnsavedText(isUnsaved: boolean): void {
   const { showAlert } = useAlertContext();
   useEffect(() => {
     if (!isUnsaved) return;
     const here = position();
+    const explain = () => showAlert('Please save or cancel first. What you typed would be lost.', 'warning');
     const release = guardHistory(() => {
       const way = here - position();
       // The way back here comes by as a step too.
       if (way === 0) return;
       history.go(way);
-      showAlert('Please save or cancel first. What you typed would be lost.', 'warning');
+      explain();
     });
+    const stopLink = (event: MouseEvent) => {
+      if (!leavesPage(event)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      explain();
+    };
+    document.addEventListener('click', stopLink, { capture: true });
     addEventListener('beforeunload', warnBeforeLeaving);
     return () => {
       release();
+      document.removeEventListener('click', stopLink, { capture: true });
       removeEventListener('beforeunload', warnBeforeLeaving);
     };
   }, [isUnsaved, showAlert]);

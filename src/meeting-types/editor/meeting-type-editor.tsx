@@ -4,7 +4,6 @@ import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
-import { useLeaveQuestion } from '../../core/leave-question.tsx';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
@@ -35,10 +34,6 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
     defaultValues: toFormValues(meetingType),
   });
   const { mutate, isPending, variables } = useUpdateMeetingType();
-  const { ask, dialog } = useLeaveQuestion(
-    methods.formState.isDirty,
-    "Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish the changes when you cancel.",
-  );
 
   const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
   const save = (status: MeetingType['status']) =>
@@ -67,21 +62,20 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
     </ReadOnlyTooltip>
   );
   return (
-    <>
-      <SectionsForm
-        methods={methods}
-        label="Meeting type"
-        sections={sectionsOf(teamId, rights.scopeIsFixed)}
-        onClose={() => ask(leave)}
-        actions={
-          <>
-            {saveButton('draft', 'Save as Draft')}
-            {saveButton('published', meetingType.status === 'published' ? 'Publish Changes' : 'Publish')}
-          </>
-        }
-      />
-      {dialog}
-    </>
+    <SectionsForm
+      methods={methods}
+      label="Meeting type"
+      sections={sectionsOf(teamId, rights.scopeIsFixed)}
+      onClose={leave}
+      alwaysAsks
+      closeQuestion="Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish the changes when you cancel."
+      actions={
+        <>
+          {saveButton('draft', 'Save as Draft')}
+          {saveButton('published', meetingType.status === 'published' ? 'Publish Changes' : 'Publish')}
+        </>
+      }
+    />
   );
 }
 
@@ -90,15 +84,19 @@ function useTypeRights({ createdBy, scope }: MeetingType) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const accountId = account?.$id ?? '';
-  const scopeIsFixed =
-    scope === 'account'
-      ? hasScope('meeting-types:team-wide.edit')
+  const mayShare = hasScope('meeting-types:team-wide.edit');
+  const reasons = {
+    account: mayShare ? '' : PERMISSION_TOOLTIP,
+    team:
+      createdBy === accountId
         ? ''
-        : PERMISSION_TOOLTIP
-      : createdBy === accountId
-        ? ''
-        : 'Only the member who made this meeting type can take it back from the team.';
-  return { canEdit: hasScope(getMeetingTypeScope('edit', createdBy, accountId)), scopeIsFixed };
+        : 'Only the member who made this meeting type can take it back from the team.',
+  };
+  return {
+    canEdit: hasScope(getMeetingTypeScope('edit', createdBy, accountId)),
+    /** Why the type can't go from the team to its maker, or the other way; empty when it can. */
+    scopeIsFixed: reasons[scope],
+  };
 }
 
 const sectionsOf = (teamId: string, scopeIsFixed: string): FormSection[] => [

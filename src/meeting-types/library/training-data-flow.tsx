@@ -2,7 +2,6 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useParams } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
-import { useLeaveQuestion } from '../../core/leave-question.tsx';
 import { OpenedRecord } from '../../core/opened-record.tsx';
 import { Page } from '../../core/page.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
@@ -38,12 +37,6 @@ function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingD
     defaultValues: toLibraryValues(library),
   });
   const { mutate, isPending } = useSaveTrainingData(!library);
-  const { isDirty } = methods.formState;
-  const { ask, dialog } = useLeaveQuestion(
-    isDirty,
-    'Are you sure you want to close the Content Library? All changes since the last time you submitted it will be lost.',
-  );
-  const close = () => navigate(appRoutes.settings.start(teamId));
 
   const save = methods.handleSubmit(
     ({ questions, documentTemplates }) =>
@@ -62,51 +55,49 @@ function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingD
     () => showAlert('Please fill in all required fields', 'error'),
   );
   return (
-    <>
-      <SectionsForm
-        label="Content library"
-        methods={methods}
-        marksAll
-        sections={[
-          {
-            value: 'questions',
-            label: 'Interview Questions',
-            help: {
-              message:
-                'Add up to 20 commonly used questions to your Content Library. These questions will automatically appear in your script when you create a new meeting type from your Content Library.',
-              showReadMoreButton: false,
-            },
-            fields: ['questions'],
-            content: <Questions />,
+    <SectionsForm
+      label="Content library"
+      methods={methods}
+      marksAll
+      sections={[
+        {
+          value: 'questions',
+          label: 'Interview Questions',
+          help: {
+            message:
+              'Add up to 20 commonly used questions to your Content Library. These questions will automatically appear in your script when you create a new meeting type from your Content Library.',
+            showReadMoreButton: false,
           },
-          {
-            value: 'follow-up-material',
-            label: 'Email & Follow-Up Templates',
-            help: {
-              message:
-                'Add up to three follow-up templates to your Content Library, such as candidate summaries or project updates. These templates help generate consistent, structured follow-ups across meeting types.',
-              showReadMoreButton: false,
-            },
-            fields: ['documentTemplates'],
-            content: <DocumentTemplates teamId={teamId} />,
+          fields: ['questions'],
+          content: <Questions />,
+        },
+        {
+          value: 'follow-up-material',
+          label: 'Email & Follow-Up Templates',
+          help: {
+            message:
+              'Add up to three follow-up templates to your Content Library, such as candidate summaries or project updates. These templates help generate consistent, structured follow-ups across meeting types.',
+            showReadMoreButton: false,
           },
-        ]}
-        onClose={() => (isDirty ? ask(close) : close())}
-        actions={
-          <ReadOnlyTooltip readOnly={!canEdit}>
-            <LoadingButton
-              size="small"
-              variant="contained"
-              loading={isPending}
-              disabled={isPending || !canEdit}
-              onClick={save}
-            >
-              Submit
-            </LoadingButton>
-          </ReadOnlyTooltip>
-        }
-      />
-      {dialog}
-    </>
+          fields: ['documentTemplates'],
+          content: <DocumentTemplates teamId={teamId} />,
+        },
+      ]}
+      onClose={() => navigate(appRoutes.settings.start(teamId))}
+      closeQuestion="Are you sure you want to close the Content Library? All changes since the last time you submitted it will be lost."
+      actions={
+        <ReadOnlyTooltip readOnly={!canEdit}>
+          <LoadingButton
+            size="small"
+            variant="contained"
+            loading={isPending}
+            disabled={isPending || !canEdit}
+            onClick={save}
+          >
+            Submit
+          </LoadingButton>
+        </ReadOnlyTooltip>
+      }
+    />
   );
 }

@@ -15,7 +15,10 @@ import {
   useWatch,
 } from 'react-hook-form';
 import { AppIcon } from '../app-icon.tsx';
+import { ConfirmDialog } from '../confirm-dialog.tsx';
+import { ContentPanel } from '../content-panel.tsx';
 import { CustomizedToolTip } from '../customized-tooltip.tsx';
+import { useUnsavedText } from '../use-unsaved-text.ts';
 
 export interface FormSection {
   value: string;
@@ -35,6 +38,10 @@ interface Props<Values extends FieldValues, Output> {
   /** Sections that were not opened yet are marked, too. */
   marksAll?: boolean;
   onClose: () => void;
+  /** Asked before changes are closed away. */
+  closeQuestion: string;
+  /** Asks also where nothing was changed. */
+  alwaysAsks?: boolean;
   /** The buttons that save. */
   actions: ReactNode;
 }
@@ -50,9 +57,13 @@ export function SectionsForm<Values extends FieldValues, Output>({
   sections,
   marksAll = false,
   onClose,
+  closeQuestion,
+  alwaysAsks = false,
   actions,
 }: Props<Values, Output>) {
-  const { errors, submitCount } = useFormState({ control: methods.control });
+  const { errors, submitCount, isDirty } = useFormState({ control: methods.control });
+  const [isClosing, setIsClosing] = useState(false);
+  useUnsavedText(isDirty);
   const [current, setCurrent] = useState(sections[0]!.value);
   const [opened, setOpened] = useState([current]);
   const isWrong = ({ fields }: FormSection) => fields.some((field) => get(errors, field));
@@ -92,7 +103,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
           size="small"
           color="grey"
           aria-label="Close"
-          onClick={onClose}
+          onClick={() => (isDirty || alwaysAsks ? setIsClosing(true) : onClose())}
           sx={{ flexShrink: 0, minWidth: 0, gap: 1, px: { xs: 1, sm: 2 } }}
         >
           <AppIcon icon="mdi:close" />
@@ -153,6 +164,13 @@ export function SectionsForm<Values extends FieldValues, Output>({
           {opened.includes(value) && content}
         </Box>
       ))}
+      {isClosing && (
+        <ConfirmDialog title="Are You Sure?" onClose={() => setIsClosing(false)} onConfirm={onClose}>
+          <ContentPanel color="warning" title="Attention!">
+            {closeQuestion}
+          </ContentPanel>
+        </ConfirmDialog>
+      )}
     </FormProvider>
   );
 }

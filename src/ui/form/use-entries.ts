@@ -10,7 +10,7 @@ export const newEntryId = () => crypto.randomUUID();
 
 /** A list in a form, of which one entry at a time is selected to be edited. */
 export function useEntries<Entry extends FormEntry>(name: string) {
-  const { control } = useFormContext();
+  const { control, trigger } = useFormContext();
   const { append, remove, move } = useFieldArray({ control, name, keyName: 'key' });
   const entries: Entry[] = useWatch({ control, name });
   const { errors, submitCount } = useFormState({ control, name });
@@ -31,14 +31,21 @@ export function useEntries<Entry extends FormEntry>(name: string) {
     if (submitCount > 0) showWrongEntry();
   }, [submitCount]);
 
+  /** What is wrong with the list as a whole. */
+  const listError = found?.root?.message ?? found?.message;
+  // The form itself checks an entry that is changed, not the list around it.
+  const checkList = useEffectEvent(() => listError && trigger(name));
+  useEffect(() => {
+    if (entries) void checkList();
+  }, [entries]);
+
   return {
     entries,
     selectedIndex,
     select,
     move,
     isWrong,
-    /** What is wrong with the list as a whole. */
-    listError: found?.root?.message ?? found?.message,
+    listError,
     add: (entry: Entry) => {
       append(entry, { shouldFocus: false });
       select(entry.id);
