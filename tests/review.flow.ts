@@ -586,6 +586,15 @@ test('the survey comes by itself once, and only until it was answered', async ({
   await showNotes(page);
   const survey = page.getByRole('dialog', { name: 'How was your experience?' });
   await expect(noteField(page, 'Pay')).toBeVisible();
+
+  // Who reads in another dialog is left alone.
+  await page.getByRole('tab', { name: 'Follow-up Material' }).click();
+  await page.getByRole('button', { name: 'create document' }).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.clock.fastForward(31_000);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
   await page.clock.fastForward(31_000);
   await expect(survey).toContainText("Don't auto show this modal for next 7 days.");
   await survey.getByRole('radio', { name: 'Bad' }).click();

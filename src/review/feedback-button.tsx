@@ -31,7 +31,9 @@ export function FeedbackButton({ meeting }: { meeting: Meeting }) {
   const isIdle = useIdleTimeout(IDLE_MS);
 
   useEffect(() => {
-    if (!isIdle || !mayOpenByItself(meeting)) return;
+    // Who reads in another dialog is not to be interrupted.
+    const isReading = document.querySelector('[role="dialog"]') !== null;
+    if (!isIdle || isReading || !mayOpenByItself(meeting)) return;
     setSessionStorage(SHOWN, true);
     setOpened((before) => before ?? 'by-itself');
   }, [isIdle, meeting]);
