@@ -47,6 +47,15 @@ it('keeps a number once a call has shown that it is the member’s, either way',
   expect(own).toMatchObject({ value: other.phoneNumber, extension: '12', voipSystem: 'telnyx' });
   expect(await numbersOf(owner)).toHaveLength(1);
 
+  // Guessing ends the call.
+  const guessed = { phoneNumber: '+12025550189' };
+  await ask(anna, 'POST', telnyx.verifyCallerId(teamId), guessed);
+  const placed = store.first(verificationCalls, { teamId })!;
+  const guess = (tried: string) =>
+    ask(anna, 'POST', telnyx.submitVerificationCode(teamId), { ...guessed, scope: 'account', code: tried });
+  for (let tries = 0; tries < 5; tries++) expect((await guess('wrong')).status).toBe(400);
+  expect((await guess(placed.code)).status).toBe(400);
+
   const remove = (id: string) => ask(anna, 'DELETE', dialer.deleteCallerId(teamId, id));
   expect((await remove(shared.$id)).status).toBe(403);
   expect((await remove(own.$id)).status).toBe(204);

@@ -13,6 +13,8 @@ interface VerificationCall {
   phoneNumber: string;
   extension?: string;
   code: string;
+  /** How many wrong codes were sent for it. */
+  mistakes?: number;
   /**
    * The call asks for the code that the member sees on the screen; one without a scope reads the code out, and
    * the scope comes with the code.
@@ -67,6 +69,9 @@ function keepNumber(
   });
 }
 
+/** Whoever guesses finds no code that way. */
+const MOST_MISTAKES = 5;
+
 const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
 
 /** Calls the number; the answer holds the code that is to be typed on the phone. */
@@ -104,6 +109,12 @@ export async function submitCode(call: TeamCall): Promise<void> {
     accountId: caller.account.$id,
     phoneNumber,
   });
-  if (!placed || placed.scope || placed.code !== code) throw wrongCode();
+  if (!placed || placed.scope) throw wrongCode();
+  if (placed.code !== code) {
+    const mistakes = (placed.mistakes ?? 0) + 1;
+    if (mistakes < MOST_MISTAKES) store.update(verificationCalls, placed.$id, { mistakes });
+    else store.remove(verificationCalls, placed.$id);
+    throw wrongCode();
+  }
   keepNumber(store, placed, { scope, voipSystem: 'telnyx' });
 }

@@ -6,11 +6,13 @@ import IconButton from '@mui/material/IconButton';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
+import useMediaQuery from '@mui/material/useMediaQuery';
 import { type FormEvent, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { useCalls } from '../telephony/calls.ts';
 import { DialKeys } from '../telephony/dial-keys.tsx';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
@@ -34,11 +36,15 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   const [isStarting, setIsStarting] = useState(false);
   const isCalling = useCalls(isOnOwnCall);
   const startCall = useStartCall(teamId);
+  const { showAlert } = useAlertContext();
+  // Elsewhere a keyboard on the screen would cover the keys.
+  const hasKeyboard = useMediaQuery('(hover: hover)', { noSsr: true });
   const number = getNumberToDial(text, country);
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();
-    if (!number || !callerId || isStarting || isCalling) return;
+    if (!callerId || isStarting || isCalling) return;
+    if (!number) return showAlert('Please enter a valid phone number', 'error');
     setIsStarting(true);
     const isStarted = await startCall(callerId, number);
     setIsStarting(false);
@@ -52,6 +58,7 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
           <CloseButton size="small" aria-label="Close dialer" onClick={onClose} />
         </Stack>
         <PhoneNumberField
+          autoFocus={hasKeyboard}
           placeholder="Enter number"
           defaultCountry={region}
           value={text}

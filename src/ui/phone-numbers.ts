@@ -4,6 +4,15 @@ import { AsYouType, type CountryCode, parsePhoneNumberFromString } from 'libphon
 export const formatPhoneNumber = (number: string) =>
   parsePhoneNumberFromString(number)?.formatInternational() ?? number;
 
+/**
+ * What was typed or pasted into a field that showed a dial code, before or behind it: "+1+44 20 7946 0018" is the
+ * British number.
+ */
+export function withoutShownDialCode(text: string): string {
+  const entered = text.replace(/(?<=.)\+\d{1,3}$/, '');
+  return entered.slice(Math.max(entered.lastIndexOf('+'), 0));
+}
+
 /** What was typed of a number so far, in international form; a national number is one of the given country. */
 export function toInternational(text: string, country = 'US'): string {
   const typed = new AsYouType(country as CountryCode);

@@ -4,7 +4,12 @@ import { formatNewIds } from './ids.ts';
 import { avatarColors, getAvatarColors, getInitials } from './initials.ts';
 import { retryIfAsync, safeRun } from './logger.ts';
 import { formatValueToLocaleString } from './numbers.ts';
-import { formatPhoneNumber, getNumberToDial, toInternational } from './phone-numbers.ts';
+import {
+  formatPhoneNumber,
+  getNumberToDial,
+  toInternational,
+  withoutShownDialCode,
+} from './phone-numbers.ts';
 
 test('values are written for people', () => {
   const table: [unknown, unknown][] = [
@@ -28,6 +33,11 @@ test('values are written for people', () => {
     [toInternational('020 7946 0958', 'GB'), '+442079460958'],
     [toInternational('+44 20 7946 0958', 'US'), '+442079460958'],
     [toInternational('anonymous'), 'anonymous'],
+    [withoutShownDialCode('+1+44 20 7946 0018'), '+44 20 7946 0018'],
+    [withoutShownDialCode('+44 20 7946 0018+1'), '+44 20 7946 0018'],
+    [withoutShownDialCode('+1tel:+442079460018'), '+442079460018'],
+    [withoutShownDialCode('2+1'), '2'],
+    [withoutShownDialCode('+1 202'), '+1 202'],
     [getNumberToDial('2025550188'), '+12025550188'],
     [getNumberToDial('020 7946 0958', 'GB'), '+442079460958'],
     [getNumberToDial('+44 20 7946 0958 ext. 12', 'US'), '+442079460958,12'],

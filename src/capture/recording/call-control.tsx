@@ -265,6 +265,7 @@ function ConnectedSource({
   onDisconnect: (press: Press) => void;
 }) {
   const { callSource, botStatus, isBotStatusChanging } = call;
+  const isCompact = useMediaQuery((theme) => theme.breakpoints.down('sm'), { noSsr: true });
   const disconnect = DISCONNECT[callSource ?? ''];
   if (!disconnect) return null;
   const isPaused = botStatus === 'paused';
@@ -274,6 +275,7 @@ function ConnectedSource({
         color="error"
         icon={<AppIcon icon={disconnect.icon} />}
         label={disconnect.label}
+        isCompact={isCompact}
         onClick={onDisconnect}
       />
       {callSource === 'phone' && <PhoneControls meetingId={meetingId} />}

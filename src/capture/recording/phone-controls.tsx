@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Popover from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
-import { useEffect, useState } from 'react';
+import { type KeyboardEvent, useEffect, useState } from 'react';
 import { changeCall, talkOn, useCalls } from '../../telephony/calls.ts';
 import { DialKeys } from '../../telephony/dial-keys.tsx';
 import { isCallOf } from '../../telephony/phone-calls.ts';
@@ -27,6 +27,7 @@ export function PhoneControls({ meetingId }: { meetingId: string }) {
         isCompact
         icon={<AppIcon icon={muted ? 'material-symbols:mic-off-outline' : 'material-symbols:mic-outline'} />}
         label={muted ? 'Muted' : 'Recording'}
+        title={muted ? 'Unmute' : 'Mute'}
         aria-pressed={muted}
         onClick={() => changeCall(id, { muted: !muted })}
       />
@@ -39,6 +40,7 @@ export function PhoneControls({ meetingId }: { meetingId: string }) {
           />
         }
         label={recording ? 'Paused' : 'Recording'}
+        title={recording ? 'Pause recording' : 'Record'}
         disabled={isSwitching}
         onClick={() => switchRecording(call)}
       />
@@ -69,7 +71,16 @@ function PhoneDialPad({ onPress }: { onPress: (digit: string) => void }) {
         marginThreshold={32}
         anchorOrigin={{ vertical: 'top', horizontal: 'left' }}
         transformOrigin={{ vertical: 'bottom', horizontal: 'left' }}
-        slotProps={{ paper: { role: 'dialog', 'aria-label': 'Dial Pad', sx: { p: 1.5, maxWidth: 262 } } }}
+        slotProps={{
+          paper: {
+            role: 'dialog',
+            'aria-label': 'Dial Pad',
+            onKeyDown: ({ key }: KeyboardEvent) => {
+              if (/^[\d*#]$/.test(key)) press(key);
+            },
+            sx: { p: 1.5, maxWidth: 262 },
+          },
+        }}
       >
         <Box sx={{ textAlign: 'right' }}>
           <CloseButton size="small" onClick={() => setAnchor(null)} />

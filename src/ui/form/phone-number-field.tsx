@@ -2,14 +2,17 @@ import type { TextFieldProps } from '@mui/material/TextField';
 import { type CountryCode, getCountryCallingCode } from 'libphonenumber-js/min';
 import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
 import type { ChangeEvent } from 'react';
-import { toInternational } from '../phone-numbers.ts';
+import { toInternational, withoutShownDialCode } from '../phone-numbers.ts';
 
 /** A country's flag as the text that systems draw as one, so that no picture has to be fetched. */
 const flagOf = (country: string) =>
   String.fromCodePoint(...[...country].map((letter) => 0x1f1e6 - 65 + letter.charCodeAt(0)));
 
 interface Props
-  extends Pick<TextFieldProps, 'id' | 'label' | 'placeholder' | 'error' | 'helperText' | 'disabled' | 'sx'> {
+  extends Pick<
+    TextFieldProps,
+    'id' | 'label' | 'placeholder' | 'error' | 'helperText' | 'disabled' | 'autoFocus' | 'sx'
+  > {
   value: string;
   /** Receives the number in international form, and the country that is chosen beside it. */
   onChange: (phoneNumber: string, country?: string) => void;
@@ -22,10 +25,13 @@ export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: 
   // The field takes the first digits of whatever is typed or pasted for a dial code.
   const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
-    if (isRemoval || target.value.includes('+')) return;
-    target.value = /\d/.test(target.value)
-      ? toInternational(target.value, defaultCountry)
-      : `+${getCountryCallingCode(defaultCountry as CountryCode)}`;
+    if (isRemoval) return;
+    const entered = withoutShownDialCode(target.value);
+    // Setting a value moves the cursor.
+    if (entered.startsWith('+') && entered === target.value) return;
+    if (entered.startsWith('+')) target.value = entered;
+    else if (/\d/.test(entered)) target.value = toInternational(entered, defaultCountry);
+    else target.value = `+${getCountryCallingCode(defaultCountry as CountryCode)}`;
   };
   return (
     <MuiTelInput

@@ -3,6 +3,7 @@ import FormControl from '@mui/material/FormControl';
 import FormHelperText from '@mui/material/FormHelperText';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { OTPInput } from 'input-otp';
+import type { SyntheticEvent } from 'react';
 import { useId } from 'react';
 import { useBoundField } from './bound-field.ts';
 
@@ -48,6 +49,10 @@ export function RHFOtpInput({
       color: 'primary.main',
     },
   };
+  /** What is typed or pasted into full boxes replaces the whole code, not its last character. */
+  const selectWhole = ({ currentTarget }: SyntheticEvent<HTMLInputElement>) => {
+    if (currentTarget.value.length === length) currentTarget.select();
+  };
   return (
     <FormControl fullWidth error={isInvalid}>
       <OTPInput
@@ -60,6 +65,8 @@ export function RHFOtpInput({
         aria-describedby={isInvalid ? messageId : undefined}
         pasteTransformer={(text) => text.replace(/\s/g, '')}
         value={field.value ?? ''}
+        onFocus={selectWhole}
+        onClick={selectWhole}
         onBlur={field.onBlur}
         onChange={(text) => {
           field.onChange(text);
