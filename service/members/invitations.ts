@@ -8,6 +8,15 @@ import type { Call } from '../server/routing.ts';
 import { joinTeam } from '../teams/make-team.ts';
 import { findGrantableRole } from './members.ts';
 
+/**
+ * The path of the interface in an address. Only the path counts: a mail leads nowhere else, and one that the desktop
+ * application sent works too. That of "x:.elsewhere.example" has no slash, and would lengthen the host's name.
+ */
+function pathOf(address: string): string {
+  const path = URL.parse(address)?.pathname;
+  return path?.startsWith('/') ? path : appPaths.acceptInvite;
+}
+
 const invitation = object({
   members: array(
     object({
@@ -40,8 +49,7 @@ export async function inviteMembers(call: Call<'{teamId}'>): Promise<void> {
         to: email,
         subject: `${inviter} invited you to ${team?.name} on Noterra`,
         text: 'Open this link to get in. You need no password: we mail a login link to this address.',
-        // Only the path counts: a mail leads nowhere else, and one that the desktop application sent works too.
-        link: interfaceLink(call, URL.parse(redirectUrl)?.pathname ?? appPaths.acceptInvite, { email }),
+        link: interfaceLink(call, pathOf(redirectUrl), { email }),
       });
     }
   });

@@ -103,6 +103,10 @@ test('an invitation leads to the sign-in, wherever it was sent from', async () =
   const consent = await ask(invited, 'GET', members.preferences.getPolicyConsent(teamId, invited.accountId));
   expect(consent.data).toEqual({});
 
+  const tricked = `tricked-${email}`;
+  await invite([{ ...person, email: tricked }], 'x:.elsewhere.example/accept-invite');
+  expect(new URL(store.first(mails, { to: tricked })!.link!).origin).toBe('http://localhost:3001');
+
   const another = { ...person, email: `another-${email}` };
   expect((await invite([another, person])).code).toBe('member_already_exists');
   expect((await invite([another, another])).code).toBe('member_already_exists');
