@@ -30,7 +30,12 @@ export async function generateTemplate({ body }: TeamCall) {
   return { template };
 }
 
-const PROBLEMS = { picture: 'file_is_picture', scan: 'file_is_scan', unknown: 'file_unreadable' };
+const PROBLEMS = {
+  picture: 'file_is_picture',
+  scan: 'file_is_scan',
+  long: 'file_too_long',
+  unknown: 'file_unreadable',
+};
 
 async function readLines(file: File): Promise<Line[]> {
   const found = await readDocument(new Uint8Array(await file.arrayBuffer()));

@@ -41,8 +41,8 @@ const fromText = async (text: string) => {
 
 test.each([
   [
-    'Dear Ada,\n\nit was good to meet you, Ada. [My impression] You ask for $120,000.\n\nKind regards,\nOlivia Hart',
-    '<p>Dear [First name],</p><p>it was good to meet you, [First name]. [My impression] You ask for [Amount].</p><p>Kind regards,</p><p>[My name]</p>',
+    'Dear Ada,\n\nit was good to meet you and Adam, Ada. [My impression] You ask for $120,000.\n\nKind regards,\nOlivia Hart',
+    '<p>Dear [First name],</p><p>it was good to meet you and Adam, [First name]. [My impression] You ask for [Amount].</p><p>Kind regards,</p><p>[My name]</p>',
   ],
   [
     'Ada Byron\nLocation: London\n\nExperience\n- Python\n- SQL',
@@ -50,4 +50,8 @@ test.each([
   ],
   ['Bread, milk', undefined],
   ['', 'unknown'],
-])('%j becomes a template', async (text, template) => expect(await fromText(text)).toBe(template));
+  ['a'.repeat(100_001), 'long'],
+  // None of the patterns may take much longer for a text that almost fits.
+  ['a1,'.repeat(33_000), undefined],
+  ['1 @'.repeat(33_000), undefined],
+])('document %# becomes a template, if it can', async (text, template) => expect(await fromText(text)).toBe(template));

@@ -1,10 +1,10 @@
 import type { StructuredTextItem } from 'unpdf';
 
 /** More is no letter and no job description. */
-const MOST_PAGES = 50;
+const [MOST_PAGES, LONGEST_TEXT] = [20, 100_000];
 
-/** Why a file gives no text: it is a picture, holds pictures alone, or can't be read at all. */
-export type Unreadable = 'picture' | 'scan' | 'unknown';
+/** Why a file gives no text: it is a picture, holds pictures alone, is too long, or can't be read at all. */
+export type Unreadable = 'picture' | 'scan' | 'long' | 'unknown';
 
 /** A line of a document, without its bullet, and whole again where only the paper's width had broken it. */
 export interface Line {
@@ -57,12 +57,8 @@ function toLines(raw: RawLine[]): Line[] {
 function usualSize(items: StructuredTextItem[]): number {
   const letters = new Map<number, number>();
   for (const { fontSize, str } of items) letters.set(fontSize, (letters.get(fontSize) ?? 0) + str.length);
-  return Math.max(
-    ...[...letters]
-      .toSorted((a, b) => b[1] - a[1])
-      .slice(0, 1)
-      .map(([size]) => size),
-  );
+  const [most] = [...letters].toSorted(([, a], [, b]) => b - a);
+  return most?.[0] ?? 0;
 }
 
 /** Puts what stands at one height of a page into one line. */
@@ -82,13 +78,13 @@ function linesOfPage(items: StructuredTextItem[], usual: number): RawLine[] {
   return lines.map((line) => ({ ...line, text: line.text.replace(/\s+/g, ' ').trim() }));
 }
 
-async function readPdf(content: Uint8Array): Promise<RawLine[]> {
+async function readPdf(content: Uint8Array): Promise<RawLine[] | 'long'> {
   // Loaded when it is needed, so that the service starts quickly. It takes the bytes for itself.
   const { extractTextItems, getDocumentProxy } = await import('unpdf');
   const document = await getDocumentProxy(content.slice(), { verbosity: 0 });
   try {
-    const pages = Array.from({ length: Math.min(document.numPages, MOST_PAGES) }, (_, index) => index + 1);
-    const { items } = await extractTextItems(document, { pages });
+    if (document.numPages > MOST_PAGES) return 'long';
+    const { items } = await extractTextItems(document);
     const usual = usualSize(items.flat());
     return items.flatMap((page) => linesOfPage(page, usual));
   } finally {
@@ -110,7 +106,8 @@ function decode(content: Uint8Array): string | undefined {
   }
 }
 
-function readPlainText(content: Uint8Array): RawLine[] | undefined {
+function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
+  if (content.length > 2 * LONGEST_TEXT) return 'long';
   let isApart = true;
   return decode(content)
     ?.split(/\r?\n/)
@@ -131,6 +128,9 @@ export async function readDocument(
   const isPdf = new TextDecoder('latin1').decode(content.subarray(0, 1024)).includes('%PDF-');
   const raw = isPdf ? await readPdf(content).catch(() => undefined) : readPlainText(content);
   if (raw === undefined) return { problem: 'unknown' };
+  if (raw === 'long' || raw.reduce((sum, { text }) => sum + text.length, 0) > LONGEST_TEXT) {
+    return { problem: 'long' };
+  }
   if (raw.length === 0) return { problem: isPdf ? 'scan' : 'unknown' };
   return { lines: toLines(raw) };
 }

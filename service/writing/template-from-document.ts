@@ -5,7 +5,7 @@ const MONTH = '(?:January|February|March|April|May|June|July|August|September|Oc
 
 /** What differs from one document of a kind to the next, by how it looks. */
 const DETAILS: [pattern: RegExp, prompt: string][] = [
-  [/\S+@\S+\.\w+/g, 'Email address'],
+  [/[^\s@]{1,64}@[^\s@]{1,200}\.\w{2,20}/g, 'Email address'],
   [/\bhttps?:\/\/\S+|\bwww\.\S+/g, 'Web address'],
   [
     new RegExp(
@@ -14,9 +14,9 @@ const DETAILS: [pattern: RegExp, prompt: string][] = [
     ),
     'Date',
   ],
-  [/[$€£]\s?\d[\d.,]*\d?[km]?\b|\b\d[\d.,]*\s?(?:k|USD|EUR|GBP|CHF|dollars|euros)\b/gi, 'Amount'],
-  [/(?<!\w)\+?\d[\d ()/-]{7,}\d\b/g, 'Phone number'],
-  [/\b\d+\+?(?= years?\b)/g, 'Number of years'],
+  [/[$€£]\s?\d[\d.,]{0,15}[km]?\b|\b\d[\d.,]{0,15}\s?(?:k|USD|EUR|GBP|CHF|dollars|euros)\b/gi, 'Amount'],
+  [/(?<!\w)\+?\d[\d ()/-]{7,18}\d\b/g, 'Phone number'],
+  [/\b\d{1,3}\+?(?= years?\b)/g, 'Number of years'],
 ];
 
 const NAME = "\\p{Lu}[\\p{L}'-]+";
@@ -33,8 +33,10 @@ const prompt = (text: string) => `[${text.replace(/[[\]]/g, '').trim()}]`;
 
 /** Puts prompts in the place of details. Those that the text has already stay. */
 function replaceDetails(text: string, names: Map<string, string>): string {
-  const details: [string | RegExp, string][] = [...DETAILS, ...names];
-  return details.reduce(
+  const wholeNames = [...names].map(
+    ([name, prompt]) => [new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'gu'), prompt] as const,
+  );
+  return [...DETAILS, ...wholeNames].reduce(
     (changed, [detail, name]) =>
       changed
         .split(/(\[[^\]]*\])/)

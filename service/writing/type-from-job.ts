@@ -25,9 +25,10 @@ function readJob(lines: Line[]): Job {
   const job: Job = { title: '', tasks: [], requirements: [] };
   let list: string[] | undefined;
   for (const { text, isHeading } of lines) {
-    if (isHeading) {
-      list = TASKS.test(text) ? job.tasks : REQUIREMENTS.test(text) ? job.requirements : undefined;
-    } else if (text.length <= LONGEST_LINE) list?.push(text);
+    if (!isHeading && text.length <= LONGEST_LINE) list?.push(text);
+    if (!isHeading) continue;
+    list = REQUIREMENTS.test(text) ? job.requirements : undefined;
+    if (TASKS.test(text)) list = job.tasks;
   }
   if (job.tasks.length + job.requirements.length === 0) {
     job.requirements = lines

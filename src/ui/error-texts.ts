@@ -59,6 +59,7 @@ const ERROR_TEXTS = new Map([
     'file_is_scan',
     'This PDF holds pictures alone, as scans do. Please choose one whose text can be marked, or a text file.',
   ],
+  ['file_too_long', 'This document is too long. Please choose one of at most 20 pages.'],
   ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a text file."],
   [
     'no_template_in_file',
