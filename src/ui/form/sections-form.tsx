@@ -124,7 +124,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
             order: { xs: 1, md: 0 },
             width: { xs: '100%', md: 'auto' },
             flexGrow: 1,
-            '& .MuiTab-root': { flex: '1 0 auto', maxWidth: 'none', px: { xs: 1, lg: 2 }, py: 1 },
+            '& .MuiTab-root': { flex: '1 0 auto', maxWidth: 'none', px: { xs: 0.75, lg: 2 }, py: 1 },
             // Marks and counts change the tabs' widths, which the sliding line would not follow.
             '& .MuiTabs-indicator': { display: 'none' },
             '& .Mui-selected': { boxShadow: 'inset 0 -4px currentColor' },
@@ -182,25 +182,19 @@ interface TabContentProps {
   isMarked: boolean;
 }
 
-function TabContent({ section, isActive, isWrong, isMarked }: TabContentProps) {
+function markOf({ isActive, isWrong, isMarked }: TabContentProps) {
+  if (isActive) return { text: 'Current', color: 'text.secondary' };
+  if (isWrong) return { text: 'Incomplete', color: 'error.main' };
+  return { text: isMarked ? 'Complete' : '', color: 'success.main' };
+}
+
+function TabContent(props: TabContentProps) {
+  const { section, isActive, isWrong, isMarked } = props;
+  const mark = markOf(props);
   return (
     <Stack sx={{ alignItems: 'flex-start', textAlign: 'left', width: '100%' }}>
-      <Typography variant="subtitle1" component="span" sx={{ minHeight: 16, textTransform: 'none' }}>
-        {isActive && (
-          <Box component="span" sx={{ color: 'text.secondary' }}>
-            Current
-          </Box>
-        )}
-        {!isActive && isWrong && (
-          <Box component="span" sx={{ color: 'error.main' }}>
-            Incomplete
-          </Box>
-        )}
-        {!isActive && !isWrong && isMarked && (
-          <Box component="span" sx={{ color: 'success.main' }}>
-            Complete
-          </Box>
-        )}
+      <Typography variant="subtitle1" component="span" sx={{ minHeight: 16, color: mark.color }}>
+        {mark.text}
       </Typography>
       <Stack direction="row" component="span" sx={{ alignItems: 'center', gap: 0.75 }}>
         {section.label}
@@ -226,7 +220,12 @@ function Count({ name, isActive }: { name: string; isActive: boolean }) {
       size="small"
       variant="outlined"
       label={length}
-      sx={{ height: 18, opacity: isActive ? 1 : 0.6, '& .MuiChip-label': { px: 0.75 } }}
+      sx={{
+        display: { xs: 'none', sm: 'inline-flex' },
+        height: 18,
+        opacity: isActive ? 1 : 0.6,
+        '& .MuiChip-label': { px: 0.75 },
+      }}
     />
   );
 }
