@@ -81,6 +81,10 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   expectNoGap(tones);
   await page.getByRole('button', { name: /^View Meeting/ }).click();
   await expect(page).toHaveURL(new RegExp(`/meetings/${meetingId}/history$`));
+  // Not to the steps that would make and record another meeting.
+  await page.goBack();
+  await expect(page).toHaveURL(/\/app$/);
+  expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
 });
 
 test('nothing is lost while the network is away and the address expires', async ({

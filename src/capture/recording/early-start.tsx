@@ -1,9 +1,12 @@
 import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLongDateTime } from '../../ui/dates.ts';
 import { useSessionStorage } from '../../ui/session-storage.ts';
 import { BottomBar } from './call-control.tsx';
@@ -28,15 +31,23 @@ export function useEarlyStart(meetingId: string, startTime: string | undefined) 
 /** Stands in the call bar's place until the planned start. */
 export function CallControlEarly({ startTime, onStart }: { startTime: string; onStart: () => void }) {
   const navigate = useNavigate();
+  const isNarrow = useMediaQuery((theme) => theme.breakpoints.down('sm'), { noSsr: true });
+  const leave = () => navigate(appRoutes.dashboard);
   return (
     <BottomBar>
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1, minWidth: 0 }}>
         <Typography variant="body2" sx={{ px: 2, py: 1, borderRadius: 1, bgcolor: 'info.light' }}>
           Starts on {getLongDateTime(startTime)}
         </Typography>
-        <Button color="grey" onClick={() => navigate(appRoutes.dashboard)} sx={{ flexShrink: 0 }}>
-          Back to Meetings
-        </Button>
+        {isNarrow ? (
+          <IconButton aria-label="Back to Meetings" onClick={leave} sx={{ order: -1 }}>
+            <AppIcon icon="mdi:arrow-left" />
+          </IconButton>
+        ) : (
+          <Button color="grey" onClick={leave} sx={{ flexShrink: 0 }}>
+            Back to Meetings
+          </Button>
+        )}
       </Stack>
       <Button variant="outlined" onClick={onStart} sx={{ flexShrink: 0 }}>
         Start Early

@@ -5,7 +5,9 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation, useNavigate, useParams } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
+import { useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
+import { formatNewIds } from '../../ui/ids.ts';
 
 const SECONDS = 30;
 
@@ -13,6 +15,9 @@ const SECONDS = 30;
 export function MeetingCallCompleted() {
   const { teamId = '', meetingId = '' } = useParams();
   const { state } = useLocation();
+  // The meeting may have been renamed just before its end.
+  const { data: details } = useMeetingDetails(formatNewIds(teamId), formatNewIds(meetingId));
+  const name = details?.meeting.description || state?.meetingName || 'Unknown Meeting';
   const navigate = useNavigate();
   const [secondsLeft, setSecondsLeft] = useState(SECONDS);
 
@@ -33,8 +38,7 @@ export function MeetingCallCompleted() {
         <AppIcon icon="mdi:information-outline" sx={{ fontSize: 72, color: 'info.main' }} />
         <Typography variant="h1">Meeting Succesfully Completed</Typography>
         <Typography sx={{ maxWidth: 560, overflowWrap: 'anywhere' }}>
-          You successfully completed the meeting named{' '}
-          <strong>'{state?.meetingName || 'Unknown Meeting'}'</strong>.
+          You successfully completed the meeting named <strong>'{name}'</strong>.
         </Typography>
         <Stack
           direction="row"

@@ -56,7 +56,7 @@ export function StartForm() {
     const completed = new URLSearchParams(query);
     completed.set('teamId', form.teamId);
     completed.set('description', form.meetingName);
-    navigate(`${appRoutes.startMeetingStep('3')}?${completed}`);
+    navigate(`${appRoutes.startMeetingStep('3')}?${completed}`, { replace: true });
   };
   return (
     <Page title="Start Meeting - Step 1">

@@ -16,7 +16,10 @@ import { StartForm } from './start-form.tsx';
 import { getCreationQuery, isStartGoingOn } from './start-request.ts';
 import { StartTypeChoice } from './start-type-choice.tsx';
 
-/** The steps from the wish for a meeting to its live page. */
+/**
+ * The steps from the wish for a meeting to its live page. Each takes the place of the one before in the history:
+ * stepping back there would make another meeting.
+ */
 export function StartMeeting() {
   const [query] = useSearchParams();
   const { teams, isInitialized } = useTeamsContext();
@@ -76,7 +79,8 @@ function Entry() {
     if (!team) return;
     if (team !== selectedTeam) setSelectedTeam(team);
     try {
-      navigate(`${appRoutes.startMeetingStep('3')}?${await getCreationQuery(query, team)}`);
+      const next = await getCreationQuery(query, team);
+      navigate(`${appRoutes.startMeetingStep('3')}?${next}`, { replace: true });
     } catch (error) {
       Logger.error('step_0_routing_error', error);
     }
@@ -97,7 +101,7 @@ function Creation() {
   const description = query.get('description');
 
   const create = () => {
-    if (!teamId || !description) return navigate(appRoutes.startMeeting);
+    if (!teamId || !description) return navigate(appRoutes.startMeeting, { replace: true });
     const joinUrl = query.get('joinUrl');
     mutate(
       {
@@ -109,11 +113,13 @@ function Creation() {
         contactId: query.get('contactId') ?? undefined,
       },
       {
-        onSuccess: ({ data: { meeting } }) =>
-          navigate(
-            `${appRoutes.meeting(teamId, meeting.$id)}${joinUrl ? `?${new URLSearchParams({ joinUrl })}` : ''}`,
-            { replace: true },
-          ),
+        onSuccess: ({ data: { meeting } }) => {
+          const search = joinUrl ? `?${new URLSearchParams({ joinUrl })}` : '';
+          // Whoever came from outside finds the dashboard behind the meeting, too.
+          const isFirstPage = window.history.state?.idx === 0;
+          if (isFirstPage) navigate(appRoutes.dashboard, { replace: true });
+          navigate(appRoutes.meeting(teamId, meeting.$id) + search, { replace: !isFirstPage });
+        },
       },
     );
   };
@@ -121,7 +127,7 @@ function Creation() {
   return (
     <Page title="Start Meeting">
       {isError ? (
-        <CreationFailed onRetry={create} onBack={() => navigate(appRoutes.dashboard)} />
+        <CreationFailed onRetry={create} onBack={() => navigate(appRoutes.dashboard, { replace: true })} />
       ) : (
         <StartSpinner />
       )}

@@ -30,7 +30,7 @@ export function StartTypeChoice() {
   const advance = ({ meetingTypeId }: { meetingTypeId: string }) => {
     const completed = new URLSearchParams(query);
     completed.set('meetingTypeId', meetingTypeId);
-    navigate(`${appRoutes.startMeetingStep('3')}?${completed}`);
+    navigate(`${appRoutes.startMeetingStep('3')}?${completed}`, { replace: true });
   };
   const advanceByItself = useEffectEvent(() => advance(methods.getValues()));
   useEffect(() => {

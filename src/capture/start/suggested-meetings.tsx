@@ -46,7 +46,11 @@ export function MeetingItem({ teamId, meeting }: ItemProps) {
           )}
         </Stack>
       </Box>
-      <Button size="small" variant="contained" onClick={() => navigate(appRoutes.meeting(teamId, $id))}>
+      <Button
+        size="small"
+        variant="contained"
+        onClick={() => navigate(appRoutes.meeting(teamId, $id), { replace: true })}
+      >
         Join
       </Button>
       {status === 'created' && <ScheduledMeetingPopover meeting={meeting} />}
