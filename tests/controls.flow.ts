@@ -67,6 +67,10 @@ test('a one-time code can be pasted, and dialogs keep to narrow windows', async 
     );
   });
   await expect(code).toHaveValue('123456');
+  // Another code takes the place of the whole one.
+  await code.click();
+  await page.keyboard.insertText('654321');
+  await expect(code).toHaveValue('654321');
 
   // Its buttons are in view beside a content that scrolls, and a failure doesn't move them.
   await page.getByRole('button', { name: 'Open form' }).click();

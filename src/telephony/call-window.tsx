@@ -27,7 +27,7 @@ import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { Loadable } from '../ui/loadable.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
-import { hangUp, type OngoingCall, useCalls } from './calls.ts';
+import { hangUp, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { useRecordCall } from './use-record-call.ts';
 
 /** A meeting's live page has the controls of its own call. While one is held there, no other call rings. */
@@ -41,8 +41,9 @@ function isShownAt(pathname: string): (call: OngoingCall) => boolean {
 export function CallWindow() {
   const { pathname } = useLocation();
   const call = useCalls((calls) => calls.findLast(isShownAt(pathname)));
-  if (!call) return null;
   const isAboveBar = isActiveMeetingPath(pathname);
+  useEffect(() => useRingTone.setState(!isAboveBar, true), [isAboveBar]);
+  if (!call) return null;
   return (
     <>
       {/* On a phone the window lies over the page's end, which can then be scrolled into view. */}

@@ -62,6 +62,9 @@ type CallEnd = 'unanswered' | 'ended';
 /** The phone calls of this window, the one that the member talks on last. They go on whatever page is open. */
 export const useCalls = create<readonly OngoingCall[]>()(() => []);
 
+/** Whether incoming calls may sound. On a meeting's live page they would be heard in its recording. */
+export const useRingTone = create<boolean>()(() => true);
+
 const setCalls = (change: (calls: readonly OngoingCall[]) => readonly OngoingCall[]) =>
   useCalls.setState(change, true);
 

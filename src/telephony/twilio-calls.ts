@@ -12,6 +12,7 @@ import {
   type Line,
   type OngoingCall,
   useCalls,
+  useRingTone,
 } from './calls.ts';
 import type { OutboundCall } from './phone-calls.ts';
 import { followPreferredDevices } from './preferred-devices.ts';
@@ -237,9 +238,11 @@ export function receiveCalls(accountId: string): () => void {
   let isWanted = true;
 
   /** A second call shows itself without a sound. */
-  const setSound = (calls: readonly OngoingCall[]) =>
-    device?.device.audio?.incoming(!calls.some(({ callStatus }) => callStatus !== 'ringing'));
-  const unsubscribe = useCalls.subscribe(setSound);
+  const setSound = () => {
+    const isTalking = useCalls.getState().some(({ callStatus }) => callStatus !== 'ringing');
+    device?.device.audio?.incoming(useRingTone.getState() && !isTalking);
+  };
+  const unsubscribes = [useCalls.subscribe(setSound), useRingTone.subscribe(setSound)];
 
   void persist(
     () => CallingDevice.open(() => initializeDeviceJwt(accountId)),
@@ -247,13 +250,13 @@ export function receiveCalls(accountId: string): () => void {
   ).then((opened) => {
     if (!isWanted) return opened?.retire();
     device = opened;
-    setSound(useCalls.getState());
+    setSound();
     opened?.device.on('incoming', (call: TwilioCall) => lines.push(takeCall(opened, call, accountId)));
   });
 
   return () => {
     isWanted = false;
-    unsubscribe();
+    for (const unsubscribe of unsubscribes) unsubscribe();
     for (const line of lines) line.ignore();
     device?.retire();
   };
