@@ -40,7 +40,7 @@ it('finds persons by name, address and number, sorts them and pages through them
     emails: [at('zoe@ice.example')],
     ...daysAgo(3),
   });
-  addPerson('Joanna', 'Hart', { tags: ['client'], phoneNumbers: [at('+49 171 5550199')], ...daysAgo(1) });
+  addPerson('Joanna', 'O’Hart', { tags: ['client'], phoneNumbers: [at('+49 171 5550199')], ...daysAgo(1) });
   addPerson('Anna', 'Berg', { tags: ['client', 'contact'], emails: [at('Berg@Ice.example')], ...daysAgo(2) });
   makePerson(store, teamId, { emails: [at('max@nowhere.example')], ...daysAgo(4) });
   makePerson(store, add('Owner').teamId, { firstName: 'Anna', lastName: 'Elsewhere' });
@@ -52,6 +52,7 @@ it('finds persons by name, address and number, sorts them and pages through them
     ['hint=ice.example&orderBy=ALPHABETICAL_DESC', ['Zoë', 'Anna']],
     ['hint=(0171)%20555-01', ['Joanna']],
     ['hint=%2B49%20171', ['Joanna']],
+    ["hint=O'Hart", ['Joanna']],
     ['hint=nobody', []],
     ['hint=%20&tag=client&tag=candidate&orderBy=UPDATED_AT_ASC', ['Zoë', 'Anna', 'Joanna']],
     ['orderBy=ALPHABETICAL_ASC', ['Anna', 'Joanna', '', 'Zoë']],
@@ -111,6 +112,31 @@ it('changes what a request carries, within the rules, and shows other teams nobo
   const strange = await ask(stranger, 'GET', paths.getPersonById(stranger.teamId, $id));
   expect(strange).toMatchObject({ status: 404, code: 'person_not_found' });
   expect((await ask(stranger, 'PUT', path, { firstName: 'Eve' })).status).toBe(404);
+});
+
+it('keeps only choices that a dropdown offers, or that the person had before', async () => {
+  const options = ['now', 'later'].map((value) => ({ key: value, label: value.toUpperCase(), value }));
+  saveFields(store, teamId, [
+    toField('one', { type: 'picklist', options }),
+    toField('some', { type: 'multiSelectPicklist', options }),
+    toField('words', { type: 'multiText' }),
+  ]);
+  const { $id } = makePerson(store, teamId, { values: { one: 'once', some: '["once"]' } });
+  const cases: [key: string, value: string, status: number][] = [
+    ['one', 'never', 400],
+    ['one', 'once', 204],
+    ['one', 'later', 204],
+    ['some', '["once","never"]', 400],
+    ['some', '[{"value":"now"}]', 400],
+    ['some', '["once","now"]', 204],
+    ['words', '[{"word":"a"}]', 400],
+    ['words', '["a"]', 204],
+  ];
+  for (const [key, value, status] of cases) {
+    const fields = [toField(key, {}, { value })];
+    const answer = await ask(anna, 'PATCH', paths.updatePersonField(teamId, $id), { fields });
+    expect(answer.status, `${key} ${value}`).toBe(status);
+  }
 });
 
 it('keeps documents that were uploaded, under their own ids', async () => {

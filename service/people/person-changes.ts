@@ -1,11 +1,11 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { array, object, string } from 'yup';
-import type { PersonField } from '../../src/people/field-types.ts';
-import { findFault } from '../../src/people/field-values.ts';
+import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
+import { findFault, parseMultiSelectValue } from '../../src/people/field-values.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { changePerson, type PersonCall, readValue } from './persons.ts';
+import { changePerson, type PersonCall, readValue, type StoredPerson } from './persons.ts';
 
 const MOST_CONTACTS = 5;
 const someContacts = array(object({ value: string().required(), type: string().required() })).max(
@@ -13,8 +13,20 @@ const someContacts = array(object({ value: string().required(), type: string().r
 );
 const someValues = array(object({ key: string().required(), value: string().ensure() }));
 
-function checkValue({ label, validation }: PersonField, value: string): void {
-  const fault = findFault(validation, value, isValidPhoneNumber);
+/** What a dropdown offers. What the person was given before it left the list may stay. */
+function isOffered(person: StoredPerson, field: PersonField, value: string): boolean {
+  const { type, options = [] } = field.validation;
+  if (!isDropdown(type)) return true;
+  const choicesOf = (text: string) => (type === 'picklist' ? [text] : parseMultiSelectValue(text));
+  const known = [...options.map((option) => option.value), ...choicesOf(readValue(person, field))];
+  return choicesOf(value).every((choice) => known.includes(choice));
+}
+
+function checkValue(person: StoredPerson, field: PersonField, value: string): void {
+  const { label, validation } = field;
+  const fault =
+    findFault(validation, value, isValidPhoneNumber) ??
+    (isOffered(person, field, value) ? undefined : 'There is no such option');
   if (fault) throw new Refusal(400, 'validation_error', `${label}: ${fault}`);
 }
 
@@ -41,7 +53,7 @@ export async function updatePerson({ store, person, body }: PersonCall): Promise
       const field = known.find((one) => one.key === key);
       // A value that comes back as it was may be older than its field's rule.
       if (!field || value === readValue(now, field)) continue;
-      checkValue(field, value);
+      checkValue(now, field, value);
       values[key] = value;
     }
     return { ...carried, values };
@@ -55,7 +67,7 @@ export async function updateValues({ store, person, body }: PersonCall): Promise
     const field = known.find((one) => one.key === key);
     // An owner may have hidden or removed it since.
     if (!field) throw new Refusal(404, 'person_field_not_found');
-    checkValue(field, value);
+    checkValue(person, field, value);
   }
   const sent = Object.fromEntries(fields.map(({ key, value }) => [key, value]));
   changePerson(store, person.$id, ({ values }) => ({ values: { ...values, ...sent } }));

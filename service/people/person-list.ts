@@ -33,8 +33,9 @@ function sortingOf(order: string, hint: string): Sorting {
 /** A phone number is found however it is written, also without its country's code. */
 const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
 
+/** Names are found with any apostrophe: keyboards write another one than most documents. */
 const searchFor = (hint: string): Condition[] =>
-  (isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(' ')).map(holdsText);
+  (isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(/[ '’]/)).map(holdsText);
 
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>
   values.length > 0 ? [[condition, JSON.stringify(values)]] : [];

@@ -12,11 +12,13 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** A list as it is, or written as JSON; an empty one for anything else. */
-export function parseMultiSelectValue(value: unknown): string[] {
+/** A list of texts as it is, or written as JSON; nothing for anything else. */
+function parseTexts(value: unknown): string[] | undefined {
   const list = typeof value === 'string' ? parseJson(value) : value;
-  return Array.isArray(list) ? list : [];
+  return Array.isArray(list) && list.every((entry) => typeof entry === 'string') ? list : undefined;
 }
+
+export const parseMultiSelectValue = (value: unknown): string[] => parseTexts(value) ?? [];
 
 /** An amount stands behind its currency's code, in which blanks may stand. */
 export function splitCurrency(value = ''): { ticker?: string; amount: string } {
@@ -32,8 +34,8 @@ export function getFileName(value = ''): string {
 
 /** A kept value as the inputs take it. Some words are typed as one text. */
 export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 'validation'>): string {
-  const words = validation.type === 'multiText' ? parseJson(value) : undefined;
-  return Array.isArray(words) ? words.join(' ') : value;
+  const words = validation.type === 'multiText' ? parseTexts(value) : undefined;
+  return words?.join(' ') ?? value;
 }
 
 /** What was typed or chosen, as a person keeps it. */
@@ -62,13 +64,15 @@ export function findFault(
       return value.trim() === '' ? needed : undefined;
     case 'multiText': {
       const { minItems = 0, maxItems = Number.POSITIVE_INFINITY } = limits;
-      const { length } = parseMultiSelectValue(value);
+      const words = value === '' ? [] : parseTexts(value);
+      if (!words) return 'Enter words';
+      const { length } = words;
       if (length < minItems) return `Minimum ${minItems} words required`;
       if (length > maxItems) return `Maximum ${maxItems} words allowed`;
       return length === 0 ? needed : undefined;
     }
     case 'number': {
-      const number = value === '' ? Number.NaN : Number(value);
+      const number = value.trim() === '' ? Number.NaN : Number(value);
       if (!Number.isFinite(number)) return 'Enter a number';
       if (number < min) return `Enter ${min} or more`;
       return number > max ? `Enter ${max} or less` : undefined;

@@ -41,6 +41,7 @@ const ERROR_TEXTS = new Map([
     'prompt_not_followed',
     'Noterra could not change the text this way. It can replace or remove words, make bullets or paragraphs, and shorten.',
   ],
+  ['document_not_uploaded', 'This file is empty or did not arrive. Please choose it again.'],
   ['document_not_found', 'This document was deleted meanwhile.'],
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],

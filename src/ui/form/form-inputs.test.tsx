@@ -8,6 +8,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import * as yup from 'yup';
 import { FormProvider } from './form-provider.tsx';
 import { RHFMultiCheckbox } from './rhf-multi-checkbox.tsx';
+import { RHFPhoneField } from './rhf-phone-field.tsx';
 import { RHFSelect } from './rhf-select.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';
 import './unique-rule.ts';
@@ -112,4 +113,20 @@ test('a list may be asked for unique names', async () => {
   await expect(list.validate(named('Skills', 'Salary', 'Skills'))).rejects.toMatchObject({
     errors: ['Names must differ'],
   });
+});
+
+test('a phone number that is pasted behind another one takes its place', async () => {
+  render(
+    <Form values={{ phone: '+17815550100' }}>
+      <RHFPhoneField name="phone" label="Phone" />
+    </Form>,
+  );
+  const input = screen.getByLabelText('Phone');
+  for (const [pasted, number] of [
+    ['+1 781 555 0100+49 171 5550199', '+491715550199'],
+    ['+1 617 555 0122+49 171 5550199', '+16175550122'],
+  ]) {
+    await act(async () => void fireEvent.change(input, { target: { value: pasted } }));
+    expect(form.getValues('phone')).toBe(number);
+  }
 });

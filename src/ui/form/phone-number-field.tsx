@@ -8,6 +8,8 @@ import { toInternational, withoutShownDialCode } from '../phone-numbers.ts';
 const flagOf = (country: string) =>
   String.fromCodePoint(...[...country].map((letter) => 0x1f1e6 - 65 + letter.charCodeAt(0)));
 
+const toDigits = (text: string) => text.replace(/\D/g, '');
+
 interface Props
   extends Pick<
     TextFieldProps,
@@ -24,6 +26,12 @@ interface Props
 export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: Props) {
   // The field takes the first digits of whatever is typed or pasted for a dial code.
   const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    // With the keyboard one enters behind the number. Another one that is pasted there takes its place.
+    const numbers = target.value.split('+').filter((text) => /\d/.test(text));
+    if (numbers.length > 1) {
+      const added = numbers.find((text) => toDigits(text) !== toDigits(props.value));
+      target.value = `+${added ?? numbers[0]}`;
+    }
     const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
     if (isRemoval) return;
     const entered = withoutShownDialCode(target.value);
