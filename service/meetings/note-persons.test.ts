@@ -31,7 +31,7 @@ it('knows everybody again with whom a meeting was held', async () => {
   };
   store.insert(callerIds, number);
   const unknown = hold({
-    phoneNumbers: ['+1 (202) 555-0123', number.value],
+    phoneNumbers: ['+1 (202) 555-0123', '+1 202 555 0199'],
     emails: [anna.email.toUpperCase(), 'Ada'],
   });
   expect(everybody()).toMatchObject([{ firstName: '', phoneNumbers: [{ value: '+1 (202) 555-0123' }] }]);
@@ -51,4 +51,10 @@ it('knows everybody again with whom a meeting was held', async () => {
   await ask(anna, 'POST', linkContact(teamId, later.$id), { contactId: 'candidate-7' });
   const list = `${endpoints.v1.teams.meetings.getMeetings(teamId)}personIds=${first.personIds[0]}`;
   expect((await ask(anna, 'GET', list)).data.total).toBe(3);
+
+  const bob = { teamId, type: 'contact', number: '8', name: 'Bob Ray' } as const;
+  store.insert(trackingRecords, { ...bob, phoneNumbers: [], emails: ['bob@x.example'] });
+  const [bobsId, ...others] = hold({ emails: ['Bob@X.example'], phoneNumbers: ['Anonymous'] }).personIds;
+  expect(store.get(persons, bobsId!)).toMatchObject({ firstName: 'Bob', lastName: 'Ray' });
+  expect(others).toEqual([]);
 });

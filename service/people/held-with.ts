@@ -2,12 +2,16 @@ import type { Meeting } from '../../src/meetings/meetings.ts';
 import { contactIdOf, type TrackingRecord, trackingRecords } from '../integrations/tracking-system.ts';
 import { accounts, callerIds, memberships } from '../server/records.ts';
 import { field, type Store } from '../server/store.ts';
-import { changePerson, findPersonAt, makePerson, ofTeam, persons } from './persons.ts';
+import { changePerson, findPersonAt, makePerson, ofTeam, persons, toSearched } from './persons.ts';
 
 export function splitName(name: string) {
   const [firstName = '', ...others] = name.trim().split(' ');
   return { firstName, lastName: others.join(' ') };
 }
+
+/** However it is written. */
+const holdsContact = (contacts: (string | undefined)[], wanted: string) =>
+  contacts.some((contact = '') => toSearched(contact) === toSearched(wanted));
 
 const ofNoKind = (value: string) => ({ value, type: 'other' });
 
@@ -44,7 +48,9 @@ function personOfRecord(store: Store, record: TrackingRecord): string {
 function personAt(store: Store, teamId: string, contact: string, records: TrackingRecord[]): string {
   const known = findPersonAt(store, teamId, contact);
   if (known) return known.$id;
-  const record = records.find(({ emails, phoneNumbers }) => [...emails, ...phoneNumbers].includes(contact));
+  const record = records.find(({ emails, phoneNumbers }) =>
+    holdsContact([...emails, ...phoneNumbers], contact),
+  );
   if (record) return personOfRecord(store, record);
   const entries = [ofNoKind(contact)];
   return makePerson(store, teamId, contact.includes('@') ? { emails: entries } : { phoneNumbers: entries })
@@ -62,7 +68,8 @@ export function personsHeldWith(store: Store, meeting: Meeting): string[] {
     ...store.find(callerIds, { teamId }).map(({ value }) => value),
   ];
   const contacts = [...emails.filter((text) => text.includes('@')), ...phoneNumbers].filter(
-    (contact) => !own.includes(contact.toLowerCase()),
+    // A caller who hides their number is nobody that could be known again.
+    (contact) => toSearched(contact) && !holdsContact(own, contact),
   );
   const records = store.find(trackingRecords, { teamId }).filter(({ type }) => type !== 'job');
   const linked = records.find((record) => contactIdOf(record) === externalContactId);

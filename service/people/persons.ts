@@ -41,7 +41,7 @@ export const toPlain = (text: string) =>
   text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim().replace(/\s+/g, ' ');
 
 /** An e-mail address or a phone number as it stands among the texts to search in. */
-const toSearched = (contact: string) =>
+export const toSearched = (contact: string) =>
   contact.includes('@') ? toPlain(contact) : contact.replace(/\D/g, '');
 
 function indexOf({ firstName, lastName, emails, phoneNumbers }: PersonContent): PersonIndex {

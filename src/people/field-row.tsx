@@ -33,7 +33,10 @@ export function FieldRow({ teamId, personId, field, onEdit }: RowProps) {
       direction={{ xs: 'column', sm: 'row' }}
       sx={{ alignItems: { sm: 'center' }, gap: { xs: 0, sm: 1 } }}
     >
-      <Typography component="dt" sx={{ width: { sm: 250 }, flexShrink: 0, fontWeight: 600 }}>
+      <Typography
+        component="dt"
+        sx={{ width: { sm: 250 }, flexShrink: 0, fontWeight: 600, overflowWrap: 'anywhere' }}
+      >
         {label}
       </Typography>
       <Stack
