@@ -65,12 +65,14 @@ if (build.ok && desktop.ok) {
   flows = await run('Browser flows', ['@playwright/test/cli.js', 'test'], true);
 }
 
-// Closes with one line for all: each test counts, and each other check as one.
+// Closes with one line for all: each test counts, and each other check as one. A file that could not even be
+// loaded has no failed tests, yet fails.
 const unitLine = units.output.match(/^ *Tests .*$/m)?.[0] ?? '';
 const others = [types, lint, build, desktop];
+const countFailed = (output: string, { ok }: Result) => (ok ? 0 : Math.max(1, count(output, 'failed')));
 const passed =
   count(unitLine, 'passed') + count(flows.output, 'passed') + others.filter(({ ok }) => ok).length;
 const failed =
-  count(unitLine, 'failed') + count(flows.output, 'failed') + others.filter(({ ok }) => !ok).length;
+  countFailed(unitLine, units) + countFailed(flows.output, flows) + others.filter(({ ok }) => !ok).length;
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exit([...others, units, flows].every(({ ok }) => ok) ? 0 : 1);
