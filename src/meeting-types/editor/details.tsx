@@ -3,7 +3,7 @@ import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { type ComponentProps, useId } from 'react';
+import { type ComponentProps, useId, useState } from 'react';
 import { useController } from 'react-hook-form';
 import { useActivityTypes } from '../../integrations/activity-types.ts';
 import { FieldLabel, HelpSign } from '../../ui/form/field-label.tsx';
@@ -93,6 +93,7 @@ interface FreeTextProps {
 function FreeText({ name, label, help, options, placeholder }: FreeTextProps) {
   const id = useId();
   const { field } = useController({ name });
+  const [chosenBefore] = useState<string | null>(field.value || null);
   return (
     <div>
       <FieldLabel htmlFor={id} help={help}>
@@ -105,7 +106,7 @@ function FreeText({ name, label, help, options, placeholder }: FreeTextProps) {
         sx={{ '& .MuiOutlinedInput-root': { py: 0.75 } }}
         forcePopupIcon={options.length > 0}
         options={options}
-        defaultValue={field.value || null}
+        defaultValue={chosenBefore}
         inputValue={field.value ?? ''}
         onInputChange={(_, text, reason) => {
           if (reason === 'clear') field.onChange(null);
