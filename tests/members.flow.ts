@@ -117,6 +117,9 @@ test('an owner makes a role, gives it to members and sends again only what faile
   const address = `nils-${team.$id.toLowerCase()}@tests.example`;
   await page.getByRole('textbox', { name: 'Name' }).fill('Nils New');
   await page.getByRole('textbox', { name: 'Email address' }).fill(address);
+  await page.getByRole('tab', { name: 'Billing' }).click();
+  await expect(page.getByText('What you typed would be lost.')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Nils New');
   const sent: string[] = [];
   page.on('request', (request) => {
     if (!['GET', 'OPTIONS'].includes(request.method())) sent.push(request.url().split('/').at(-1)!);

@@ -35,7 +35,7 @@ export function AddTeamMemberDialog({ teamId, onClose }: { teamId: string; onClo
       submitLabel="Invite"
       onSubmit={(invitee) => mutate({ teamId, members: [invitee] }, { onSuccess: onClose })}
     >
-      <Stack sx={{ gap: 1 }}>
+      <Stack sx={{ gap: 2 }}>
         <RHFTextField name="name" label="Name" placeholder="Enter member's name" autoFocus />
         <RHFTextField name="email" label="Email" placeholder="Enter member's email" type="email" />
         <RoleSelect teamId={teamId} />

@@ -1,8 +1,9 @@
 import { yupResolver } from '@hookform/resolvers/yup';
+import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { useForm } from 'react-hook-form';
+import { useForm, useWatch } from 'react-hook-form';
 import { useNavigate, useParams } from 'react-router';
 import { object } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
@@ -13,6 +14,7 @@ import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { type Leftovers, useFillRole } from './fill-role.ts';
 import { InvitePanel, newInvitee } from './invite-panel.tsx';
 import { inviteeListRules } from './invitee-rules.ts';
@@ -64,6 +66,9 @@ function RoleMembersForm({ teamId, role, roles, team }: FormProps) {
     resolver: yupResolver(object({ invitees: inviteeListRules(team) })),
     defaultValues: { invitees: [newInvitee()] },
   });
+  const invitees = useWatch({ control: methods.control, name: 'invitees' });
+  const isUnsaved = chosenIds.length > 0 || invitees.some(({ name, email }) => name || email);
+  useUnsavedText(isUnsaved);
   const openRoles = () => navigate(appRoutes.settings.roles(teamId));
 
   const finish = (leftovers: Leftovers) => {
@@ -92,7 +97,7 @@ function RoleMembersForm({ teamId, role, roles, team }: FormProps) {
     <FormProvider methods={methods} onSubmit={save}>
       <PanelHead isSticky title={role.name}>
         <Button variant="outlined" color="grey" size="small" disabled={isPending} onClick={openRoles}>
-          Back
+          {isUnsaved ? 'Cancel' : 'Back'}
         </Button>
         <LoadingButton
           type="submit"
@@ -109,16 +114,20 @@ function RoleMembersForm({ teamId, role, roles, team }: FormProps) {
           This role is a draft. Once you save it here, with or without members, it can be given to people.
         </Typography>
       )}
-      <RoleMembers
-        role={role}
-        roles={roles}
-        team={team}
-        chosenIds={chosenIds}
-        setChosenIds={setChosenIds}
-        reasons={left?.members}
-      />
-      <InvitePanel maxInvitees={MAX_INVITEES} />
-      {left?.invitation && <ErrorBox privacyErrorCode={left.invitation} />}
+      {/* What is typed while the rest is being saved would be lost with it. */}
+      <Box inert={isPending} sx={{ mt: 3 }}>
+        <InvitePanel maxInvitees={MAX_INVITEES} />
+        {left?.invitation && <ErrorBox privacyErrorCode={left.invitation} />}
+        {/* Last, as it can be long. */}
+        <RoleMembers
+          role={role}
+          roles={roles}
+          team={team}
+          chosenIds={chosenIds}
+          setChosenIds={setChosenIds}
+          reasons={left?.members}
+        />
+      </Box>
     </FormProvider>
   );
 }

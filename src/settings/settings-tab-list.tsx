@@ -1,7 +1,8 @@
 import Skeleton from '@mui/material/Skeleton';
 import Tab from '@mui/material/Tab';
 import Tabs from '@mui/material/Tabs';
-import { generatePath, useLocation, useNavigate } from 'react-router';
+import type { KeyboardEvent } from 'react';
+import { generatePath, Link, useLocation } from 'react-router';
 import { appPaths } from '../core/app-paths.ts';
 import { toRoutePath } from '../core/app-routes.ts';
 import { usePermissions } from '../core/permissions.tsx';
@@ -20,6 +21,13 @@ export function settingsTabAddress({ name }: SettingsTab, teamId: string): strin
 
 const isListed = ({ flag }: SettingsTab) => !flag || getLocalStorage<unknown>(flag) === true;
 
+/** A tab answers to the key, a link by itself doesn't. */
+function pressWithSpace(event: KeyboardEvent<HTMLElement>) {
+  if (event.key !== ' ') return;
+  event.preventDefault();
+  event.currentTarget.click();
+}
+
 interface Props {
   teamId: string;
   selected: SettingsTab;
@@ -29,12 +37,7 @@ interface Props {
 /** The tabs that the member may see; the one that is open below another stands under it. */
 export function SettingsTabList({ teamId, selected, onChoose }: Props) {
   const { hasScope, isLoading } = usePermissions();
-  const { state } = useLocation();
-  const navigate = useNavigate();
-  const choose = (tab: SettingsTab) => {
-    navigate(settingsTabAddress(tab, teamId));
-    onChoose?.();
-  };
+  const { state, pathname } = useLocation();
 
   const labelOf = ({ label, labelState }: SettingsTab): string =>
     (labelState && typeof state?.[labelState] === 'string' && state[labelState]) || label;
@@ -45,10 +48,17 @@ export function SettingsTabList({ teamId, selected, onChoose }: Props) {
     }
     if (!mayOpen(tab, hasScope)) return null;
     const ids = settingsTabIds(tab);
+    const isSelected = tab === selected;
     return (
       <Tab
         key={tab.name}
         value={tab}
+        // A link, as pages that hold unsaved text keep links from leaving them.
+        component={Link}
+        to={isSelected ? pathname : settingsTabAddress(tab, teamId)}
+        state={isSelected ? state : undefined}
+        onClick={onChoose}
+        onKeyDown={pressWithSpace}
         label={labelOf(tab)}
         id={ids.tab}
         aria-controls={ids.panel}
@@ -68,7 +78,6 @@ export function SettingsTabList({ teamId, selected, onChoose }: Props) {
       orientation="vertical"
       variant="scrollable"
       value={mayOpen(selected, hasScope) && isListed(selected) && selected}
-      onChange={(_, tab) => choose(tab)}
       aria-label="team-settings-tabs"
       sx={{ height: '100%' }}
     >
