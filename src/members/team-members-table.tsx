@@ -60,7 +60,7 @@ export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Prop
     },
     {
       label: 'Since',
-      width: 'minmax(150px, 17fr)',
+      width: 'minmax(168px, 17fr)',
       from: 'md',
       cell: ({ $createdAt }) => (
         <>

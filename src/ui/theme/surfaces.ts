@@ -98,6 +98,7 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
         root: {
           padding: '24px 24px 0',
           [narrow]: { padding: '16px 16px 0' },
+          overflowWrap: 'anywhere',
           // Long titles keep clear of a close button in the corner.
           '&:has(+ .MuiIconButton-root)': { paddingRight: 56 },
         },
