@@ -43,6 +43,7 @@ export function RoleMembers({ role, roles, team, chosenIds, setChosenIds, reason
   const byName = sortMembers(team, 'nameAsc');
   const holders = byName.filter(({ roleId }) => roleId === role.$id);
   const holderIds = holders.map(({ accountId }) => accountId);
+  const found = searchMembers(byName, text);
   const chosen = byName.filter(({ accountId }) => chosenIds.includes(accountId));
   const toggle = (accountId: string) =>
     setChosenIds(
@@ -57,7 +58,7 @@ export function RoleMembers({ role, roles, team, chosenIds, setChosenIds, reason
         <MemberSearchWithDropdown
           searchQuery={text}
           onSearchChange={setText}
-          members={searchMembers(byName, text).slice(0, LISTED)}
+          members={found.slice(0, LISTED)}
           selectedMemberIds={new Set([...holderIds, ...chosenIds])}
           // Nobody changes their own role.
           fixedMemberIds={new Set([...holderIds, account?.$id ?? ''])}
@@ -65,6 +66,11 @@ export function RoleMembers({ role, roles, team, chosenIds, setChosenIds, reason
           roleDefinitions={roles}
         />
       </PanelHead>
+      {found.length === 0 && (
+        <Typography role="status" sx={{ overflowWrap: 'anywhere' }}>
+          No team members found matching "{text}"
+        </Typography>
+      )}
       {chosen.length > 0 && (
         <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
           <Typography variant="body2">To be added:</Typography>
