@@ -102,6 +102,7 @@ test('a failure keeps the dialog and what was typed, for another try', async () 
   await act(async () => answers[0]?.reject(new Error('too_many_requests')));
   await waitFor(() => expect(button(/Save/).getAttribute('aria-disabled')).toBeNull());
   expect(screen.getByRole('alert').textContent).toBe('Too many requests. Please try again later.');
+  fireEvent.keyDown(field(), { key: 'Escape' });
   expect(field().value).toBe('Sourcer');
 
   await send('Sourcer');

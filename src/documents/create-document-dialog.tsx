@@ -41,7 +41,6 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     <DialogFrame
       title="Create Follow-up Material"
       onClose={onClose}
-      isPersistent={isDirty}
       methods={methods}
       submitLabel="Create"
       onSubmit={(values) => create.mutate({ ...meeting, ...values }, { onSuccess: onClose })}

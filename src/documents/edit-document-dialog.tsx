@@ -118,7 +118,6 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
     <DialogFrame
       title="Edit Document"
       onClose={onClose}
-      isPersistent={isDirty}
       methods={methods}
       submitLabel="Update"
       canSubmit={!isWriting}

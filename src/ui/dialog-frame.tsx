@@ -32,7 +32,7 @@ interface FrameProps {
   open?: boolean;
   title: ReactNode;
   onClose: () => void;
-  /** Escape and a click beside the dialog do nothing. */
+  /** Escape and a click beside the dialog do nothing, as always once something was typed into its form. */
   isPersistent?: boolean;
   /** Names the main button. Without it the dialog has no buttons. */
   submitLabel?: ReactNode;
@@ -86,10 +86,12 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
     await sending.finally(() => setIsBusy(false));
   });
   const isLocked = useIsLocked(isBusy || isPending);
+  // Only a button gives up what was typed.
+  const hasTyped = form.methods?.formState.isDirty ?? false;
   return (
     <StyledDialog
       open={open}
-      onClose={isPersistent || isLocked ? undefined : onClose}
+      onClose={isPersistent || hasTyped || isLocked ? undefined : onClose}
       // A menu that opened the dialog would take the keys for its own.
       onKeyDown={(event) => event.stopPropagation()}
       aria-labelledby={titleId}
