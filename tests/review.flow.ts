@@ -140,7 +140,7 @@ test('the recording plays, and the transcript goes along', async ({ page, team, 
 
   const download = page.waitForEvent('download');
   await button(page, 'Download recording').click();
-  expect((await download).suggestedFilename()).toBe('audio.mp3');
+  expect((await download).suggestedFilename()).toBe('Screening with Ada.webm');
 });
 
 test('sound plays once its storage can be reached, even one that keeps other pages out', async ({
@@ -158,9 +158,33 @@ test('sound plays once its storage can be reached, even one that keeps other pag
   await signIn(page, team.owner, address);
   const sound = page.locator('audio:not([crossorigin])');
   await expect.poll(() => sound.evaluate(({ error }: HTMLAudioElement) => error?.code)).toBeGreaterThan(0);
+  await expect(page.getByRole('alert')).toContainText("The recording can't be reached");
   isAway = false;
   await button(page, 'Play the recording').click();
   await expect(page.getByRole('slider', { name: 'Duration' })).not.toHaveAttribute('aria-valuenow', '0');
+});
+
+test('a recording goes on with a new address once the old one has expired', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { address } = await makeReviewed(store, team);
+  await page.clock.install();
+  let expired: string | undefined;
+  await page.route(/\/recordings\/.*sig=/, async (route) => {
+    expired ??= route.request().url();
+    await (route.request().url() === expired ? route.fulfill({ status: 403 }) : route.continue());
+  });
+  await signIn(page, team.owner, address);
+  const progress = page.getByRole('slider', { name: 'Duration' });
+  await expect(page.getByRole('alert')).toContainText("The recording can't be reached");
+  await page.clock.fastForward(11_000);
+  await button(page, 'Skip forward 10 seconds').click();
+  await button(page, 'Play the recording').click();
+  await expect(page.getByText(/^00:1\d\/02:3\d$/)).toBeVisible();
+  await expect(progress).not.toHaveAttribute('aria-valuenow', '10');
 });
 
 test('a long transcript is scrolled to the match and to the second that is heard', async ({
@@ -319,7 +343,7 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   store.update(trackingRecords, record.$id, { number: '404' });
   await button(page, 'Save & Update').click();
   const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
-  await expect(banner).toBeVisible();
+  await expect(banner).toContainText('Please link another one');
   expect(pushesOf(store, $id)).toEqual([]);
   store.update(trackingRecords, record.$id, { number: record.number });
   await banner.getByRole('button', { name: 'Try Again' }).click();
@@ -341,9 +365,16 @@ test('a push that got lost is due until it has been made up for, and never made 
   const banner = page.getByRole('alert').filter({ hasText: 'We could not push the notes' });
   const save = button(page, 'Save & Update');
   await page.route(PUSH, (route) => route.abort());
+  // A service that doesn't tell whether the record has the notes has not said that it does.
+  await page.route(DETAILS, async (route) => {
+    const response = await route.fetch();
+    const { data } = await response.json();
+    await route.fulfill({ response, json: { data: { ...data, isPushDue: undefined } } });
+  });
   await noteField(page, 'Notice').fill('Six weeks');
   await save.click();
   await banner.getByRole('button', { name: 'close' }).click();
+  await page.unroute(DETAILS);
   await expect(banner).toBeHidden();
   await save.click();
   await expect(banner).toBeVisible();

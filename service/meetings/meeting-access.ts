@@ -20,10 +20,10 @@ export function findMeeting(
   { teamId, meetingId = '' }: { teamId?: string; meetingId?: string },
 ): Meeting {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || meeting.teamId !== teamId || !mayWithMeeting(caller, 'view', meeting)) {
-    throw new Refusal(404, 'meeting_not_found');
+  if (!meeting || meeting.teamId !== teamId) throw new Refusal(404, 'meeting_not_found');
+  if (!mayWithMeeting(caller, 'view', meeting) || !mayWithMeeting(caller, action, meeting)) {
+    throw missingPermission();
   }
-  if (!mayWithMeeting(caller, action, meeting)) throw missingPermission();
   return meeting;
 }
 

@@ -93,7 +93,10 @@ it("leaves out colleagues' private meetings, deleted ones and other teams'", asy
   expect(await list(anna)).toEqual(['Private']);
   expect(await list(ben)).toEqual([]);
   const refused = { status: 404, code: 'meeting_not_found' };
-  expect(await ask(ben, 'GET', meetingDetails(teamId, secret.$id))).toMatchObject(refused);
+  expect(await ask(ben, 'GET', meetingDetails(teamId, secret.$id))).toMatchObject({
+    status: 403,
+    code: 'insufficient_permissions',
+  });
   expect(await ask(stranger, 'GET', meetingDetails(stranger.teamId, old.$id))).toMatchObject(refused);
   expect((await ask(stranger, 'GET', getMeetings(teamId))).code).toBe('team_not_found');
 

@@ -66,12 +66,13 @@ function ElapsedTime() {
 }
 
 interface Props {
+  title?: string;
   isVideo: boolean;
   showPlayBackButton: boolean;
   showDownloadButton: boolean;
 }
 
-export function Controls({ isVideo, showPlayBackButton, showDownloadButton }: Props) {
+export function Controls({ title, isVideo, showPlayBackButton, showDownloadButton }: Props) {
   const player = useMediaContext();
   const { ref, width } = useWidth();
   const isWideWindow = useResponsive('up', 'md');
@@ -90,7 +91,7 @@ export function Controls({ isVideo, showPlayBackButton, showDownloadButton }: Pr
             title="Download recording"
             size="small"
             color="grey"
-            onClick={() => downloadFile(player.address, isVideo ? 'audio.mp4' : 'audio.mp3')}
+            onClick={() => downloadFile(player.address, title)}
           >
             <AppIcon icon="material-symbols:download" />
           </IconButtonTooltip>

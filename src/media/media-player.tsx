@@ -11,6 +11,10 @@ interface Props {
   /** The recording's address. */
   media: string;
   mediaType?: 'audio' | 'video';
+  /** What it is a recording of; a download is named so. */
+  title?: string;
+  /** Told when the address gives nothing to play, as once it has expired. With another one the player goes on. */
+  onUnreadable?: () => void;
   /** Style of the picture. */
   style?: CSSProperties;
   showProgressBar?: boolean;
@@ -24,6 +28,8 @@ interface Props {
 export function MediaPlayer({
   media,
   mediaType,
+  title,
+  onUnreadable,
   style,
   showProgressBar = true,
   showControls = true,
@@ -36,12 +42,18 @@ export function MediaPlayer({
     <Stack spacing={1}>
       {isVideo ? (
         // biome-ignore lint/a11y/useMediaCaption: the transcript beside it carries the words
-        <video ref={player.attach} src={media} style={{ marginBottom: 13, ...style }} playsInline />
+        <video
+          ref={player.attach}
+          src={media}
+          onError={onUnreadable}
+          style={{ marginBottom: 13, ...style }}
+          playsInline
+        />
       ) : (
-        <WaveformPlayer media={media} style={style} />
+        <WaveformPlayer key={media} media={media} onUnreadable={onUnreadable} style={style} />
       )}
       {showProgressBar && <ProgressBar />}
-      {showControls && <Controls {...{ isVideo, showPlayBackButton, showDownloadButton }} />}
+      {showControls && <Controls {...{ title, isVideo, showPlayBackButton, showDownloadButton }} />}
     </Stack>
   );
 }

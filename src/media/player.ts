@@ -27,6 +27,8 @@ export class Player {
     rate: 1,
   }));
   #element?: HTMLMediaElement;
+  /** Whoever listens was not asked to stop; sound that has to be loaded anew then goes on by itself. */
+  #isWanted = false;
 
   /** Takes an element as its own; gives the function that lets go of it. */
   attach = (element: HTMLMediaElement | null): (() => void) | undefined => {
@@ -41,7 +43,11 @@ export class Player {
     on(['loadedmetadata', 'durationchange'], this.#readDuration);
     on(['loadedmetadata'], this.#takeUpPosition);
     on(['play'], this.#started);
-    on(['pause', 'ended', 'emptied'], () => this.state.setState({ isPlaying: false }));
+    on(['pause', 'ended', 'emptied', 'error'], () => this.state.setState({ isPlaying: false }));
+    on(['pause', 'ended'], () => {
+      // The browser also pauses what it can't load.
+      if (!element.error) this.#isWanted = false;
+    });
     on(['timeupdate'], this.#readPosition);
     if (element.readyState > 0) this.#readDuration();
     return () => {
@@ -59,13 +65,14 @@ export class Player {
 
   async play(): Promise<void> {
     const element = this.#element;
+    this.#isWanted = true;
     // What could not be loaded, as without a network, is asked for again.
     if (element?.error) element.load();
     try {
       await element?.play();
     } catch (error) {
-      // A pause that follows at once ends the start too, and is no failure.
-      if (element !== this.#element || (error as Error).name === 'AbortError') return;
+      // A pause that follows at once ends the start too, and is no failure. What can't be loaded says so itself.
+      if (element !== this.#element || element?.error || (error as Error).name === 'AbortError') return;
       console.error('Playback refused:', error);
       this.pause();
     }
@@ -73,6 +80,7 @@ export class Player {
 
   pause(): void {
     this.#element?.pause();
+    this.#isWanted = false;
     this.state.setState({ isPlaying: false });
   }
 
@@ -143,5 +151,6 @@ export class Player {
     if (this.#element && Math.trunc(this.#element.currentTime) !== timeProgress) {
       this.#element.currentTime = timeProgress;
     }
+    if (this.#isWanted && this.#element?.paused) void this.play();
   };
 }

@@ -8,6 +8,8 @@ import { glide } from './glide.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { cutAtTerm, formatStart, mapSeconds } from './transcript.ts';
 
+const HOUR_MS = 3_600_000;
+
 interface Props {
   segments: TranscriptSegment[];
   searchTerm: string;
@@ -27,8 +29,8 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   const list = useRef<HTMLDivElement>(null);
   const heard = useRef(current);
   const isFollowing = useRef(true);
-  /** The recording went on while the list's tab was hidden. */
-  const isBehind = useRef(false);
+  /** The recording went on before the list was there or while its tab was hidden. */
+  const isBehind = useRef(current !== undefined);
   const glideUnderWay = useRef<{ row: Element; end: () => void }>(undefined);
 
   const scrollTo = useCallback((row: Element, below: number) => {
@@ -101,6 +103,7 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
       role="list"
       aria-label="Transcript"
       sx={{
+        '--time-width': (segments.at(-1)?.start ?? 0) < HOUR_MS ? '52px' : '70px',
         position: 'relative',
         overflowY: 'auto',
         // In one column the player's controls stay in view above the whole list.
@@ -167,7 +170,7 @@ const TranscriptItem = memo(function TranscriptItem({ item, active, highlightTex
         aria-label={`Go to ${formatStart(item.start)}`}
         variant={active ? 'outlined' : 'filled'}
         color={active ? 'primary' : 'default'}
-        sx={{ minWidth: 52, fontVariantNumeric: 'tabular-nums' }}
+        sx={{ width: 'var(--time-width)', flexShrink: 0, fontVariantNumeric: 'tabular-nums' }}
       />
       <div>
         <Typography sx={{ fontWeight: 600 }}>{item.speaker}</Typography>

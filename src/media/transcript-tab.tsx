@@ -4,7 +4,7 @@ import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -21,8 +21,22 @@ interface Props {
   speechData: TranscriptSegment[];
 }
 
+/** Long contents of a tab can wait until it is opened for the first time. */
+function useWasShown() {
+  const ref = useRef<HTMLDivElement>(null);
+  const [wasShown, setWasShown] = useState(false);
+  useEffect(() => {
+    if (wasShown || !ref.current) return;
+    const observer = new ResizeObserver(([entry]) => entry?.contentRect.height && setWasShown(true));
+    observer.observe(ref.current);
+    return () => observer.disconnect();
+  }, [wasShown]);
+  return { ref, wasShown };
+}
+
 /** What was said, tied to the position of the surrounding `MediaProvider`'s player. */
 export function TranscriptTab({ meeting, speechData }: Props) {
+  const { ref, wasShown } = useWasShown();
   const [searchTerm, setSearchTerm] = useState('');
   const [match, setMatch] = useState<number>();
 
@@ -36,7 +50,7 @@ export function TranscriptTab({ meeting, speechData }: Props) {
   };
 
   return (
-    <Paper sx={{ p: 2 }}>
+    <Paper ref={ref} sx={{ p: 2 }}>
       <Stack direction="row" spacing={1} sx={{ alignItems: 'center', mb: 2 }}>
         <Typography variant="h3" component="h2" sx={{ flexGrow: 1 }}>
           Transcript
@@ -52,7 +66,7 @@ export function TranscriptTab({ meeting, speechData }: Props) {
             onPrevious={() => step(-1)}
             onNext={() => step(1)}
           />
-          <TranscriptList segments={speechData} searchTerm={searchTerm} match={match} />
+          {wasShown && <TranscriptList segments={speechData} searchTerm={searchTerm} match={match} />}
         </Stack>
       ) : (
         <>

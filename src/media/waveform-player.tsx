@@ -3,8 +3,14 @@ import { type CSSProperties, useCallback, useRef, useState } from 'react';
 import { useMediaContext } from './media-context.tsx';
 import { showSpectrum } from './spectrum.ts';
 
+interface Props {
+  media: string;
+  onUnreadable?: () => void;
+  style?: CSSProperties;
+}
+
 /** Sound, drawn as a live spectrum. */
-export function WaveformPlayer({ media, style }: { media: string; style?: CSSProperties }) {
+export function WaveformPlayer({ media, onUnreadable, style }: Props) {
   const player = useMediaContext();
   const canvas = useRef<HTMLCanvasElement>(null);
   /**
@@ -42,7 +48,7 @@ export function WaveformPlayer({ media, style }: { media: string; style?: CSSPro
         ref={attach}
         src={media}
         crossOrigin={isOpen ? 'anonymous' : undefined}
-        onError={() => setIsOpen(false)}
+        onError={() => (isOpen ? setIsOpen(false) : onUnreadable?.())}
         preload="auto"
       />
     </Box>

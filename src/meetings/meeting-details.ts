@@ -72,7 +72,7 @@ export interface MeetingDetails {
   documents: FollowUpDocument[];
   noteLinks: NoteLink[];
   contact?: LinkedContact;
-  /** The linked record lacks the notes as they are saved. */
+  /** The linked record lacks the notes as they are saved. Absent where the service doesn't tell. */
   isPushDue?: boolean;
 }
 

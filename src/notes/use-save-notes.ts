@@ -26,7 +26,7 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
   const { queryKey } = meetingDetailsQuery(ids.teamId, ids.meetingId);
-  const [failedPush, setFailedPush] = useState<{ contactId?: string | null }>();
+  const [failedPush, setFailedPush] = useState<{ contactId?: string | null; isRecordGone: boolean }>();
 
   /** Sends the texts as they stand now. False when one could not be saved, which is then told. */
   const saveDrafts = async (failureText = 'Error saving notes'): Promise<boolean> => {
@@ -52,9 +52,12 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     await queryClient.invalidateQueries({ queryKey });
     const details = queryClient.getQueryState(queryKey);
     // The answer alone may have been lost, and the record have the notes.
-    const hasArrived = details?.status === 'success' && !details.data?.data.isPushDue;
+    const hasArrived = details?.status === 'success' && details.data?.data.isPushDue === false;
     if (!failure || (statusOf(failure.error) === undefined && hasArrived)) return setFailedPush(undefined);
-    setFailedPush({ contactId: details?.data?.data.meeting.externalContactId });
+    setFailedPush({
+      contactId: details?.data?.data.meeting.externalContactId,
+      isRecordGone: (failure.error as Error).message === 'contact_not_found',
+    });
     throw failure.error;
   };
 

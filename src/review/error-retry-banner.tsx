@@ -6,6 +6,8 @@ import { AppIcon } from '../ui/app-icon.tsx';
 
 interface Props {
   readOnly: boolean;
+  /** The record to which the notes belong is not there any more. */
+  isRecordGone: boolean;
   /** The notes are being pushed. */
   isRetrying: boolean;
   onRetry: () => void;
@@ -13,7 +15,7 @@ interface Props {
 }
 
 /** Stands over the page while the last push of the notes is a failed one. */
-export function ErrorRetryBanner({ readOnly, isRetrying, onRetry, onClose }: Props) {
+export function ErrorRetryBanner({ readOnly, isRecordGone, isRetrying, onRetry, onClose }: Props) {
   return (
     <Alert
       severity="error"
@@ -49,7 +51,9 @@ export function ErrorRetryBanner({ readOnly, isRetrying, onRetry, onClose }: Pro
         boxShadow: 8,
       }}
     >
-      We could not push the notes, kindly try again
+      {isRecordGone
+        ? 'We could not push the notes: the linked record is gone. Please link another one'
+        : 'We could not push the notes, kindly try again'}
     </Alert>
   );
 }

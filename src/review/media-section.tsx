@@ -4,21 +4,31 @@ import { ServiceError } from '../core/api/errors.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useGetRecordingUrl } from '../meetings/recordings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 
 export const MEDIA_HEIGHT = 165;
+
+const NEW_MS = 10_000;
+const UNPLAYABLE = "The recording can't be reached right now. Please press play to try again.";
 
 /** The meeting's recording, once there is one. */
 export function MediaContent({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const enabled = meeting.status === 'completed';
-  const { data: media, isLoading, error, refetch } = useGetRecordingUrl({ ...ids, enabled });
+  const { data: media, dataUpdatedAt, isLoading, error, refetch } = useGetRecordingUrl({ ...ids, enabled });
+  const { showAlert } = useAlertContext();
   const isMissing = error instanceof ServiceError && error.status === 404;
+  const renewAddress = async () => {
+    // One that is new and gives nothing either is not too old.
+    const isNew = Date.now() - dataUpdatedAt < NEW_MS;
+    if (isNew || !(await refetch()).isSuccess) showAlert(UNPLAYABLE, 'error');
+  };
   if (isLoading) return <Skeleton variant="rounded" height={MEDIA_HEIGHT} />;
   if (!media && error && !isMissing) {
     return <NotLoaded message="The recording couldn't be loaded." onRetry={refetch} />;
   }
-  if (!media?.url) {
+  if (isMissing || !media?.url) {
     return (
       <Box
         sx={{
@@ -40,6 +50,8 @@ export function MediaContent({ meeting }: { meeting: Meeting }) {
     <MediaPlayer
       media={media.url}
       mediaType={media.type}
+      title={meeting.description}
+      onUnreadable={renewAddress}
       showDownloadButton
       style={{ width: '100%', maxHeight: 400, objectFit: 'cover', borderRadius: 8 }}
     />

@@ -83,9 +83,10 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   return (
     <Page title={meeting.description || 'Meeting History'}>
       {view()}
-      {details.isPushDue && failedPush && failedPush !== closedFailure && (
+      {details.isPushDue !== false && failedPush && failedPush !== closedFailure && (
         <ErrorRetryBanner
           readOnly={readOnly}
+          isRecordGone={saving.failedPush?.isRecordGone ?? false}
           isRetrying={saving.isSaving}
           onRetry={() =>
             saving.handleUpdateMeetingNotes({

@@ -48,6 +48,8 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const isPushedByHand =
     flags?.some(({ key, value }) => key === 'notesPushMode' && value === 'manual') ?? false;
   const isUnsaved = useStore(drafts, hasDrafts);
+  const isPushDue =
+    details.isPushDue ?? (saving.failedPush !== undefined || meeting.statusNotesPush === 'failed');
   const [detailLevel, setDetailLevel] = useDetailLevel(details);
   const editorOf = useEditors();
   const { copyNote, copyAll } = useCopyNotes(editorOf, drafts);
@@ -89,7 +91,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         isChangingLevel={levelChange.isPending}
         isMailing={mail.isPending}
         isSaving={saving.isSaving}
-        isSaveDue={isUnsaved || (!isPushedByHand && details.isPushDue === true)}
+        isSaveDue={isUnsaved || (!isPushedByHand && isPushDue)}
         isPushedByHand={isPushedByHand}
         hasRecord={contact !== undefined}
         onAdd={() => setDialog({ action: 'add' })}

@@ -40,7 +40,20 @@ export function NotesToolbar(props: Props) {
   const { readOnly, isPrivate, isSaving, isSaveDue, isPushedByHand, hasRecord } = props;
   const forbidden = readOnly ? PERMISSION_TOOLTIP : '';
   return (
-    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 1 }}>
+    <Stack
+      direction="row"
+      sx={{
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        gap: 1,
+        // Below the frame's bar, over the notes that scroll under it.
+        position: 'sticky',
+        top: 73,
+        zIndex: 2,
+        py: 1,
+        bgcolor: 'background.default',
+      }}
+    >
       <Typography variant="h3" component="h2" sx={{ flexGrow: 1 }}>
         Database Notes
       </Typography>

@@ -23,7 +23,8 @@ it('shows what the newest text found, whatever older searches still bring', asyn
     (text: string) => new Promise<MenuOption[]>((resolve) => (answers[text] = resolve)),
   );
   const onChange = vi.fn();
-  render(<SearchableMenu label="Record" loadOptions={loadOptions} onChange={onChange} />);
+  const props = { label: 'Record', loadOptions, onChange };
+  const menu = render(<SearchableMenu {...props} />);
   open();
   await pass(1000);
   expect(loadOptions).not.toHaveBeenCalled();
@@ -40,6 +41,12 @@ it('shows what the newest text found, whatever older searches still bring', asyn
   expect(entries()).toEqual(['Ada']);
   fireEvent.click(screen.getByRole('menuitem', { name: 'Ada' }));
   expect(onChange).toHaveBeenCalledWith(ADA);
+
+  // The next opening begins with what is chosen.
+  menu.rerender(<SearchableMenu {...props} value={ADA} />);
+  await pass(1000);
+  open();
+  expect(screen.getByRole('button', { name: 'Unlink Ada' })).toBeTruthy();
 });
 
 it('words a failed search, and unlinks the chosen option', async () => {

@@ -4,7 +4,7 @@ import CircularProgress from '@mui/material/CircularProgress';
 import IconButton from '@mui/material/IconButton';
 import MenuItem from '@mui/material/MenuItem';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { AppIcon } from './app-icon.tsx';
 import { debounce, isCancellation } from './debounce.ts';
 import { formatErrorMessage } from './error-texts.ts';
@@ -49,26 +49,35 @@ interface Found {
   error?: string;
 }
 
-/** Searches once the text has rested; only the newest text's results count. */
+/** Searches once the text has rested; only the newest text's results count, and none once they are forgotten. */
 function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: number) {
   const [found, setFound] = useState<Found>({ options: [] });
+  const wanted = useRef<string>(undefined);
   const [search] = useState(() =>
-    debounce((load: LoadOptions, text: string, signal: AbortSignal) => {
+    debounce(async (load: LoadOptions, text: string, signal: AbortSignal) => {
+      if (wanted.current !== text) return [];
       setFound({ options: [], loading: true });
       return load(text, signal);
     }, debounceMs),
   );
   const searchFor = async (text: string) => {
     if (!loadOptions) return;
+    wanted.current = text;
+    let result: Found;
     try {
-      setFound({ options: await search(loadOptions, text) });
+      result = { options: await search(loadOptions, text) };
     } catch (error) {
       if (isCancellation(error)) return;
       Logger.error(error);
-      setFound({ options: [], error: formatErrorMessage(error) });
+      result = { options: [], error: formatErrorMessage(error) };
     }
+    if (wanted.current === text) setFound(result);
   };
-  return { found, searchFor, forget: () => setFound({ options: [] }) };
+  const forget = () => {
+    wanted.current = undefined;
+    setFound({ options: [] });
+  };
+  return { found, searchFor, forget };
 }
 
 /** A button that shows the chosen option and opens a menu with a search field to choose another. */
@@ -101,12 +110,12 @@ export function SearchableMenu({
   };
   const close = () => {
     setAnchor(null);
+    setText('');
     forget();
   };
   const choose = (option: MenuOption | null) => {
     onChange(option);
-    if (text) type('');
-    setAnchor(null);
+    close();
   };
 
   const renderOption = (option: MenuOption) => {
