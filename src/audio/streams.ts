@@ -80,11 +80,18 @@ export async function getMicStream(deviceId?: string): Promise<MediaStream> {
   return openMicrophone(chosen);
 }
 
+/** The system doesn't let the application hear what the computer plays. */
+export class NoSystemAudio extends Error {}
+
 /** What the computer plays, in the desktop form: the other side of a call. */
 async function getLoopbackAudioMediaStream(): Promise<MediaStream> {
   await desktopBridge?.enableLoopbackAudio();
   try {
-    const stream = await navigator.mediaDevices.getDisplayMedia({ video: true, audio: true });
+    const stream = await navigator.mediaDevices
+      .getDisplayMedia({ video: true, audio: true })
+      .catch((cause) => {
+        throw new NoSystemAudio('The computer gives no system audio', { cause });
+      });
     for (const track of stream.getVideoTracks()) {
       track.stop();
       stream.removeTrack(track);

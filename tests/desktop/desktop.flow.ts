@@ -335,10 +335,50 @@ test('offers to try again when the interface cannot be loaded', async ({ compute
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
 });
 
-test('refuses a capture when there is no screen, so that the page need not wait', async ({ start }) => {
+test('opens the answer of a consent page also during a meeting', async ({ start, team }) => {
+  const app = start();
+  const page = await pageOf(app);
+  await signIn(page, team.owner);
+  app.tray!.choose('Record Now');
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
+  const answer = 'https://app.noterra.example/oauth-callback?code=1';
+  await page
+    .context()
+    .route('https://consent.example/**', (route) =>
+      route.fulfill({ contentType: 'text/html', body: `<a href="${answer}">Allow</a>` }),
+    );
+  await page.evaluate(() => window.open('https://consent.example/', 'consent'));
+  await expect.poll(() => app.windows).toHaveLength(2);
+  await (await app.windows[1]!.page).getByRole('link', { name: 'Allow' }).click();
+  await expect(page.getByText('Connecting')).toBeVisible();
+  await expect(page).toHaveURL(/#\/oauth-callback\?code=1$/);
+});
+
+test('tells members who may not start meetings so when they record from the tray', async ({
+  start,
+  team,
+  store,
+}) => {
+  const app = start();
+  const page = await pageOf(app);
+  await signIn(page, team.add('Viewer'));
+  app.tray!.choose('Record Now');
+  await expect(page.getByText("Your role doesn't have permission to change this.")).toBeVisible();
+  await expect(page).toHaveURL(/#\/app$/);
+  expect(store.find(meetings, { teamId: team.$id })).toHaveLength(0);
+});
+
+test('says why it cannot record when there is no system audio, and does not keep the page waiting', async ({
+  start,
+  team,
+}) => {
   const app = start();
   app.screens = [];
   const page = await pageOf(app);
+  await signIn(page, team.owner);
+  app.tray!.choose('Record Now');
+  await expect(page.getByText("Your computer's sound can't be recorded.")).toBeVisible();
+  expect(app.tray!.item('Record Now').enabled).toBe(true);
   const capture = () =>
     page.evaluate(async () => {
       await window.DesktopBridge!.enableLoopbackAudio();

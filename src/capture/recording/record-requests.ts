@@ -4,9 +4,12 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { subscribeToRecordRequests } from '../../core/desktop-bridge.ts';
 import { currentRoute } from '../../core/desktop-form.ts';
+import { PERMISSION_TOOLTIP, readScopes } from '../../core/permissions.tsx';
+import { hasScopeWithHierarchy } from '../../core/scopes.ts';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
 import { isStartGoingOn } from '../start/start-request.ts';
 import { useActiveCallSource } from './active-source.ts';
 import { getActiveSource } from './meeting-sources.ts';
@@ -34,6 +37,7 @@ export function useRecordRequests(): void {
   const hasTeam = useTeamStore(({ selectedTeam }) => selectedTeam !== null);
   const navigate = useNavigate();
   const queryClient = useQueryClient();
+  const { showAlert } = useAlertContext();
   const answeredAt = useRef(Number.NEGATIVE_INFINITY);
 
   useEffect(() => {
@@ -51,9 +55,11 @@ export function useRecordRequests(): void {
         return;
       }
       if (isBeingAnswered()) return;
+      const scopes = readScopes(useTeamStore.getState().selectedTeam?.$id);
+      if (!hasScopeWithHierarchy(scopes, 'meetings.edit')) return showAlert(PERMISSION_TOOLTIP, 'warning');
       answeredAt.current = performance.now();
       store.dispatch(desktopPreferencesActions.setAutoStartRecording(true));
       navigate(`${appRoutes.startMeeting}?`);
     });
-  }, [hasTeam, navigate, queryClient]);
+  }, [hasTeam, navigate, queryClient, showAlert]);
 }

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { askForMicrophone } from '../../audio/streams.ts';
+import { askForMicrophone, NoSystemAudio } from '../../audio/streams.ts';
 import { useAccountContext } from '../../core/account.tsx';
 import { queryClient } from '../../core/query-client.ts';
 import type { Account } from '../../core/records.ts';
@@ -25,6 +25,8 @@ import { formatEndError, formatUploadError, isFileRefused, uploadOf } from './re
 import { sourceLevel } from './source-level.ts';
 
 const NO_PERMISSION = 'Microphone permissions have not been allowed';
+const NO_SYSTEM_AUDIO =
+  "Your computer's sound can't be recorded. Please allow Noterra to record the screen and system audio in your computer's settings, and try again.";
 
 /** Whether a number is called with the member's own number or one that the service sold. */
 const getCallType = ({ type }: CallerIdNumber) => (type === 'native' ? 'voip_number' : 'caller_id');
@@ -38,6 +40,7 @@ const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
 /** Why the microphone can't be recorded, in words for people. */
 function formatStartError(error: unknown): string {
   if (error instanceof RecordedElsewhere) return 'This meeting is already being recorded in another tab.';
+  if (error instanceof NoSystemAudio) return NO_SYSTEM_AUDIO;
   const name = error instanceof Error ? error.name : '';
   if (name === 'NotAllowedError') return NO_PERMISSION;
   return 'An unexpected error has occured. We could not start recording.';

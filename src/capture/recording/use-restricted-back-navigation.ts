@@ -11,6 +11,7 @@ export function useRestrictedBackNavigation(restrictPath: string, redirectTo: st
   const navigate = useNavigate();
   useEffect(() => {
     if (currentRoute().split('?')[0] !== restrictPath) return;
-    return guardHistory(() => navigate(redirectTo, { replace: true }));
+    // The desktop shell brings a consent page's answer as a new address.
+    return guardHistory(() => navigate(redirectTo, { replace: true }), { onlySteps: true });
   }, [restrictPath, redirectTo, navigate]);
 }
