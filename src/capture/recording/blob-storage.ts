@@ -51,7 +51,9 @@ export async function holdsData(address: string, data: ArrayBuffer, position: nu
   try {
     const answer = await ask(address, { headers, signal: timeLimit(data.byteLength) });
     const stored = new Uint8Array(await answer.arrayBuffer());
-    return new Uint8Array(data).every((byte, index) => stored[index] === byte);
+    // Some proxies answer with the whole blob.
+    const start = answer.status === 206 ? 0 : position;
+    return new Uint8Array(data).every((byte, index) => stored[start + index] === byte);
   } catch (error) {
     // The blob ends before the position.
     if (error instanceof StorageError && error.status === 416) return false;

@@ -49,6 +49,10 @@ const isSessionOver = (error: unknown) => error instanceof ServiceError && error
 const isOutage = (error: unknown) =>
   (error instanceof ServiceError || error instanceof StorageError) && (error.status ?? 500) >= 500;
 
+/** The address has expired, or storage lost the blob. */
+const isOutdated = (error: unknown) =>
+  error instanceof StorageError && (error.status === 403 || error.status === 404);
+
 /** The service can't use an uploaded file: it is no recording, or can't follow what was recorded before. */
 export const isFileRefused = (error: unknown): error is ServiceError =>
   error instanceof ServiceError && error.status === 422;
@@ -77,10 +81,6 @@ function pause(milliseconds: number): Promise<void> {
     addEventListener('online', end);
   });
 }
-
-/** The address has expired, or storage lost the blob. */
-const isOutdated = (error: unknown) =>
-  error instanceof StorageError && (error.status === 403 || error.status === 404);
 
 /** Where the pieces lie in the blob that are appended at a position, behind each other. */
 function place(pieces: Piece[], start: number): SentPiece[] {

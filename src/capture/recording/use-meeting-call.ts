@@ -73,28 +73,37 @@ function useLeave(teamId: string, meetingId: string, details: MeetingDetails | u
 
 type CallSources = ReturnType<typeof useCallSources>;
 
+/** A conversation doesn't wait for a slow network. */
+const LONGEST_START_MS = 500;
+
+const wait = (milliseconds: number) =>
+  new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds, undefined));
+
 /**
  * Takes over what feeds the meeting already. When nothing does, starts recording where the member wants that
  * by itself, once for each opening of the page. Leaving the page ends a recording of this computer.
  */
 function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSources, isOver: () => boolean) {
   const isOpened = useRef(false);
+  const isShown = useRef(false);
   const navigate = useNavigate();
   const { showAlert } = useAlertContext();
 
   const open = useEffectEvent(async () => {
     if (isOpened.current) return;
     isOpened.current = true;
-    const running = await getActiveSource(teamId, meetingId).catch(() => null);
-    if (isOver()) return;
+    const { autoStartRecording } = store.getState().desktopPreferences;
+    const isWanted = autoStartRecording || getPreferLocalRecording();
+    const reading = getActiveSource(teamId, meetingId).catch(() => null);
+    const running = await (isWanted ? Promise.race([reading, wait(LONGEST_START_MS)]) : reading);
+    if (!isShown.current || isOver()) return;
     const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
     const calls = useCalls.getState();
     const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
     if (source) return sources.setRecoveredConnectedCall(source);
-    const { autoStartRecording } = store.getState().desktopPreferences;
     // The microphone isn't taken from somebody on the phone.
     const isFree = useActiveCallSource.getState().meetingId !== meetingId && calls.length === 0;
-    if (isFree && (autoStartRecording || getPreferLocalRecording())) await sources.connectLocal();
+    if (isFree && isWanted) await sources.connectLocal();
   });
   const close = useEffectEvent(() => {
     const { source, meetingId: fedMeetingId } = useActiveCallSource.getState();
@@ -109,8 +118,10 @@ function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSour
   useEffect(() => {
     // React opens and closes a page once for a trial during development; nothing may start in that time.
     const timer = setTimeout(open);
+    isShown.current = true;
     return () => {
       clearTimeout(timer);
+      isShown.current = false;
       close();
     };
   }, []);
