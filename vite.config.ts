@@ -1,15 +1,23 @@
 import react from '@vitejs/plugin-react';
 import { build, type Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
+import { PAGE_POLICY } from './desktop/page-policy.ts';
 import { icons } from './scripts/icons-plugin.ts';
 
 const servicePort = process.env.NOTERRA_SERVICE_PORT ?? '5000';
 process.env.VITE_LOCAL_SERVICE_URL ??= `http://localhost:${servicePort}`;
 
-/** Builds the desktop application's shell beside its copy of the interface. */
+/** Builds the desktop application's shell beside its copy of the interface, whose page gets its policy. */
 const desktopShell = (): Plugin => ({
   name: 'noterra-desktop-shell',
   apply: 'build',
+  transformIndexHtml: () => [
+    {
+      tag: 'meta',
+      attrs: { 'http-equiv': 'Content-Security-Policy', content: PAGE_POLICY },
+      injectTo: 'head-prepend',
+    },
+  ],
   async closeBundle() {
     await build({ configFile: 'desktop/vite.config.ts', logLevel: 'warn' });
   },

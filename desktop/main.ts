@@ -5,6 +5,7 @@ import { CallDetectionService } from './call-detection.ts';
 import { MainWindow } from './main-window.ts';
 import { NotificationService } from './notifications.ts';
 import { onPageMessage, onPageRequest } from './page-messages.ts';
+import { limitPermissions } from './permissions.ts';
 import { ShellStorage } from './shell-storage.ts';
 import { prepareSystemAudio } from './system-audio.ts';
 import { TrayService } from './tray.ts';
@@ -143,6 +144,7 @@ function start() {
   prepareSystemAudio();
   app.whenReady().then(() => {
     store = new ShellStorage();
+    limitPermissions();
     detectHiddenLaunch();
     applyLaunchAtStartup(store);
     createWindow(store);

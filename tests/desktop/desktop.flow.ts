@@ -124,7 +124,7 @@ test('records from the tray, keeps the member signed in, and forgets the session
   app = start();
   await refuseSound(app);
   page = await pageOf(app);
-  const account = page.getByRole('button', { name: team.owner.name });
+  const account = page.getByRole('button', { name: team.owner.name, exact: true });
   await account.click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
@@ -333,6 +333,30 @@ test('offers to try again when the interface cannot be loaded', async ({ compute
   await browser.unroute(/^http:..localhost/);
   await page.getByRole('link', { name: 'Try again' }).click();
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
+});
+
+test('lets the interface use the microphone, but no camera, and no other page or script anything', async ({
+  start,
+}) => {
+  const app = start();
+  const page = await pageOf(app);
+  const own = page.url();
+  expect(await app.grants('media', own, ['audio'])).toBe(true);
+  expect(await app.grants('display-capture', own, ['audio', 'video'])).toBe(true);
+  expect(await app.grants('media', own, ['video'])).toBe(false);
+  expect(await app.grants('geolocation', own)).toBe(false);
+  expect(await app.grants('media', 'https://elsewhere.example/', ['audio'])).toBe(false);
+
+  const refused = await page.evaluate(async () => {
+    const violation = new Promise<string>((resolve) =>
+      document.addEventListener('securitypolicyviolation', (event) => resolve(event.effectiveDirective)),
+    );
+    const script = document.createElement('script');
+    script.textContent = 'window.isTakenOver = true';
+    document.body.append(script);
+    return [await violation, 'isTakenOver' in window];
+  });
+  expect(refused).toEqual(['script-src-elem', false]);
 });
 
 test('opens the answer of a consent page also during a meeting', async ({ start, team }) => {

@@ -11,6 +11,7 @@ import type {
   NotificationConstructorOptions,
   Session,
   Settings,
+  WebContents,
 } from 'electron';
 import { preventable, StandInWindow } from './electron-window.ts';
 
@@ -23,6 +24,8 @@ export type Computer = {
   /** The run that holds the single-instance lock. */
   running?: StandIn;
 };
+
+type PermissionName = Parameters<NonNullable<Parameters<Session['setPermissionRequestHandler']>[0]>>[1];
 
 export class StandInTray extends EventEmitter {
   readonly icon: string;
@@ -102,6 +105,7 @@ export class StandIn {
   readonly #messages = new EventEmitter();
   readonly #app = new EventEmitter();
   #captureScreen: Parameters<Session['setDisplayMediaRequestHandler']>[0] = null;
+  #answerRequest: Parameters<Session['setPermissionRequestHandler']>[0] = null;
 
   constructor(computer: Computer) {
     this.#computer = computer;
@@ -197,8 +201,21 @@ export class StandIn {
     return Object.assign(this.#app, members);
   }
 
+  /** Whether a page at the address gets the permission; without a handler, Electron grants all. */
+  grants(permission: PermissionName, requestingUrl: string, mediaTypes?: ('audio' | 'video')[]) {
+    const handler = this.#answerRequest;
+    const details = { isMainFrame: true, requestingUrl, mediaTypes };
+    return new Promise((resolve) =>
+      handler ? handler({} as WebContents, permission, resolve, details) : resolve(true),
+    );
+  }
+
   #session(): Partial<Session> {
     return {
+      setPermissionCheckHandler() {},
+      setPermissionRequestHandler: (handler) => {
+        this.#answerRequest = handler;
+      },
       setDisplayMediaRequestHandler: (handler) => {
         this.#captureScreen = handler;
       },

@@ -1,0 +1,19 @@
+const LOCAL_SERVICE = 'http://localhost:* http://127.0.0.1:*';
+
+/**
+ * What the page beside the bridge may load. Scripts come with the application, but for the announcements' widget.
+ * The service, its storage and the telephone companies answer on many addresses, so any secure one will do.
+ */
+export const PAGE_POLICY = [
+  "default-src 'self'",
+  "script-src 'self' blob: https://cdn.announcekit.app",
+  "style-src 'self' 'unsafe-inline' https:",
+  "font-src 'self' data: https:",
+  `img-src 'self' data: blob: https: ${LOCAL_SERVICE}`,
+  `media-src 'self' data: blob: https: ${LOCAL_SERVICE}`,
+  `connect-src 'self' data: blob: https: wss: ${LOCAL_SERVICE} ws://localhost:* ws://127.0.0.1:*`,
+  'frame-src https:',
+  "object-src 'none'",
+  "base-uri 'none'",
+  "form-action 'none'",
+].join('; ');

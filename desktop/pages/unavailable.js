@@ -1,0 +1,1 @@
+document.querySelector('a').href = new URLSearchParams(location.search).get('address');
