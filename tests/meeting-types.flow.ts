@@ -133,3 +133,35 @@ test('a type is made from questions and a document of the content library', asyn
   await expect(editor(page, 'Page 1')).toContainText('What are you proud of?');
   expect(store.first(meetingTypes, { teamId: team.$id })?.documentTemplates).toHaveLength(1);
 });
+
+test('two who edit one type at the same time keep each other’s changes', async ({
+  page,
+  context,
+  store,
+  team,
+  signIn,
+}) => {
+  const noteTemplate = {
+    categories: [
+      { name: 'Pay', prompt: '<p>What?</p>', detailLevel: 1, manualOnly: false, externalFieldIds: [] },
+    ],
+    email: false,
+  };
+  const type = makeMeetingType(store, team.owner, { name: 'Intake', noteTemplate });
+  await signIn(page, team.owner, `${listOf(team)}/${type.$id}`);
+  await expect(page.getByLabel('Note Destination')).toBeVisible();
+  const other = await context.newPage();
+  await other.goto(`${listOf(team)}/${type.$id}`);
+  await other.getByRole('tab', { name: 'Notes' }).click();
+  await other.getByLabel('Note Title').fill('Salary');
+  await other.getByRole('button', { name: 'Publish Changes' }).click();
+  await expect(other).toHaveURL(/meeting-types$/);
+
+  await page.getByLabel('Note Destination').fill('Candidate');
+  await page.getByRole('button', { name: 'Publish Changes' }).click();
+  await expect(page).toHaveURL(/meeting-types$/);
+  expect(store.get(meetingTypes, type.$id)).toMatchObject({
+    noteDestination: 'Candidate',
+    noteTemplate: { categories: [{ name: 'Salary' }] },
+  });
+});

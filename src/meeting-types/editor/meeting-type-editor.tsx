@@ -1,4 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
@@ -13,7 +14,7 @@ import { type MeetingType, useMeetingTypes } from '../meeting-types.ts';
 import { getMeetingTypeScope } from '../type-rules.ts';
 import { Details } from './details.tsx';
 import { DocumentTemplates } from './document-templates.tsx';
-import { meetingTypeSchema, toFormValues, toMeetingType } from './meeting-type-form.ts';
+import { changesTo, meetingTypeSchema, toFormValues, toMeetingType } from './meeting-type-form.ts';
 import { NoteTemplate } from './note-template.tsx';
 import { Scripts } from './scripts.tsx';
 
@@ -28,21 +29,22 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   const rights = useTypeRights(meetingType);
   const { data: types = [] } = useMeetingTypes(teamId, { includeArchived: true, includeDraft: true });
   const otherTypes = types.filter(({ $id }) => $id !== meetingType.$id);
+  const [opened] = useState(() => toFormValues(meetingType));
   const methods = useForm({
     resolver: yupResolver(meetingTypeSchema(otherTypes)),
     mode: 'onTouched',
-    defaultValues: toFormValues(meetingType),
+    defaultValues: opened,
   });
-  const { mutate, isPending, variables } = useUpdateMeetingType();
+  const { mutate, isPending, variables, errorText } = useUpdateMeetingType();
 
   const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
   const save = (status: MeetingType['status']) =>
     methods.handleSubmit(
-      (values) =>
-        mutate(
-          { teamId, meetingTypeId: meetingType.$id, ...toMeetingType(values, status) },
-          { onSuccess: leave },
-        ),
+      (values) => {
+        // What failed may have been stored all the same, when its answer alone was lost.
+        const change = errorText ? toMeetingType(values) : changesTo(opened, values);
+        return mutate({ teamId, meetingTypeId: meetingType.$id, ...change, status }, { onSuccess: leave });
+      },
       () => showAlert('Please fill in all required fields', 'error'),
     )();
 

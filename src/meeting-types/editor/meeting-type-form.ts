@@ -1,3 +1,4 @@
+import { hashKey } from '@tanstack/react-query';
 import { array, boolean, type InferType, number, object, string } from 'yup';
 import '../../ui/form/unique-rule.ts';
 import { newEntryId } from '../../ui/form/use-entries.ts';
@@ -90,10 +91,9 @@ export const toFormValues = (type: MeetingType): MeetingTypeValues => ({
 
 const withoutId = <Entry extends { id: string }>({ id: _, ...entry }: Entry) => entry;
 
-export const toMeetingType = (values: MeetingTypeValues, status: MeetingType['status']) => ({
+export const toMeetingType = (values: MeetingTypeValues) => ({
   name: values.meetingTypeName,
   scope: values.availableTeamWide ? ('team' as const) : ('account' as const),
-  status,
   activityType: values.activityType,
   noteDestination: values.noteDestination,
   autoLinkContact: values.autoLinkContact,
@@ -101,3 +101,11 @@ export const toMeetingType = (values: MeetingTypeValues, status: MeetingType['st
   noteTemplate: { ...values.noteTemplate, categories: values.noteTemplate.categories.map(withoutId) },
   documentTemplates: values.documentTemplates.map(withoutId),
 });
+
+/** What was changed since the type was opened. A colleague may have saved the rest anew meanwhile. */
+export function changesTo(opened: MeetingTypeValues, values: MeetingTypeValues): Partial<MeetingType> {
+  const before: Partial<MeetingType> = toMeetingType(opened);
+  const isChanged = ([field, value]: [string, unknown]) =>
+    hashKey([value]) !== hashKey([before[field as keyof MeetingType]]);
+  return Object.fromEntries(Object.entries(toMeetingType(values)).filter(isChanged));
+}
