@@ -115,6 +115,8 @@ test('a long list goes on after a change and after a failure', async ({ page, te
   // A failure is told once, then the list waits.
   reads = 0;
   await page.route(lists, (route) => {
+    // What is under way is read again meanwhile, without a cursor.
+    if (!route.request().url().includes('cursor')) return route.continue();
     reads++;
     return route.fulfill({ status: 400, json: { code: 'validation_error' } });
   });

@@ -82,8 +82,14 @@ export function useListRefresh<Name extends string, Row extends Listed>(
   const readList = () => queryClient.getQueryData<ReadList<ListPage<Name, Row>>>(queryKey);
   const isPageChanging = ({ data }: ListPage<Name, Row>) => data[name].some(isChanging);
 
+  /** Newer rows would hide that the next page failed, and have it asked for again. */
+  const isWaitingForRetry = () => {
+    const { status, fetchMeta } = queryClient.getQueryState(queryKey) ?? {};
+    return status === 'error' && fetchMeta?.fetchMore?.direction === 'forward';
+  };
+
   const refresh = async () => {
-    if (queryClient.isFetching({ queryKey, exact: true })) return null;
+    if (queryClient.isFetching({ queryKey, exact: true }) || isWaitingForRetry()) return null;
     const { pages = [], pageParams = [] } = readList() ?? {};
     const wanted = [...pages.keys()].filter((index) => index === 0 || isPageChanging(pages[index]!));
     if (wanted.length < pages.length) {
