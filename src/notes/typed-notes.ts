@@ -1,6 +1,7 @@
 import { ServiceError } from '../core/api/errors.ts';
+import { queryClient } from '../core/query-client.ts';
 import { getSignedInAccountId } from '../core/session.ts';
-import { getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
+import { getMeetingDetails, type MeetingNote, meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 import {
   type Draft,
@@ -168,7 +169,12 @@ export async function resumeNotes(accountId: string): Promise<void> {
   const own = `${PREFIX}-${accountId}-`;
   for (const name of listDraftPlaces().filter((place) => place.startsWith(own))) {
     const [teamId = '', meetingId = ''] = name.slice(own.length).split('-');
-    typedNotesOf(accountId, teamId, meetingId).send().catch(Logger.warn);
+    const { queryKey } = meetingDetailsQuery(teamId, meetingId);
+    typedNotesOf(accountId, teamId, meetingId)
+      .send()
+      // The meeting may be on screen already, as it was before.
+      .then(() => queryClient.invalidateQueries({ queryKey }))
+      .catch(Logger.warn);
   }
 }
 
