@@ -1,5 +1,7 @@
+import Box from '@mui/material/Box';
 import MenuItem from '@mui/material/MenuItem';
 import Select from '@mui/material/Select';
+import type { SxProps, Theme } from '@mui/material/styles';
 import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
@@ -15,6 +17,18 @@ function getPageAfterSwitch(pathname: string, teamId: string): string {
   if (pathname.includes('settings')) return appRoutes.settings.general(teamId);
   return appRoutes.dashboard;
 }
+
+/** In a narrow window a name has two lines, by which teams of one company can be told apart. */
+const SELECTED_NAME: SxProps<Theme> = {
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: { xs: 2, md: 1 },
+  overflow: 'hidden',
+  whiteSpace: 'normal',
+  overflowWrap: 'anywhere',
+  fontSize: { xs: 11, md: 14 },
+  lineHeight: 1.2,
+};
 
 /** Chooses the team in which the member works; elsewhere than on the start page only after a question. */
 export function TeamSelector({ teams }: { teams: Team[] }) {
@@ -43,7 +57,17 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
         onChange={({ target }) => choose(target.value)}
         displayEmpty
         inputProps={{ 'aria-label': 'Team' }}
-        sx={{ height: 32, fontSize: 14, width: { xs: 80, sm: 120, md: 'auto' }, maxWidth: 220 }}
+        renderValue={(teamId) => (
+          <Box component="span" sx={SELECTED_NAME}>
+            {findTeamById(teamId, teams)?.name}
+          </Box>
+        )}
+        sx={{
+          height: 32,
+          width: { xs: 108, sm: 120, md: 'auto' },
+          maxWidth: 220,
+          '& .MuiSelect-select': { display: 'flex', alignItems: 'center', py: 0, pl: { xs: 1, md: 2 } },
+        }}
       >
         {teams.map((team) => (
           <MenuItem key={team.$id} value={team.$id}>

@@ -72,10 +72,13 @@ export function EditMeetingNameField({
       >
         <InputBase
           fullWidth
+          // A long name takes a second line, as on phones.
+          multiline
+          maxRows={2}
           name="Edit Meeting name"
           readOnly={disabled}
           value={text}
-          onChange={({ target }) => setText(target.value)}
+          onChange={({ target }) => setText(target.value.replace(/\s*\n\s*/g, ' '))}
           onFocus={() => {
             if (disabled) return;
             setIsFocused(true);
@@ -99,10 +102,10 @@ export function EditMeetingNameField({
             borderColor: isActive ? 'purpleBase.80' : 'transparent',
             bgcolor: isActive ? 'purpleBase.98' : undefined,
             fontFamily: '"SourceSerif4", Arial',
-            fontSize: 30,
+            fontSize: { xs: 24, sm: 30 },
             fontWeight: 600,
             fontStyle: isDescriptionGenerated ? 'italic' : undefined,
-            '& input': { py: 0.5, textOverflow: 'ellipsis' },
+            lineHeight: 1.25,
           }}
         />
       </Tooltip>

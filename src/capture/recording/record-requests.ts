@@ -8,6 +8,7 @@ import { PERMISSION_TOOLTIP, readScopes } from '../../core/permissions.tsx';
 import { hasScopeWithHierarchy } from '../../core/scopes.ts';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { useTeamsContext } from '../../core/teams.tsx';
 import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { isStartGoingOn } from '../start/start-request.ts';
@@ -35,13 +36,16 @@ async function findRunningMeeting(): Promise<string | undefined> {
  */
 export function useRecordRequests(): void {
   const hasTeam = useTeamStore(({ selectedTeam }) => selectedTeam !== null);
+  const { isInitialized, teams } = useTeamsContext();
+  // Who has no team is led on as well: the start page says why there is no meeting.
+  const isReady = hasTeam || (isInitialized && teams.length === 0);
   const navigate = useNavigate();
   const queryClient = useQueryClient();
   const { showAlert } = useAlertContext();
   const answeredAt = useRef(Number.NEGATIVE_INFINITY);
 
   useEffect(() => {
-    if (!hasTeam) return;
+    if (!isReady) return;
     const isBeingAnswered = () =>
       store.getState().desktopPreferences.autoStartRecording &&
       isStartGoingOn() &&
@@ -55,11 +59,13 @@ export function useRecordRequests(): void {
         return;
       }
       if (isBeingAnswered()) return;
-      const scopes = readScopes(useTeamStore.getState().selectedTeam?.$id);
-      if (!hasScopeWithHierarchy(scopes, 'meetings.edit')) return showAlert(PERMISSION_TOOLTIP, 'warning');
+      const teamId = useTeamStore.getState().selectedTeam?.$id;
+      if (teamId && !hasScopeWithHierarchy(readScopes(teamId), 'meetings.edit')) {
+        return showAlert(PERMISSION_TOOLTIP, 'warning');
+      }
       answeredAt.current = performance.now();
       store.dispatch(desktopPreferencesActions.setAutoStartRecording(true));
       navigate(`${appRoutes.startMeeting}?`);
     });
-  }, [hasTeam, navigate, queryClient, showAlert]);
+  }, [isReady, navigate, queryClient, showAlert]);
 }
