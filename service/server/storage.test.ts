@@ -26,7 +26,11 @@ test('storage that dies is started again with what it held', async () => {
   try {
     await storage.start();
     await files.write('talk', Buffer.from('Hello'), 'text/plain');
-    process.kill(storage.processId!);
+    const first = storage.processId!;
+    process.kill(first);
+    // The next one dies while it is starting.
+    await vi.waitFor(() => expect(storage.processId).not.toBe(first), { timeout: 10_000 });
+    process.kill(storage.processId!, 'SIGKILL');
     await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'), { timeout: 30_000 });
   } finally {
     storage.stop();

@@ -9,6 +9,8 @@ import type { Settings } from './settings.ts';
 const ATTEMPTS = 60;
 const ATTEMPT_MS = 250;
 
+const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
+
 /** The storage vendor's emulator, which runs beside the service and ends with it. */
 export class Storage {
   readonly #settings: Settings;
@@ -39,13 +41,13 @@ export class Storage {
         await files.prepare(this.#settings.interfaceOrigins);
         break;
       } catch (error) {
-        if (attempt === ATTEMPTS || child.exitCode !== null)
-          throw new Error(complaint.trim(), { cause: error });
+        if (attempt === ATTEMPTS || hasEnded(child)) throw new Error(complaint.trim(), { cause: error });
         await pause(ATTEMPT_MS);
       }
     }
     child.stderr.off('data', listen).resume();
-    child.once('exit', () => void this.#startAgain(child));
+    if (hasEnded(child)) void this.#startAgain(child);
+    else child.once('exit', () => void this.#startAgain(child));
   }
 
   stop(): void {
@@ -59,7 +61,12 @@ export class Storage {
     await pause(ATTEMPT_MS);
     if (this.#child !== died) return;
     console.error('The file storage has ended by itself and is started again.');
-    await this.start().catch(console.error);
+    await this.start().catch((error) => {
+      console.error(error);
+      const failed = this.#child;
+      failed?.kill();
+      if (failed) void this.#startAgain(failed);
+    });
   }
 
   #spawn() {
