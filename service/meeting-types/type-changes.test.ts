@@ -85,6 +85,10 @@ test('the team has one default, and its own order', async () => {
   const ownType = makeMeetingType(store, anna, { name: 'Own', scope: 'account' }).$id;
   for (const meetingTypeId of [a, c]) await ask(anna, 'PUT', setDefault(teamId), { meetingTypeId });
   expect(store.find(meetingTypes, { teamId, default: true }).map(({ name }) => name)).toEqual(['C']);
+  await ask(anna, 'PATCH', one.updateMeetingType(teamId, c!), { disabled: true });
+  expect(store.find(meetingTypes, { teamId, default: true })).toEqual([]);
+  await ask(anna, 'PATCH', one.updateMeetingType(teamId, c!), { disabled: false });
+  await ask(anna, 'PUT', setDefault(teamId), { meetingTypeId: a });
   await ask(anna, 'PUT', setDefault(teamId), {});
   expect(store.find(meetingTypes, { teamId, default: true })).toEqual([]);
 

@@ -97,6 +97,9 @@ export async function createType(call: TeamCall): Promise<string> {
   return addType(call, { ...type, documentTemplates: documentTemplates ?? [] });
 }
 
+/** Nobody is offered an archived type, so it can't be what the team starts with. */
+const ARCHIVED = { disabled: true, default: false };
+
 /** What isn't sent stays as it is; null empties a field. */
 export async function updateType({ store, caller, type: { $id }, body }: TypeCall): Promise<void> {
   const { documentTemplates, ...change } = await body(aChange);
@@ -105,6 +108,7 @@ export async function updateType({ store, caller, type: { $id }, body }: TypeCal
     if (change.scope && !mayChangeScope(caller, type, change.scope)) throw missingPermission();
     return {
       ...change,
+      ...(change.disabled && ARCHIVED),
       ...(documentTemplates !== undefined && { documentTemplates: documentTemplates ?? [] }),
     };
   });
@@ -163,7 +167,7 @@ async function namedTypes(call: TeamCall, action: 'edit' | 'delete') {
 export async function archiveTypes(call: TeamCall): Promise<void> {
   const types = await namedTypes(call, 'edit');
   call.store.transaction(() => {
-    for (const { $id } of types) call.store.update(meetingTypes, $id, { disabled: true });
+    for (const { $id } of types) call.store.update(meetingTypes, $id, ARCHIVED);
   });
 }
 
