@@ -80,25 +80,31 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   await expect(table).toHaveAttribute('aria-rowcount', '28');
 });
 
+/** A meeting of the owner's on each of the past days, the latest first: "Call 1", "Call 2" and so on. */
+function addDailyMeetings(store: Store, owner: Member, days: number): void {
+  for (let day = 1; day <= days; day++) {
+    const startTime = new Date(Date.now() - day * 24 * HOUR_MS).toISOString();
+    addMeeting(store, owner, `Call ${day}`, { startTime });
+  }
+}
+
+/** Scrolls a long list until a row, or what stands in its place, can be seen. */
+const scrollTo = (page: Page, row: number, target = nameOf(page, `Call ${row}`)) =>
+  expect(async () => {
+    await page.evaluate((top) => window.scrollTo(0, top), row * 72);
+    await expect(target).toBeInViewport({ timeout: 300 });
+  }).toPass();
+
 test('a long list goes on after a change and after a failure', async ({ page, team, store, signIn }) => {
   addMeeting(store, team.owner, 'Now');
-  const analysed = addMeeting(store, team.owner, 'Just held', { status: 'summarize' });
-  for (let day = 1; day < 600; day++) {
-    const startTime = new Date(Date.now() - day * 24 * HOUR_MS).toISOString();
-    addMeeting(store, team.owner, `Call ${day}`, { startTime });
-  }
+  addDailyMeetings(store, team.owner, 599);
   await page.setViewportSize({ width: 1600, height: 900 });
   await signIn(page, team.owner);
   await expect(nameOf(page, 'Call 1')).toBeVisible();
   let reads = 0;
-  const scrollTo = (row: number, target = nameOf(page, `Call ${row}`)) =>
-    expect(async () => {
-      await page.evaluate((top) => window.scrollTo(0, top), row * 72);
-      await expect(target).toBeInViewport({ timeout: 300 });
-    }).toPass();
 
   // The next page is due while the list is being read again, which takes a few requests only.
-  await scrollTo(90);
+  await scrollTo(page, 90);
   await page.route(lists, async (route) => {
     reads++;
     await new Promise((resolve) => setTimeout(resolve, 300));
@@ -108,7 +114,7 @@ test('a long list goes on after a change and after a failure', async ({ page, te
   await page.getByRole('switch', { name: 'Make Meeting Private' }).click();
   await page.getByRole('button', { name: 'close' }).click();
   await expect.poll(() => reads).toBeGreaterThan(0);
-  await scrollTo(250);
+  await scrollTo(page, 250);
   expect(reads).toBeLessThan(7);
   await page.unrouteAll({ behavior: 'wait' });
 
@@ -121,20 +127,31 @@ test('a long list goes on after a change and after a failure', async ({ page, te
     return route.fulfill({ status: 400, json: { code: 'validation_error' } });
   });
   const retry = page.getByRole('row').getByRole('button', { name: 'Try again' });
-  await scrollTo(599, retry);
+  await scrollTo(page, 599, retry);
   await page.waitForTimeout(1500);
   expect(reads).toBe(1);
   await page.unroute(lists);
   await retry.click();
-  await scrollTo(599);
+  await scrollTo(page, 599);
+});
 
-  // What is under way is followed, and nothing else of a long list is read for it.
-  const followed: string[] = [];
-  page.on('request', (request) => lists.test(request.url()) && followed.push(request.url()));
-  store.update(meetings, analysed.$id, { status: 'failed' });
+test('what is under way is followed, and nothing else of a long list is read for it', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = addMeeting(store, team.owner, 'Just held', { status: 'summarize' });
+  addDailyMeetings(store, team.owner, 120);
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await signIn(page, team.owner);
+  await scrollTo(page, 120);
+  const reads: string[] = [];
+  page.on('request', (request) => lists.test(request.url()) && reads.push(request.url()));
+  store.update(meetings, $id, { status: 'failed' });
   await page.evaluate(() => window.scrollTo(0, 0));
   await expect(rowsOf(page).filter({ hasText: 'Just held' })).toContainText('Failed');
-  expect(followed.filter((url) => url.includes('cursor'))).toEqual([]);
+  expect(reads.filter((url) => url.includes('cursor'))).toEqual([]);
 });
 
 test('a search is sent once the text rests, and the box stays as it is when nothing is found', async ({

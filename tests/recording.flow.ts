@@ -259,11 +259,12 @@ test('a session that ends leaves the recording alone until the member has signed
   await isRecording(page);
   for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
     store.remove(sessions, $id);
-  // Asks for the meeting's status again, and is refused.
-  await page.evaluate(() => dispatchEvent(new Event('online')));
-  await expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible();
   await page.getByRole('button', { name: 'Make Meeting Private' }).click();
-  await page.getByRole('button', { name: 'Make this Meeting Private' }).click();
+  // The word on it comes with the next request, and goes by itself.
+  await Promise.all([
+    expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible(),
+    page.getByRole('button', { name: 'Make this Meeting Private' }).click(),
+  ]);
   const question = page.getByRole('dialog');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toBeHidden();

@@ -79,8 +79,11 @@ export async function saveDraft(
   const meeting = queryClient.getQueryData(queryKey)?.data.meeting;
   // After the meeting, the service adds what was typed to the note that it has written.
   const isLate = kind === 'manualNote' && meeting !== undefined && !isLive(meeting);
-  // A read that began earlier would bring the old text back.
-  if (isLate || queryClient.isFetching({ queryKey })) void queryClient.invalidateQueries({ queryKey });
+  if (isLate || queryClient.isFetching({ queryKey })) {
+    // A read that began earlier would bring the old text back, and a page's first one is not ended by the next.
+    await queryClient.cancelQueries({ queryKey });
+    void queryClient.invalidateQueries({ queryKey });
+  }
   // Without its draft the editor shows the stored text, so the page has to hear of the new one first.
   await new Promise<void>((resolve) => notifyManager.schedule(resolve));
   dropDraft(drafts, saved.$id, saved);

@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { QueryObserver } from '@tanstack/react-query';
+import { expect, it, vi } from 'vitest';
+import { instance } from '../core/api/client.ts';
+import { queryClient } from '../core/query-client.ts';
+import { type MeetingNote, meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { noteDraftsOf } from './note-drafts.ts';
+import { saveDraft } from './note-saving.ts';
+
+it('shows the saved text also where the first read of the meeting began before', async () => {
+  const pay = { $id: 'pay', name: 'Pay', manualNote: null, combinedNote: 'old' } as MeetingNote;
+  const answers: ((text: string) => void)[] = [];
+  vi.spyOn(instance, 'post').mockResolvedValue({});
+  vi.spyOn(instance, 'get').mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        answers.push((combinedNote) =>
+          resolve({ data: { data: { meeting: {}, meetingNotes: [{ ...pay, combinedNote }] } } }),
+        ),
+      ),
+  );
+  const page = new QueryObserver(queryClient, meetingDetailsQuery('team', 'meeting'));
+  const leave = page.subscribe(() => {});
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+
+  const draft = { ...pay, combinedNote: 'new' };
+  await saveDraft({ teamId: 'team', meetingId: 'meeting' }, noteDraftsOf('drafts'), draft, 'combinedNote');
+  answers[0]!('old');
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]!('new');
+  await vi.waitFor(() => expect(page.getCurrentResult().data?.meetingNotes?.[0]?.combinedNote).toBe('new'));
+  leave();
+});
