@@ -1,7 +1,6 @@
 import { ServiceError } from '../core/api/errors.ts';
-import { queryClient } from '../core/query-client.ts';
 import { getSignedInAccountId } from '../core/session.ts';
-import { getMeetingDetails, type MeetingNote, meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 import {
   type Draft,
@@ -169,12 +168,7 @@ export async function resumeNotes(accountId: string): Promise<void> {
   const own = `${PREFIX}-${accountId}-`;
   for (const name of listDraftPlaces().filter((place) => place.startsWith(own))) {
     const [teamId = '', meetingId = ''] = name.slice(own.length).split('-');
-    const { queryKey } = meetingDetailsQuery(teamId, meetingId);
-    typedNotesOf(accountId, teamId, meetingId)
-      .send()
-      // The meeting may be on screen already, as it was before.
-      .then(() => queryClient.invalidateQueries({ queryKey }))
-      .catch(Logger.warn);
+    typedNotesOf(accountId, teamId, meetingId).send().catch(Logger.warn);
   }
 }
 
