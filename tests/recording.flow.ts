@@ -271,7 +271,7 @@ test('a session that ends leaves the recording alone until the member has signed
   await keepRecording(page, 4);
   await isRecording(page);
   await endRecording(page);
-  await expect(page.getByText('then end the recording here.')).toBeVisible();
+  await expect(page.getByText('then end the recording here.').first()).toBeVisible();
 
   const other = await page.context().newPage();
   await signIn(other, team.owner);
