@@ -79,6 +79,7 @@ test('quiet mode lasts until the logout, and the menu shows the onboarding progr
   await page.goto('/app/calls');
   await page.getByRole('button', { name: team.owner.name }).click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
+  await expect(page).toHaveURL(/\/login/);
   await signIn(page, team.owner, '/app/calls');
   await expect(quiet).not.toBeChecked();
 });
