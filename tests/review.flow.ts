@@ -172,11 +172,14 @@ test('a recording goes on with a new address once the old one has expired', asyn
 }) => {
   const { address } = await makeReviewed(store, team);
   await page.clock.install();
-  let expired: string | undefined;
-  await page.route(/\/recordings\/.*sig=/, async (route) => {
-    expired ??= route.request().url();
-    await (route.request().url() === expired ? route.fulfill({ status: 403 }) : route.continue());
+  // Addresses that are signed within one second are the same, so those that were asked for are counted.
+  let asked = 0;
+  page.on('request', (request) => {
+    if (request.method() === 'GET' && request.url().endsWith('/recordings/url')) asked++;
   });
+  await page.route(/\/recordings\/.*sig=/, (route) =>
+    asked < 2 ? route.fulfill({ status: 403 }) : route.continue(),
+  );
   await signIn(page, team.owner, address);
   const progress = page.getByRole('slider', { name: 'Duration' });
   await expect(page.getByRole('alert')).toContainText("The recording can't be reached");
