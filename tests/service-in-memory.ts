@@ -13,6 +13,7 @@ export function filesInMemory() {
     exists: async (name: string) => stored.has(name),
     size: async (name: string) => stored.get(name)?.length ?? 0,
     read: async (name: string) => stored.get(name)!,
+    readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
     remove: async (name: string) => void stored.delete(name),
   } satisfies Partial<Files>;

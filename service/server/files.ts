@@ -77,6 +77,11 @@ export class Files {
     return this.#container.getBlobClient(name).downloadToBuffer();
   }
 
+  /** The bytes from `start` up to, but without, `end`. */
+  async readPart(name: string, start: number, end: number): Promise<Buffer> {
+    return this.#container.getBlobClient(name).downloadToBuffer(start, end - start);
+  }
+
   async write(name: string, content: Uint8Array, contentType: string): Promise<void> {
     await this.#container
       .getBlockBlobClient(name)

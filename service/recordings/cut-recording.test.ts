@@ -1,0 +1,82 @@
+import { readFileSync } from 'node:fs';
+import {
+  ALL_FORMATS,
+  BufferSource,
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  EncodedPacketSink,
+  Input,
+  Output,
+  WebMOutputFormat,
+} from 'mediabunny';
+import { expect, it, vi } from 'vitest';
+import { filesInMemory } from '../../tests/service-in-memory.ts';
+import { cutRecording, type Stretch } from './cut-recording.ts';
+
+const PACKET_SECONDS = 0.06;
+const { stored, files } = filesInMemory();
+
+/** Each packet tells its number. */
+async function makeRecording(seconds: number): Promise<Buffer> {
+  const target = new BufferTarget();
+  const output = new Output({ format: new WebMOutputFormat(), target });
+  const source = new EncodedAudioPacketSource('opus');
+  output.addAudioTrack(source);
+  await output.start();
+  const meta = { decoderConfig: { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 } };
+  for (let number = 0; number * PACKET_SECONDS < seconds; number++) {
+    const data = Buffer.alloc(200);
+    data.writeUInt8(0xfc);
+    data.writeUInt32LE(number, 1);
+    await source.add(new EncodedPacket(data, 'key', number * PACKET_SECONDS, PACKET_SECONDS), meta);
+  }
+  await output.finalize();
+  return Buffer.from(target.buffer!);
+}
+
+async function cut(name: string, stretch: Stretch) {
+  const target = new BufferTarget();
+  const result = await cutRecording(files, name, stretch, target);
+  return { ...result, file: new Input({ formats: ALL_FORMATS, source: new BufferSource(target.buffer!) }) };
+}
+
+it('copies the sound of the stretch alone, and reads little else of a long recording', async () => {
+  stored.set('long', await makeRecording(3600));
+  const read = vi.spyOn(files, 'readPart');
+  const { contentType, file } = await cut('long', { from: 1800, to: 1830 });
+  expect(contentType).toBe('audio/webm');
+  const numbers: number[] = [];
+  for await (const { data, timestamp } of new EncodedPacketSink(
+    (await file.getPrimaryAudioTrack())!,
+  ).packets()) {
+    expect(timestamp).toBeCloseTo(numbers.length * PACKET_SECONDS, 2);
+    numbers.push(Buffer.from(data).readUInt32LE(1));
+  }
+  expect(numbers[0]! * PACKET_SECONDS).toBeGreaterThanOrEqual(1800);
+  expect((numbers.at(-1)! + 1) * PACKET_SECONDS).toBeLessThanOrEqual(1830.001);
+  expect(numbers.length).toBeGreaterThan(498);
+  const bytesRead = read.mock.calls.reduce((sum, [, start, end]) => sum + end - start, 0);
+  expect(bytesRead).toBeLessThan(stored.get('long')!.length / 4);
+});
+
+it('cuts pictures that begin with the stretch, or leaves them out', async () => {
+  stored.set('video', readFileSync(new URL('sample-talks/intake-call.mp4', import.meta.url)));
+  const withPicture = await cut('video', { from: 7, to: 12, withPicture: true });
+  expect(withPicture.contentType).toBe('video/mp4');
+  const picture = (await withPicture.file.getPrimaryVideoTrack())!;
+  const shown = await new EncodedPacketSink(picture).getPacket(0);
+  expect(shown?.timestamp).toBeLessThanOrEqual(0);
+  expect(await picture.computeDuration()).toBeCloseTo(5, 1);
+  expect(await (await withPicture.file.getPrimaryAudioTrack())!.computeDuration()).toBeCloseTo(5, 1);
+
+  const soundAlone = await cut('video', { from: 7, to: 12 });
+  expect(soundAlone.contentType).toMatch(/^audio/);
+  expect(await soundAlone.file.getPrimaryVideoTrack()).toBeNull();
+});
+
+it('says when the recording has nothing there', async () => {
+  stored.set('short', await makeRecording(10));
+  const stretch = { from: 20, to: 30 };
+  expect(await cutRecording(files, 'short', stretch, new BufferTarget())).toBeUndefined();
+});

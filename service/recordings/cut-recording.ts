@@ -1,0 +1,143 @@
+import { setImmediate as letOthersWork } from 'node:timers/promises';
+import {
+  ALL_FORMATS,
+  type AudioCodec,
+  CustomSource,
+  EncodedAudioPacketSource,
+  type EncodedPacket,
+  EncodedPacketSink,
+  EncodedVideoPacketSource,
+  Input,
+  Mp3OutputFormat,
+  Mp4OutputFormat,
+  Output,
+  type OutputFormat,
+  type Target,
+  WavOutputFormat,
+  WebMOutputFormat,
+} from 'mediabunny';
+import type { Files } from '../server/files.ts';
+
+export interface Stretch {
+  /** Seconds from the recording's start. */
+  from: number;
+  to: number;
+  /** Takes the picture along where the recording has one. */
+  withPicture?: boolean;
+}
+
+/** A track of the recording on its way into the new file. */
+interface Copy {
+  soundCodec?: AudioCodec;
+  packets: AsyncIterator<EncodedPacket, void>;
+  join(output: Output): void;
+  add(packet: EncodedPacket): Promise<void>;
+}
+
+/** Requests are answered in between. */
+const PACKETS_AT_ONCE = 500;
+
+/** A stored file that is read piece by piece, however long it is. */
+function openStored(files: Files, name: string): Input {
+  const source = new CustomSource({
+    getSize: () => files.size(name),
+    read: (start, end) => files.readPart(name, start, end),
+    prefetchProfile: 'network',
+  });
+  return new Input({ formats: ALL_FORMATS, source });
+}
+
+async function readSound(input: Input, { from, to }: Stretch): Promise<Copy | undefined> {
+  const track = await input.getPrimaryAudioTrack();
+  const codec = await track?.getCodec();
+  if (!track || !codec) return undefined;
+  const sink = new EncodedPacketSink(track);
+  async function* packets() {
+    // Sound that began before the stretch is none of it.
+    for await (const packet of sink.packets((await sink.getPacket(from)) ?? undefined)) {
+      if (packet.timestamp + packet.duration > to) return;
+      if (packet.timestamp >= from) yield packet;
+    }
+  }
+  const source = new EncodedAudioPacketSource(codec);
+  const meta = { decoderConfig: (await track.getDecoderConfig()) ?? undefined };
+  return {
+    soundCodec: codec,
+    packets: packets(),
+    join: (output) => output.addAudioTrack(source),
+    add: (packet) => source.add(packet, meta),
+  };
+}
+
+async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | undefined> {
+  const track = await input.getPrimaryVideoTrack();
+  const codec = await track?.getCodec();
+  if (!track || !codec) return undefined;
+  const sink = new EncodedPacketSink(track);
+  async function* packets() {
+    // A picture builds on the whole ones before it. Players don't show what stands before the file's beginning.
+    const start = (await sink.getKeyPacket(from)) ?? (await sink.getFirstKeyPacket());
+    if (!start) return;
+    for await (const packet of sink.packets(start)) {
+      if (packet.timestamp >= to) return;
+      yield packet.clone({ duration: Math.min(packet.duration, to - packet.timestamp) });
+    }
+  }
+  const source = new EncodedVideoPacketSource(codec);
+  const rotation = await track.getRotation();
+  const meta = { decoderConfig: (await track.getDecoderConfig()) ?? undefined };
+  return {
+    packets: packets(),
+    join: (output) => output.addVideoTrack(source, { rotation }),
+    add: (packet) => source.add(packet, meta),
+  };
+}
+
+/** Every browser plays pictures from MP4, and each sound from the first of these that knows it. */
+function chooseFormat(copies: Copy[]): OutputFormat {
+  const plain = [new WebMOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
+  const fitting = plain.find((format) => {
+    const known: readonly string[] = format.getSupportedAudioCodecs();
+    return copies.every(({ soundCodec }) => soundCodec && known.includes(soundCodec));
+  });
+  return fitting ?? new Mp4OutputFormat({ fastStart: false });
+}
+
+/**
+ * Copies a stretch of a stored recording into a file of its own, as it is: nothing is decoded, and only the
+ * stretch is read. The memory it takes is that of `target`. Undefined when the recording has nothing there.
+ */
+export async function cutRecording(
+  files: Files,
+  name: string,
+  stretch: Stretch,
+  target: Target,
+): Promise<{ contentType: string } | undefined> {
+  using input = openStored(files, name);
+  const tracks = [
+    stretch.withPicture ? await readPicture(input, stretch) : undefined,
+    await readSound(input, stretch),
+  ];
+  const copies: (Copy & { next: EncodedPacket })[] = [];
+  for (const track of tracks) {
+    const first = await track?.packets.next();
+    if (track && first?.value) copies.push({ ...track, next: first.value });
+  }
+  if (copies.length === 0) return undefined;
+
+  const output = new Output({ format: chooseFormat(copies), target });
+  for (const copy of copies) copy.join(output);
+  await output.start();
+  for (let count = 1; copies.length > 0; count++) {
+    // In turn, so that neither waits in memory for the other.
+    copies.sort((a, b) => a.next.timestamp - b.next.timestamp);
+    const copy = copies[0]!;
+    await copy.add(copy.next.clone({ timestamp: copy.next.timestamp - stretch.from }));
+    const following = await copy.packets.next();
+    if (following.value) copy.next = following.value;
+    else copies.shift();
+    if (count % PACKETS_AT_ONCE === 0) await letOthersWork();
+  }
+  await output.finalize();
+  return { contentType: (await output.getMimeType()).split(';')[0]! };
+}
