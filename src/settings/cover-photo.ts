@@ -1,0 +1,32 @@
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import { cropPicture, type PictureArea } from '../ui/picture-cropper.tsx';
+
+interface CoverPhoto {
+  teamId: string;
+  /** The team's picture, or the member's own in the team. */
+  scope: 'account' | 'team';
+  banner: Blob;
+}
+
+export async function uploadTeamBanner({ teamId, scope, banner }: CoverPhoto): Promise<void> {
+  const form = new FormData();
+  form.set('banner', banner, crypto.randomUUID());
+  form.set('scope', scope);
+  await instance.put(endpoints.v1.teams.uploadTeamBanner(teamId), form);
+}
+
+type Crop = Omit<CoverPhoto, 'banner'> & { picture: HTMLImageElement; area: PictureArea };
+
+/** Stores the chosen part of a picture as what a meeting bot shows. */
+export const useSetCoverPhoto = () =>
+  useChange(
+    async ({ picture, area, ...owner }: Crop) =>
+      uploadTeamBanner({ ...owner, banner: await cropPicture(picture, area) }),
+    {
+      success: 'Cover photo updated successfully',
+      failure: 'Error updating cover photo',
+      refresh: ({ teamId }) => [['team-banner', teamId]],
+    },
+  );
