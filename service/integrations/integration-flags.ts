@@ -1,6 +1,11 @@
+import { object, string } from 'yup';
+import type { paths } from '../../src/core/api/paths.ts';
+import { keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationFlag } from '../../src/integrations/integration-flags.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { TRACKING_SYSTEM } from './tracking-system.ts';
+import { connections } from './team-integrations.ts';
 
 /** How a team has set up one integration, by the flag's key. */
 export const integrationFlags = kind<{
@@ -9,26 +14,114 @@ export const integrationFlags = kind<{
   values: Record<string, string>;
 }>('integration-flags');
 
-const FLAGS: Record<string, Omit<IntegrationFlag, 'value'>[]> = {
-  [TRACKING_SYSTEM]: [
-    {
-      key: 'notesPushMode',
-      label: 'Push notes',
-      type: 'select',
-      options: [
-        { label: 'Whenever notes are saved', value: 'automatic' },
-        { label: 'When a member presses "Push to ATS"', value: 'manual' },
-      ],
-    },
-  ],
-};
+type Flag = Omit<IntegrationFlag, 'value'>;
 
-/** The settings of one integration as a team has them; a flag never set has its first option. */
+const TRACKING_FLAGS: Flag[] = [
+  {
+    key: 'notesPushMode',
+    label: 'Push notes',
+    type: 'select',
+    options: [
+      { label: 'Whenever notes are saved', value: 'automatic' },
+      { label: 'When a member presses "Push to ATS"', value: 'manual' },
+    ],
+  },
+  {
+    key: 'updatedFields',
+    label: 'Fields to keep up to date',
+    type: 'multi-select',
+    options: [
+      { label: 'Phone Number', value: 'phone' },
+      { label: 'Email Address', value: 'email' },
+      { label: 'Current Employer', value: 'employer' },
+      { label: 'Expected Salary', value: 'salary' },
+      { label: 'Notice Period', value: 'noticePeriod' },
+    ],
+  },
+  { key: 'attachTranscript', label: 'Attach the transcript to the notes', type: 'boolean' },
+];
+
+const CALENDAR_FLAGS: Flag[] = [
+  {
+    key: 'importedEvents',
+    label: 'Events that become meetings',
+    type: 'select',
+    options: [
+      {
+        label: 'Video calls',
+        value: 'video',
+        description: 'Events with a link to a video call.',
+      },
+      {
+        label: 'Events with guests',
+        value: 'guests',
+        description: 'Video calls, and whatever else you have invited somebody to.',
+      },
+      { label: 'All events', value: 'all', description: 'Also what stands in your calendar for you alone.' },
+    ],
+  },
+];
+
+const CALLING_FLAGS: Flag[] = [
+  { key: 'importVoicemails', label: 'Import voicemails as well as calls', type: 'boolean' },
+];
+
+const WITHOUT_FLAGS = ['cluen', 'trackerRms'];
+
+const FLAGS = new Map<string, Flag[]>([
+  ...keysOf('tracking')
+    .filter((key) => !WITHOUT_FLAGS.includes(key))
+    .map((key): [string, Flag[]] => [key, TRACKING_FLAGS]),
+  ['googleCalendar', CALENDAR_FLAGS],
+  ['microsoftOutlook', CALENDAR_FLAGS],
+  ['ringCentral', CALLING_FLAGS],
+]);
+
+const findPending = (store: Store, teamId: string, key: string) =>
+  store.first(connections, { teamId, key, status: 'configuration_pending' });
+
+/**
+ * The settings of one integration as a team has them. A choice never made is the first option, unless the system
+ * waits for it.
+ */
 export function flagsOf(store: Store, teamId: string, integration: string): IntegrationFlag[] {
   const chosen = store.first(integrationFlags, { teamId, integration })?.values;
-  const flags = Object.hasOwn(FLAGS, integration) ? FLAGS[integration] : [];
-  return (flags ?? []).map((flag) => ({
-    ...flag,
-    value: chosen?.[flag.key] ?? flag.options?.[0]?.value ?? '',
-  }));
+  const isPending = findPending(store, teamId, integration) !== undefined;
+  const currentValue = ({ key, type, options }: Flag) => {
+    const value = chosen?.[key];
+    if (type === 'boolean') return value === 'true';
+    if (type === 'multi-select') return value ?? '[]';
+    return value ?? (isPending ? '' : (options?.[0]?.value ?? ''));
+  };
+  return (FLAGS.get(integration) ?? []).map((flag) => ({ ...flag, value: currentValue(flag) }));
+}
+
+function isValue({ type, options = [] }: Flag, value: string): boolean {
+  if (type === 'boolean') return ['true', 'false'].includes(value);
+  const isOption = (one: unknown) => options.some((option) => option.value === one);
+  if (type === 'select') return isOption(value);
+  try {
+    const list: unknown = JSON.parse(value);
+    return Array.isArray(list) && list.every(isOption);
+  } catch {
+    return false;
+  }
+}
+
+type FlagPath = typeof paths.v1.teams.integrations.flags.useUpdateIntegrationFlag;
+
+/** A system that still had to be set up is ready then. */
+export async function setFlag({ store, params, body }: Call<FlagPath>): Promise<void> {
+  const { teamId, integrationType: integration, flagKey } = params;
+  const { value } = await body(object({ value: string().defined() }));
+  const flag = FLAGS.get(integration)?.find(({ key }) => key === flagKey);
+  if (!flag || !isValue(flag, value)) throw new Refusal(400, 'validation_error');
+  store.transaction(() => {
+    const known = store.first(integrationFlags, { teamId, integration });
+    const values = { ...known?.values, [flagKey]: value };
+    if (known) store.update(integrationFlags, known.$id, { values });
+    else store.insert(integrationFlags, { teamId, integration, values });
+    const pending = findPending(store, teamId, integration);
+    if (pending) store.update(connections, pending.$id, { status: 'connected' });
+  });
 }

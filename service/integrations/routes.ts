@@ -1,21 +1,42 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { get, member, type Route } from '../server/routing.ts';
+import { anyone, del, get, may, member, post, put, type Route, signedIn } from '../server/routing.ts';
+import { connectByKey, disconnect } from './connect.ts';
+import {
+  answerConsent,
+  askForConsent,
+  connectByCode,
+  connectSlackByCode,
+  showConsentPage,
+} from './consent.ts';
 import { readContact, readDeal, searchContacts } from './contacts.ts';
-import { flagsOf } from './integration-flags.ts';
-import { connections, listIntegrations } from './team-integrations.ts';
-import { NOTE_ACTIONS, TRACKING_SYSTEM } from './tracking-system.ts';
+import { flagsOf, setFlag } from './integration-flags.ts';
+import { listIntegrations } from './team-integrations.ts';
+import { activityTypesOf } from './tracking-system.ts';
 
 const { getTeamIntegrations, integrations } = paths.v1.teams;
+const { oauth } = paths.v1;
 
 export const integrationRoutes: Route[] = [
   get(getTeamIntegrations, member, listIntegrations),
   get(integrations.useGetIntegrationsFlags, member, ({ store, params }) =>
     flagsOf(store, params.teamId, params.integrationType),
   ),
+  put(integrations.flags.useUpdateIntegrationFlag, may('integrations.edit'), setFlag),
+
+  // These ask for the right by themselves: it depends on the system, and most name the team elsewhere.
+  post(integrations.setIntegrationApiKey, member, connectByKey),
+  get(oauth.getOAuthInstallUrl, signedIn, askForConsent),
+  post(oauth.authorizeToken, signedIn, connectByCode),
+  post(oauth.slack.authorizeSlackToken, signedIn, connectSlackByCode),
+  del(oauth.unregisterOAuth, signedIn, disconnect),
+
+  get('/consent/{requestId}', anyone, showConsentPage),
+  post('/consent/{requestId}', anyone, answerConsent),
+
   get(integrations.contacts.getContacts, member, searchContacts),
   get(integrations.contacts.getContact, member, readContact),
   get(integrations.deals.getDealById, member, readDeal),
-  get(integrations.activityTypes.getActivityTypes, member, ({ store, params: { teamId } }) =>
-    store.first(connections, { teamId, key: TRACKING_SYSTEM }) ? NOTE_ACTIONS : [],
+  get(integrations.activityTypes.getActivityTypes, member, ({ store, params }) =>
+    activityTypesOf(store, params.teamId),
   ),
 ];

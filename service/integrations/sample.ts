@@ -54,10 +54,18 @@ const mailOf = (name: string) =>
 
 export type SampleRecords = Record<TrackingRecord['type'], TrackingRecord[]>;
 
-/** Connects a calendar and an applicant-tracking system with people and open positions. */
+/** The outside systems of the sample team; two of them want looking after. */
+const SYSTEMS = [
+  { key: TRACKING_SYSTEM },
+  { key: 'googleCalendar' },
+  { key: 'threeCXTeam' },
+  { key: 'greenhouse', status: 'error' },
+  { key: 'hubspot', status: 'configuration_pending' },
+] as const;
+
+/** Connects them, the applicant-tracking system with people and open positions. */
 export function connectSampleSystems(store: Store, teamId: string): SampleRecords {
-  store.insert(connections, { teamId, key: TRACKING_SYSTEM, type: 'ats' });
-  store.insert(connections, { teamId, key: 'googleCalendar' });
+  for (const system of SYSTEMS) store.insert(connections, { teamId, ...system });
   const make = (type: TrackingRecord['type'], names: string[], firstNumber: number) =>
     names.map((name, index) =>
       store.insert(trackingRecords, {

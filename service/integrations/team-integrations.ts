@@ -1,17 +1,71 @@
-import type { TeamIntegrations } from '../../src/integrations/team-integrations.ts';
-import type { Call } from '../server/routing.ts';
-import { kind } from '../server/store.ts';
+import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
+import type { IntegrationConnection, TeamIntegrations } from '../../src/integrations/team-integrations.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, missingPermission } from '../server/routing.ts';
+import type { Caller } from '../server/sessions.ts';
+import { kind, type Store } from '../server/store.ts';
 
-/** The outside systems that a team has connected, by their integration's key. */
-export const connections = kind<{ teamId: string; key: string; type?: string }>('connections');
+/** The outside systems that a team has connected or had connected once, by their integration's key. */
+export const connections = kind<{
+  teamId: string;
+  key: string;
+  /** Set for what each member connects alone. */
+  accountId?: string;
+  /** Connected unless told. */
+  status?: IntegrationConnection['status'];
+}>('connections');
+
+const ownerOf = (key: string, accountId: string) => (findPart(key)?.isOfMember ? { accountId } : {});
+
+export const findConnection = (store: Store, teamId: string, key: string, accountId: string) =>
+  store.first(connections, { teamId, key, ...ownerOf(key, accountId) });
+
+/** Remembers how a connection stands. It stays on the team's list when it ends. */
+export function setConnection(
+  store: Store,
+  { teamId, key, accountId }: { teamId: string; key: string; accountId: string },
+  status: IntegrationConnection['status'],
+): void {
+  store.transaction(() => {
+    const known = findConnection(store, teamId, key, accountId);
+    if (known) store.update(connections, known.$id, { status });
+    else if (status !== 'disconnected') {
+      store.insert(connections, { teamId, key, ...ownerOf(key, accountId), status });
+    }
+  });
+}
+
+/** Whether data flows. A system that still has to be set up is connected already. */
+export const isConnected = (status: IntegrationConnection['status'] = 'connected') =>
+  status === 'connected' || status === 'configuration_pending';
+
+const mayEdit = (caller: Caller, teamId: string, key: string) =>
+  caller.may(teamId, findPart(key)?.isOfTeam ? 'integrations.edit_team' : 'integrations.edit');
+
+/** Lets in who may connect this integration of the team. */
+export function checkMayConnect(caller: Caller, teamId: string, key: string): void {
+  if (!caller.teams.has(teamId)) throw new Refusal(404, 'team_not_found');
+  if (!findPart(key)) throw new Refusal(400, 'integration_unknown', 'There is no such integration.');
+  if (!mayEdit(caller, teamId, key)) throw missingPermission();
+}
 
 export function listIntegrations({ store, caller, params: { teamId } }: Call<'{teamId}'>): TeamIntegrations {
-  const editable = caller.may(teamId, 'integrations.edit_team');
-  const connected = store.find(connections, { teamId });
+  const known = store.find(connections, { teamId });
   return Object.fromEntries(
-    connected.map(({ $id, key, type }) => [
-      key,
-      { $id, connected: true, status: 'connected' as const, type, editable },
-    ]),
+    keysOf().map((key) => {
+      const { accountId } = ownerOf(key, caller.account.$id);
+      const connection = known.find((one) => one.key === key && one.accountId === accountId);
+      const status = connection ? (connection.status ?? 'connected') : 'disconnected';
+      return [
+        key,
+        {
+          $id: connection?.$id,
+          connected: isConnected(status),
+          status,
+          type: findPart(key)?.category === 'tracking' ? 'ats' : undefined,
+          editable: mayEdit(caller, teamId, key),
+        },
+      ];
+    }),
   );
 }

@@ -1,5 +1,6 @@
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
 import { kind, type Store } from '../server/store.ts';
+import { connections, isConnected } from './team-integrations.ts';
 
 /** The applicant-tracking system that the sample team has connected, by its integration's key. */
 export const TRACKING_SYSTEM = 'bullhorn';
@@ -16,8 +17,22 @@ export interface TrackingRecord {
 
 export const trackingRecords = kind<TrackingRecord>('tracking-records');
 
+const findConnection = (store: Store, teamId: string) =>
+  store.first(connections, { teamId, key: TRACKING_SYSTEM });
+
+/** What the team finds in the system: nothing once it is disconnected. */
+export function trackingRecordsOf(store: Store, teamId: string) {
+  const connection = findConnection(store, teamId);
+  return connection && !isConnected(connection.status) ? [] : store.find(trackingRecords, { teamId });
+}
+
 /** The kinds of activity under which the system files notes. */
-export const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
+const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
+
+export function activityTypesOf(store: Store, teamId: string): string[] {
+  const connection = findConnection(store, teamId);
+  return connection && isConnected(connection.status) ? NOTE_ACTIONS : [];
+}
 
 /** How a meeting names the record that it is linked to: the system's key comes first. */
 export function contactIdOf({ type, number }: Pick<TrackingRecord, 'type' | 'number'>): string {
@@ -31,17 +46,15 @@ export function storedContactId(given: string, type?: string | null): string {
 }
 
 export function findTrackingRecord(store: Store, teamId: string, contactId: string) {
-  return store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
+  return trackingRecordsOf(store, teamId).find((record) => contactIdOf(record) === contactId);
 }
 
 /** The record of the first person who is known by one of the addresses or phone numbers. */
 export const findRecordOfPerson = (store: Store, teamId: string, contacts: string[]) =>
-  store
-    .find(trackingRecords, { teamId })
-    .find(
-      ({ type, emails, phoneNumbers }) =>
-        type !== 'job' && [...emails, ...phoneNumbers].some((contact) => contacts.includes(contact)),
-    );
+  trackingRecordsOf(store, teamId).find(
+    ({ type, emails, phoneNumbers }) =>
+      type !== 'job' && [...emails, ...phoneNumbers].some((contact) => contacts.includes(contact)),
+  );
 
 /** A record as the interface's searches and look-ups receive it. */
 export function toContact(record: TrackingRecord) {
@@ -56,8 +69,7 @@ function byName(hint: string) {
 }
 
 export function searchTrackingRecords(store: Store, teamId: string, types: string[], hint: string) {
-  return store
-    .find(trackingRecords, { teamId })
+  return trackingRecordsOf(store, teamId)
     .filter((record) => types.includes(record.type))
     .filter(byName(hint));
 }

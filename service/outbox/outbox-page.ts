@@ -1,5 +1,6 @@
 import { html, raw } from 'hono/html';
 import { mails } from '../server/mail.ts';
+import { ownPage } from '../server/own-pages.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
@@ -65,27 +66,7 @@ function ringForm(store: Store) {
 export async function outboxPage(service: Service, problem = ''): Promise<Response> {
   const { store } = service;
   const newestFirst = store.find(mails).reverse();
-  const page = await html`<!doctype html>
-    <html lang="en">
-      <head>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width" />
-        <title>Outbox | Noterra</title>
-        <style>
-          body { max-width: 44rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; }
-          article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; }
-          h3 { margin: 0; font-size: 1.1rem; }
-          small { color: #555; }
-          article { overflow-wrap: anywhere; }
-          p { white-space: pre-wrap; }
-          form { display: flex; flex-wrap: wrap; gap: 0.75rem; align-items: end; margin: 0.75rem 0 0; }
-          label { display: grid; color: #555; }
-          input, select, button { font: inherit; padding: 0.3rem 0.6rem; }
-          [role='alert'] { color: #b00020; }
-        </style>
-      </head>
-      <body>
-        ${problem ? html`<p role="alert">${problem}</p>` : ''}
+  const content = html`${problem ? html`<p role="alert">${problem}</p>` : ''}
         <h2>Calls</h2>
         ${ringForm(store)}
         <div id="calls" data-live>
@@ -103,9 +84,6 @@ export async function outboxPage(service: Service, problem = ''): Promise<Respon
             </article>`,
           )}
         </div>
-        <script>${raw(REFRESH)}</script>
-      </body>
-    </html>`;
-  const status = problem ? 400 : 200;
-  return new Response(String(page), { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+        <script>${raw(REFRESH)}</script>`;
+  return ownPage('Outbox', content, problem ? 400 : 200);
 }

@@ -1,16 +1,11 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Call, get, post, type Route } from '../server/routing.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
 import { takeTypedCode } from '../telephony/verification-calls.ts';
 import { outboxPage } from './outbox-page.ts';
-
-/** Whoever plays the people outside does so on the outbox page itself; a browser names the page that sends. */
-function refuseOtherPages({ request, settings }: Call): void {
-  const own = ['localhost', '127.0.0.1'].map((host) => `http://${host}:${settings.port}`);
-  if (!own.includes(request.headers.get('origin') ?? '')) throw new Refusal(403, 'forbidden');
-}
 
 /** What a form on the page does; a mistake in it is told there. */
 const form =

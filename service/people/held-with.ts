@@ -1,5 +1,5 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { contactIdOf, type TrackingRecord, trackingRecords } from '../integrations/tracking-system.ts';
+import { contactIdOf, type TrackingRecord, trackingRecordsOf } from '../integrations/tracking-system.ts';
 import { accounts, callerIds, memberships } from '../server/records.ts';
 import { field, type Store } from '../server/store.ts';
 import { changePerson, findPersonAt, makePerson, ofTeam, persons, toSearched } from './persons.ts';
@@ -71,7 +71,7 @@ export function personsHeldWith(store: Store, meeting: Meeting): string[] {
     // A caller who hides their number is nobody that could be known again.
     (contact) => toSearched(contact) && !holdsContact(own, contact),
   );
-  const records = store.find(trackingRecords, { teamId }).filter(({ type }) => type !== 'job');
+  const records = trackingRecordsOf(store, teamId).filter(({ type }) => type !== 'job');
   const linked = records.find((record) => contactIdOf(record) === externalContactId);
   return [
     ...new Set([

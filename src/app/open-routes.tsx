@@ -22,6 +22,7 @@ const SignedInArea = lazyPage(() => {
 
 const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
+const OAuthCallback = lazyPage(() => import('../integrations/oauth-callback.tsx'), 'OAuthCallback');
 
 const screen = (path: string, element: ReactNode, children?: RouteObject[]): RouteObject => ({
   path: toRoutePath(path),
@@ -53,8 +54,8 @@ export const openRoutes: RouteObject[] = [
     ],
   },
   screen(appPaths.magicLink, <MagicLinkHandler />),
-  screen(appPaths.oauthCallback, <ComingPage title="Connecting" />),
-  screen(appPaths.oauthIntegrationCallback, <ComingPage title="Connecting" />),
+  screen(appPaths.oauthCallback, <OAuthCallback />),
+  screen(appPaths.oauthIntegrationCallback, <OAuthCallback />),
   screen(appPaths.desktopRouting, <DesktopRouting />),
   screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [
     { index: true, element: <ComingPage title="Authorize" /> },

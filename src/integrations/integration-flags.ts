@@ -1,6 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
 
 /** One setting of an integration, as the service offers it to a team. */
 export interface IntegrationFlag {
@@ -18,7 +19,8 @@ interface IntegrationIds {
   integrationType: string;
 }
 
-const { useGetIntegrationsFlags: flagsPath } = endpoints.v1.teams.integrations;
+const { useGetIntegrationsFlags: flagsPath, flags } = endpoints.v1.teams.integrations;
+const { useUpdateIntegrationFlag: flagPath } = flags;
 
 export async function getIntegrationFlags({ teamId, integrationType }: IntegrationIds) {
   const path = flagsPath(teamId, integrationType);
@@ -33,3 +35,64 @@ export const integrationFlagsQuery = ({ teamId, integrationType }: Partial<Integ
 
 /** Nothing is read before both the team and the integration are known. */
 export const useGetIntegrationFlags = (ids: Partial<IntegrationIds>) => useQuery(integrationFlagsQuery(ids));
+
+export async function updateIntegrationFlags({
+  teamId,
+  integrationType,
+  flagKey,
+  value,
+}: IntegrationIds & { flagKey: string; value: string }): Promise<void> {
+  await instance.put(flagPath(teamId, integrationType, flagKey), { value });
+}
+
+/** By the flags' keys, as a form holds them. */
+export type FlagValues = Record<string, string | boolean | string[] | undefined>;
+
+function parseList(text: unknown): string[] {
+  try {
+    const list: unknown = JSON.parse(String(text));
+    return Array.isArray(list) ? list.map(String) : [];
+  } catch {
+    return [];
+  }
+}
+
+export const toFlagValues = (flags: IntegrationFlag[] = []): FlagValues =>
+  Object.fromEntries(
+    flags.map(({ key, type, value }) => [key, type === 'multi-select' ? parseList(value) : value]),
+  );
+
+const toText = (value: unknown) => (Array.isArray(value) ? JSON.stringify(value) : String(value));
+
+/** What has to be written: the flags that were changed, so that a colleague's changes to others stay. */
+export function changedFlags(flags: IntegrationFlag[], values: FlagValues) {
+  const before = toFlagValues(flags);
+  return flags.flatMap(({ key }) => {
+    const value = values[key];
+    if (value === undefined || value === null || toText(value) === toText(before[key])) return [];
+    return [{ flagKey: key, value: toText(value) }];
+  });
+}
+
+interface SaveRequest extends IntegrationIds {
+  /** As they were read. */
+  flags: IntegrationFlag[] | undefined;
+  values: FlagValues;
+}
+
+async function saveFlags({ flags, values, ...ids }: SaveRequest): Promise<void> {
+  if (!flags) throw new Error('Nothing can be saved over flags that were not read');
+  await Promise.all(
+    changedFlags(flags, values).map((change) => updateIntegrationFlags({ ...ids, ...change })),
+  );
+}
+
+export const useSaveFlags = () =>
+  useChange(saveFlags, {
+    success: 'Integration flags updated successfully',
+    failure: 'Failed to update integration flags',
+    refresh: ({ teamId, integrationType }) => [
+      ['integration-flags', teamId, integrationType],
+      ['team-integrations', teamId],
+    ],
+  });

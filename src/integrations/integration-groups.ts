@@ -1,64 +1,13 @@
+import { keysOf } from './integration-catalog.ts';
+
 /** The integrations' keys by what they are for. */
 
-export const crmKeys = [
-  'salesforce',
-  'hubspot',
-  'salesloft',
-  'pipedrive',
-  'lever',
-  'crelate',
-  'zohoRecruit',
-  'close',
-  'recruiterFlow',
-  'ashby',
-  'thriveTRM',
-  'copper',
-  'jobAdder',
-  'bullhorn',
-  'clockwork',
-  'act',
-  'loxo',
-  'greenhouse',
-  'jobDiva',
-  'teamtailor',
-  'topEchelon',
-  'trackerRms',
-  'pcRecruiter',
-  'ezekia',
-  'recruitCRM',
-  'vincere',
-  'invenias',
-  'firefish',
-  'exelare',
-  'cats',
-  'manatal',
-  'spott',
-  'stardex',
-  'cluen',
-  'colleague',
-  'jobin',
-  'catsOauth',
-  'justRecruit',
-  'shortlists',
-];
+export const crmKeys = keysOf('tracking');
 export const calendarKeys = ['googleCalendar', 'microsoftOutlook'];
 export const notificationKeys = ['slack'];
-export const bucketKeys = ['awsS3'];
-export const voipKeys = [
-  'callMantra',
-  'dialpad',
-  'ringCentral',
-  'zoomPhone',
-  'aircallTeam',
-  'aircallMember',
-  'ringoverTeam',
-  'ringoverMember',
-  'eightByEightTeam',
-  'eightByEightMember',
-  'threeCXTeam',
-  'threeCXMember',
-];
-export const videoKeys = ['webex', 'zoomVideo'];
+export const bucketKeys = keysOf('data');
+export const voipKeys = keysOf('voip');
+export const videoKeys = keysOf('video');
 
 export const INTEGRATION_GROUPS = {
   tracking: crmKeys,

@@ -43,7 +43,12 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     panel: TeamMembersTab,
   },
   { name: 'roles', label: 'Roles', scope: '*', panel: RolesTab },
-  { name: 'integrations', label: 'Integrations', scope: 'integrations.view' },
+  {
+    name: 'integrations',
+    label: 'Integrations',
+    scope: 'integrations.view',
+    panel: lazyPage(() => import('../integrations/integrations-tab.tsx'), 'IntegrationsTab'),
+  },
   {
     name: 'meetingTypes',
     label: 'Meeting Types',
@@ -66,6 +71,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     scope: 'integrations.view',
     parent: 'integrations',
     labelState: 'integrationDisplayName',
+    panel: lazyPage(() => import('../integrations/integration-tab.tsx'), 'IntegrationTab'),
   },
   {
     name: 'webhook',

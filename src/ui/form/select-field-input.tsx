@@ -6,7 +6,8 @@ import { RHFSelect } from './rhf-select.tsx';
 interface Props {
   name: string;
   label: string;
-  options: SelectOption[];
+  options: readonly SelectOption[];
+  placeholder?: string;
   /** Offers an entry that leaves the field without a value. */
   nullable?: boolean;
   multiple?: boolean;

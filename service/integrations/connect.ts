@@ -1,0 +1,58 @@
+import { mixed, object, string } from 'yup';
+import type { paths } from '../../src/core/api/paths.ts';
+import { findPart } from '../../src/integrations/integration-catalog.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { checkMayConnect, setConnection } from './team-integrations.ts';
+
+type Values = Record<string, unknown>;
+
+/** What a form of the interface collected, before it was put together for the outside system. */
+function collected(type: string, apiKey: string, extras: Values): Values {
+  if (type !== 'act') return { ...extras, apiKey };
+  const [username, ...password] = Buffer.from(apiKey, 'base64').toString('latin1').split(':');
+  return { ...extras, username, password: password.join(':') };
+}
+
+/**
+ * Turns down what can't be a connection. There is no outside system to ask, so whatever is complete connects; the
+ * values have no further use here and are not kept.
+ */
+export function checkValues(type: string, values: Values): void {
+  for (const { name, label, isOptional, options } of findPart(type)?.fields ?? []) {
+    const value = values[name] ?? '';
+    const isMissing = typeof value !== 'string' || (!isOptional && !value.trim());
+    if (isMissing || (options && !options.some((option) => option.value === value))) {
+      throw new Refusal(400, 'validation_error', `"${label}" is missing or wrong.`);
+    }
+  }
+}
+
+const isRecord = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const aKey = object({
+  type: string().required(),
+  apiKey: string().defined(),
+  extras: mixed(isRecord).required(),
+});
+
+type KeyPath = typeof paths.v1.teams.integrations.setIntegrationApiKey;
+
+export async function connectByKey({ store, caller, params: { teamId }, body }: Call<KeyPath>) {
+  const { type, apiKey, extras } = await body(aKey);
+  checkMayConnect(caller, teamId, type);
+  if (findPart(type)?.hasConsent) {
+    throw new Refusal(400, 'validation_error', 'This system asks for consent on a page of its own.');
+  }
+  checkValues(type, collected(type, apiKey, extras));
+  setConnection(store, { teamId, key: type, accountId: caller.account.$id }, 'connected');
+}
+
+type RevokePath = typeof paths.v1.oauth.unregisterOAuth;
+
+export function disconnect({ store, caller, params: { type }, query }: Call<RevokePath>): void {
+  const teamId = query.get('teamId') ?? '';
+  checkMayConnect(caller, teamId, type);
+  setConnection(store, { teamId, key: type, accountId: caller.account.$id }, 'disconnected');
+}

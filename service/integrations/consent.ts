@@ -1,0 +1,138 @@
+import { randomBytes } from 'node:crypto';
+import { html } from 'hono/html';
+import { object, string } from 'yup';
+import type { paths } from '../../src/core/api/paths.ts';
+import { appPaths } from '../../src/core/app-paths.ts';
+import { findPart } from '../../src/integrations/integration-catalog.ts';
+import { digest } from '../server/digest.ts';
+import { ownPage, refuseOtherPages } from '../server/own-pages.ts';
+import { teams } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, check } from '../server/routing.ts';
+import { kind, type Stored } from '../server/store.ts';
+import { checkValues } from './connect.ts';
+import { checkMayConnect, setConnection } from './team-integrations.ts';
+
+/** A member's wish to connect a system that asks for consent. */
+interface ConsentRequest {
+  teamId: string;
+  accountId: string;
+  key: string;
+  /** The page of the interface on which it began. */
+  originUrl: string;
+  /** Of the code that was given out. */
+  codeDigest?: string;
+}
+
+const consentRequests = kind<ConsentRequest>('consent-requests');
+
+const LIFETIME_MS = 10 * 60_000;
+
+const isOpen = (request?: Stored) =>
+  request !== undefined && Date.parse(request.$createdAt) > Date.now() - LIFETIME_MS;
+
+const aWish = object({
+  type: string().required(),
+  teamId: string().required(),
+  originUrl: string().required(),
+  extras: string().default('{}'),
+});
+
+function parseRecord(text: string): Record<string, unknown> {
+  try {
+    return Object(JSON.parse(text));
+  } catch {
+    throw new Refusal(400, 'validation_error');
+  }
+}
+
+/**
+ * Begins a connection that needs consent. What the member typed for it is checked here and goes no further, since
+ * the addresses that follow stay in the browser's history.
+ */
+export async function askForConsent(call: Call<typeof paths.v1.oauth.getOAuthInstallUrl>) {
+  const { store, caller, query, request, settings } = call;
+  const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aWish);
+  checkMayConnect(caller, teamId, key);
+  if (!findPart(key)?.hasConsent) throw new Refusal(400, 'validation_error');
+  checkValues(key, parseRecord(extras));
+  if (!settings.interfaceOrigins.includes(URL.parse(originUrl)?.origin ?? '')) {
+    throw new Refusal(400, 'validation_error', 'Consent can only lead back to a page of Noterra.');
+  }
+  const accountId = caller.account.$id;
+  const { $id } = store.insert(consentRequests, { teamId, accountId, key, originUrl });
+  // Outside "data".
+  return Response.json({ url: new URL(`/consent/${$id}`, request.url).href });
+}
+
+type PageCall = Call<'{requestId}'>;
+
+function findRequest({ store, params }: PageCall): ConsentRequest & Stored {
+  const found = store.get(consentRequests, params.requestId);
+  if (!found || !isOpen(found))
+    throw new Refusal(404, 'not_found', 'This page has expired. Please connect again.');
+  return found;
+}
+
+/** Stands for the outside system's own page. */
+export function showConsentPage(call: PageCall): Promise<Response> {
+  const { key, teamId } = findRequest(call);
+  const system = findPart(key)?.integration;
+  return ownPage(
+    `Connect ${system}`,
+    html`<main>
+      <h2>${system}</h2>
+      <p>Noterra asks for access to ${system}, for the team “${call.store.get(teams, teamId)?.name}”.</p>
+      <small>This page stands for that of ${system}. Nothing leaves this computer.</small>
+      <form method="post">
+        <button name="answer" value="allow">Allow</button>
+        <button name="answer" value="deny">Deny</button>
+      </form>
+    </main>`,
+  );
+}
+
+/** Leads back to the interface with a code that connects, or with the refusal. */
+export async function answerConsent(call: PageCall): Promise<Response> {
+  refuseOtherPages(call);
+  const { $id, accountId, teamId, key, originUrl } = findRequest(call);
+  const isAllowed = (await call.request.formData()).get('answer') === 'allow';
+  const code = randomBytes(32).toString('base64url');
+  if (isAllowed) call.store.update(consentRequests, $id, { codeDigest: digest(code) });
+  const callback = new URL(appPaths.oauthCallback, originUrl);
+  const state = JSON.stringify({ accountId, teamId, type: key, originUrl, extras: {} });
+  callback.search = String(
+    new URLSearchParams(isAllowed ? { code, state } : { error: 'access_denied', state }),
+  );
+  return new Response(null, { status: 303, headers: { Location: callback.href } });
+}
+
+const aCode = object({
+  code: string().required(),
+  type: string().nullable(),
+  teamId: string().nullable(),
+});
+
+/**
+ * Takes a code once, and only from the account that asked for this connection shortly before: a link that somebody
+ * else prepared would tie a stranger's account to the team.
+ */
+async function redeem({ store, caller, body }: Call, wanted?: string): Promise<void> {
+  const { code, type, teamId } = await body(aCode);
+  const accountId = caller.account.$id;
+  const found = store.first(consentRequests, { accountId, codeDigest: digest(code) });
+  const isMeant =
+    found &&
+    isOpen(found) &&
+    found.key === (wanted ?? type ?? found.key) &&
+    found.teamId === (teamId ?? found.teamId);
+  if (!isMeant) throw new Refusal(400, 'invalid_or_expired_code', 'Please connect again.');
+  checkMayConnect(caller, found.teamId, found.key);
+  store.transaction(() => {
+    store.remove(consentRequests, found.$id);
+    setConnection(store, found, 'connected');
+  });
+}
+
+export const connectByCode = (call: Call) => redeem(call);
+export const connectSlackByCode = (call: Call) => redeem(call, 'slack');

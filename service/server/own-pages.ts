@@ -1,0 +1,37 @@
+import { html } from 'hono/html';
+import { Refusal } from './refusal.ts';
+import type { Call } from './routing.ts';
+
+/** A page of the service itself, on which people play the world outside. */
+export async function ownPage(title: string, content: unknown, status = 200): Promise<Response> {
+  const page = await html`<!doctype html>
+    <html lang="en">
+      <head>
+        <meta charset="utf-8" />
+        <meta name="viewport" content="width=device-width" />
+        <title>${title} | Noterra</title>
+        <style>
+          body { max-width: 44rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; }
+          article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; }
+          h3 { margin: 0; font-size: 1.1rem; }
+          small { color: #555; }
+          article { overflow-wrap: anywhere; }
+          p { white-space: pre-wrap; }
+          form { display: flex; flex-wrap: wrap; gap: 0.75rem; align-items: end; margin: 0.75rem 0 0; }
+          label { display: grid; color: #555; }
+          input, select, button { font: inherit; padding: 0.3rem 0.6rem; }
+          [role='alert'] { color: #b00020; }
+        </style>
+      </head>
+      <body>
+        ${content}
+      </body>
+    </html>`;
+  return new Response(String(page), { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+}
+
+/** What is sent on such a page counts only from there; a browser names the page that sends. */
+export function refuseOtherPages({ request, settings }: Call): void {
+  const own = ['localhost', '127.0.0.1'].map((host) => `http://${host}:${settings.port}`);
+  if (!own.includes(request.headers.get('origin') ?? '')) throw new Refusal(403, 'forbidden');
+}

@@ -1,0 +1,78 @@
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import { openConsentPage } from '../core/desktop-bridge.ts';
+import { getSignedInAccountId } from '../core/session.ts';
+import type { IntegrationPart } from './integration-catalog.ts';
+import { toKeyRequest } from './key-request.ts';
+
+/** One connection of a team: its key and whose it is. */
+interface ConnectionIds {
+  teamId: string;
+  type: string;
+}
+
+/** What a connection's form collected, by the fields' names. */
+export type ConnectionValues = Record<string, string>;
+
+interface ConnectRequest {
+  teamId: string;
+  part: IntegrationPart;
+  values: ConnectionValues;
+}
+
+const { oauth, teams } = endpoints.v1;
+
+export async function setIntegrationApiKey({ teamId, part, values }: ConnectRequest): Promise<void> {
+  await instance.post(teams.integrations.setIntegrationApiKey(teamId), toKeyRequest(part.key, values));
+}
+
+/** Gives the address of the outside system's consent page, which leads back to the current one. */
+export async function getOAuthInstallUrl({
+  teamId,
+  type,
+  extras = {},
+}: ConnectionIds & { extras?: ConnectionValues }): Promise<string> {
+  const { data } = await instance.get<{ url: string }>(oauth.getOAuthInstallUrl, {
+    params: {
+      type,
+      accountId: getSignedInAccountId() ?? '',
+      teamId,
+      originUrl: window.location.href,
+      extras: JSON.stringify(extras),
+    },
+  });
+  return data.url;
+}
+
+export async function unregisterOAuth({ teamId, type }: ConnectionIds): Promise<void> {
+  await instance.delete(oauth.unregisterOAuth(type), { params: { teamId } });
+}
+
+/** Whatever shows what a team has connected. */
+export const connectionLists = (teamId: string) => [
+  ['team-integrations', teamId],
+  ['onboarding-status', teamId],
+];
+
+const refresh = ({ teamId }: { teamId: string }) => connectionLists(teamId);
+
+/** Connects one part of an integration: by the values alone, or through the outside system's consent page. */
+export function useConnect() {
+  const byValues = useChange(setIntegrationApiKey, {
+    success: 'Successfully connected integration',
+    refresh,
+  });
+  const byConsent = useChange(async ({ teamId, part, values }: ConnectRequest) =>
+    openConsentPage(await getOAuthInstallUrl({ teamId, type: part.key, extras: values })),
+  );
+  return {
+    /** `onSuccess` is called once it is connected, or on the way to the consent page. */
+    connect: (request: ConnectRequest, onSuccess?: () => void) =>
+      (request.part.hasConsent ? byConsent : byValues).mutate(request, { onSuccess }),
+    isPending: byValues.isPending || byConsent.isPending,
+  };
+}
+
+export const useDisconnect = () =>
+  useChange(unregisterOAuth, { success: 'Disconnected integration successfully', refresh });

@@ -1,0 +1,91 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import MenuItem from '@mui/material/MenuItem';
+import Typography from '@mui/material/Typography';
+import { useForm } from 'react-hook-form';
+import { ChoicesField } from '../ui/form/choices-field.tsx';
+import { RHFSelect } from '../ui/form/rhf-select.tsx';
+import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import {
+  type FlagValues,
+  type IntegrationFlag,
+  toFlagValues,
+  useGetIntegrationFlags,
+  useSaveFlags,
+} from './integration-flags.ts';
+
+interface Ids {
+  teamId: string;
+  integrationType: string;
+}
+
+/** The settings of one integration as a form, with `content` to stand in it. */
+export function useFlagsForm(ids: Partial<Ids>) {
+  const { data: flags, isLoadingError, refetch } = useGetIntegrationFlags(ids);
+  const methods = useForm<FlagValues>({
+    values: toFlagValues(flags),
+    // What somebody has just chosen outlives a later read.
+    resetOptions: { keepDirtyValues: true },
+  });
+  const { mutate, isPending } = useSaveFlags();
+  const { teamId = '', integrationType = '' } = ids;
+  const save = (values: FlagValues, onSuccess?: () => void) =>
+    mutate(
+      { teamId, integrationType, flags, values },
+      {
+        onSuccess: () => {
+          methods.reset(values);
+          onSuccess?.();
+        },
+      },
+    );
+  return {
+    methods,
+    flags,
+    save,
+    isSaving: isPending,
+    content: isLoadingError ? (
+      <NotLoaded message="Failed to load integration flags" onRetry={refetch} />
+    ) : (
+      <FlagFields flags={flags} />
+    ),
+  };
+}
+
+function FlagFields({ flags }: { flags: IntegrationFlag[] | undefined }) {
+  if (!flags) {
+    return (
+      <Box sx={{ display: 'grid', placeItems: 'center', p: 4 }}>
+        <CircularProgress aria-label="Loading" />
+      </Box>
+    );
+  }
+  return flags.map((flag) => <FlagField key={flag.key} flag={flag} />);
+}
+
+function FlagField({ flag }: { flag: IntegrationFlag }) {
+  const { key, label, type, options = [] } = flag;
+  if (type === 'boolean') {
+    return <FormControlLabel control={<RHFSwitch name={key} />} label={label} />;
+  }
+  if (type === 'multi-select') {
+    return <ChoicesField name={key} label={label} options={options} placeholder="Database Fields" />;
+  }
+  if (type !== 'select') return null;
+  return (
+    <RHFSelect name={key} label={label} placeholderOptions={{ label, options }}>
+      {options.map(({ value, label: text, description }) => (
+        <MenuItem key={value} value={value} sx={{ display: 'block', whiteSpace: 'normal' }}>
+          {text}
+          {description && (
+            <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+              {description}
+            </Typography>
+          )}
+        </MenuItem>
+      ))}
+    </RHFSelect>
+  );
+}

@@ -1,0 +1,464 @@
+import type { SelectOption } from '../ui/select-option.ts';
+
+/** One value that a connection needs. */
+export interface ConnectionField {
+  /** By which the service knows it. */
+  name: string;
+  label: string;
+  /** Text unless told. Whatever lets somebody in is a "password", which no form shows. */
+  type?: 'password' | 'email' | 'select';
+  isOptional?: boolean;
+  /** Of a "select". */
+  options?: readonly SelectOption[];
+  initial?: string;
+  placeholder?: string;
+  /** Said when it is missing. */
+  missing?: string;
+}
+
+/** What is connected by itself, under a key of its own. */
+export interface IntegrationPart {
+  key: string;
+  /** The outside system asks the member on a page of its own whether it may let Noterra in. */
+  hasConsent?: boolean;
+  /** The values that are asked for first. */
+  fields: readonly ConnectionField[];
+}
+
+export interface CatalogEntry {
+  name: string;
+  description: string;
+  /** A second part is each member's own. It waits for the first, the team's. */
+  parts: readonly [IntegrationPart, ...IntegrationPart[]];
+}
+
+const API_KEY: ConnectionField = {
+  name: 'apiKey',
+  label: 'API Key',
+  type: 'password',
+  placeholder: 'Enter API Key / Access Key',
+  missing: 'API key is required',
+};
+const USERNAME: ConnectionField = {
+  name: 'username',
+  label: 'Username',
+  placeholder: 'Enter username',
+  missing: 'Username is required',
+};
+const PASSWORD: ConnectionField = {
+  name: 'password',
+  label: 'Password',
+  type: 'password',
+  placeholder: 'Enter password',
+  missing: 'Password is required',
+};
+const CLIENT_ID: ConnectionField = { name: 'clientId', label: 'Client ID' };
+const CLIENT_SECRET: ConnectionField = { name: 'clientSecret', label: 'Client Secret', type: 'password' };
+const USER_ID: ConnectionField = { name: 'userId', label: 'User ID' };
+const EMAIL: ConnectionField = { name: 'email', label: 'Email' };
+
+const consent = (key: string, ...fields: ConnectionField[]): IntegrationPart => ({
+  key,
+  hasConsent: true,
+  fields,
+});
+const values = (key: string, ...fields: ConnectionField[]): IntegrationPart => ({ key, fields });
+
+/** Every outside system that can be connected and what it takes, by what it is for. */
+export const INTEGRATION_CATALOG = {
+  tracking: [
+    {
+      name: 'Act',
+      description: 'Contact management and marketing for small teams.',
+      parts: [values('act', USERNAME, PASSWORD, { name: 'databaseName', label: 'Database Name' })],
+    },
+    {
+      name: 'Ashby',
+      description: 'Applicant tracking, scheduling and analytics in one place.',
+      parts: [values('ashby', API_KEY)],
+    },
+    {
+      name: 'Bullhorn',
+      description: 'Applicant tracking and CRM for staffing agencies.',
+      parts: [consent('bullhorn')],
+    },
+    {
+      name: 'CATS (API Key)',
+      description: 'Applicant tracking for agencies and in-house teams, connected by a key.',
+      parts: [
+        values('cats', API_KEY, {
+          name: 'dataCenter',
+          label: 'Data Center',
+          type: 'select',
+          options: [
+            { label: 'United States of America (US)', value: 'US' },
+            { label: 'Europe (NL)', value: 'NL' },
+          ],
+        }),
+      ],
+    },
+    {
+      name: 'CATS (OAuth)',
+      description: 'Applicant tracking for agencies and in-house teams, connected by signing in.',
+      parts: [consent('catsOauth')],
+    },
+    {
+      name: 'Clockwork',
+      description: 'Project and candidate management for executive search.',
+      parts: [
+        values(
+          'clockwork',
+          API_KEY,
+          { name: 'apiSecret', label: 'API Secret', type: 'password' },
+          { name: 'firmServiceKey', label: 'Firm Service Key', type: 'password' },
+          { name: 'firmName', label: 'Firm Name' },
+        ),
+      ],
+    },
+    {
+      name: 'Close',
+      description: 'A CRM with calling and e-mail built in.',
+      parts: [consent('close')],
+    },
+    {
+      name: 'Cluen',
+      description: 'A database for executive search firms.',
+      parts: [values('cluen', EMAIL)],
+    },
+    {
+      name: 'Colleague 7',
+      description: 'Recruitment software for agencies.',
+      parts: [values('colleague', { ...API_KEY, label: 'API Subscription Key' }, USER_ID)],
+    },
+    {
+      name: 'Copper',
+      description: 'A CRM that works beside your mail and calendar.',
+      parts: [values('copper', API_KEY, { name: 'apiKeyEmail', label: 'API Key Email' })],
+    },
+    {
+      name: 'Crelate',
+      description: 'Applicant tracking and CRM for recruiting firms.',
+      parts: [values('crelate', API_KEY)],
+    },
+    {
+      name: 'Exelare',
+      description: 'Recruiting software for staffing firms.',
+      parts: [values('exelare', { name: 'companyId', label: 'Company ID' }, USERNAME, PASSWORD)],
+    },
+    {
+      name: 'Ezekia',
+      description: 'CRM and project management for executive search.',
+      parts: [values('ezekia', API_KEY)],
+    },
+    {
+      name: 'Firefish',
+      description: 'Recruitment CRM for agencies.',
+      parts: [values('firefish', CLIENT_ID, CLIENT_SECRET)],
+    },
+    {
+      name: 'Greenhouse',
+      description: 'Hiring software with structured interviews.',
+      parts: [values('greenhouse', API_KEY)],
+    },
+    {
+      name: 'Hubspot',
+      description: 'A CRM for sales, marketing and service.',
+      parts: [consent('hubspot')],
+    },
+    {
+      name: 'Invenias',
+      description: 'Executive search software that works with your mail.',
+      parts: [consent('invenias', { name: 'domain', label: 'Domain' }, CLIENT_ID, CLIENT_SECRET)],
+    },
+    {
+      name: 'JobAdder',
+      description: 'Applicant tracking and CRM for recruiters.',
+      parts: [consent('jobAdder')],
+    },
+    {
+      name: 'JobDiva',
+      description: 'Staffing software with a large candidate search.',
+      parts: [
+        values('jobDiva', USERNAME, PASSWORD, CLIENT_ID, {
+          name: 'apiUrl',
+          label: 'API URL',
+          type: 'select',
+          options: [
+            { label: 'jobdiva.com', value: 'https://api.jobdiva.com' },
+            { label: 'jobdiva.co.uk', value: 'https://api.jobdiva.co.uk' },
+          ],
+          initial: 'https://api.jobdiva.com',
+        }),
+      ],
+    },
+    {
+      name: 'Just Recruit',
+      description: 'Recruitment software for agencies.',
+      parts: [values('justRecruit', USERNAME, PASSWORD)],
+    },
+    {
+      name: 'Jobin',
+      description: 'Applicant tracking and sourcing for recruiters.',
+      parts: [values('jobin', API_KEY)],
+    },
+    {
+      name: 'Lever',
+      description: 'Applicant tracking that keeps in touch with candidates.',
+      parts: [consent('lever')],
+    },
+    {
+      name: 'Loxo',
+      description: 'Applicant tracking, CRM and sourcing for recruiters.',
+      parts: [values('loxo', API_KEY, { name: 'agencySlug', label: 'Agency Slug' })],
+    },
+    {
+      name: 'Manatal',
+      description: 'Applicant tracking for agencies and in-house teams.',
+      parts: [values('manatal', API_KEY)],
+    },
+    {
+      name: 'PCRecruiter',
+      description: 'Applicant tracking and CRM that can be shaped to a firm.',
+      parts: [
+        values(
+          'pcRecruiter',
+          USERNAME,
+          PASSWORD,
+          { name: 'databaseId', label: 'Database ID' },
+          { name: 'twoFactorCode', label: 'TOTP Code', isOptional: true },
+          { name: 'customDomain', label: 'Custom Domain', isOptional: true },
+        ),
+      ],
+    },
+    {
+      name: 'Pipedrive',
+      description: 'A CRM that follows deals from stage to stage.',
+      parts: [consent('pipedrive')],
+    },
+    {
+      name: 'Recruit CRM',
+      description: 'Applicant tracking and CRM for recruitment agencies.',
+      parts: [values('recruitCRM', API_KEY, { name: 'email', label: 'Login Email', type: 'email' })],
+    },
+    {
+      name: 'RecruiterFlow',
+      description: 'Applicant tracking and CRM for recruiting agencies.',
+      parts: [values('recruiterFlow', API_KEY)],
+    },
+    {
+      name: 'Salesforce',
+      description: 'A CRM for companies of every size.',
+      parts: [
+        consent('salesforce', {
+          name: 'authEnvironmentUrl',
+          label: 'Login URL',
+          initial: 'https://login.salesforce.com',
+        }),
+      ],
+    },
+    {
+      name: 'Salesloft',
+      description: 'Outreach and pipeline for sales teams.',
+      parts: [consent('salesloft')],
+    },
+    {
+      name: 'Shortlists',
+      description: 'Candidate lists that recruiters share with their clients.',
+      parts: [values('shortlists', API_KEY)],
+    },
+    {
+      name: 'Spott',
+      description: 'Applicant tracking and CRM for recruitment firms.',
+      parts: [values('spott', API_KEY)],
+    },
+    {
+      name: 'Stardex',
+      description: 'Candidate and project management for executive search.',
+      parts: [values('stardex', API_KEY)],
+    },
+    {
+      name: 'Teamtailor',
+      description: 'Applicant tracking with career pages.',
+      parts: [
+        values('teamtailor', API_KEY, {
+          name: 'loginEmail',
+          label: 'Login Email (Optional)',
+          type: 'email',
+          isOptional: true,
+        }),
+      ],
+    },
+    {
+      name: 'ThriveTRM',
+      description: 'Relationships with talent for executive search.',
+      parts: [values('thriveTRM', API_KEY)],
+    },
+    {
+      name: 'Top Echelon',
+      description: 'Recruiting software with a network of recruiters.',
+      parts: [consent('topEchelon')],
+    },
+    {
+      name: 'TrackerRMS',
+      description: 'Recruitment and staffing software in one system.',
+      parts: [
+        values(
+          'trackerRms',
+          {
+            name: 'region',
+            label: 'Region',
+            type: 'select',
+            options: [
+              { label: 'CA', value: 'ca' },
+              { label: 'US', value: 'us' },
+              { label: 'GL', value: 'gl' },
+            ],
+          },
+          { name: 'apiAccessToken', label: 'API Access Token', type: 'password' },
+          EMAIL,
+        ),
+      ],
+    },
+    {
+      name: 'Vincere',
+      description: 'Applicant tracking, CRM and analytics for agencies.',
+      parts: [consent('vincere', { name: 'tenantId', label: 'Tenant ID' }, CLIENT_ID, API_KEY)],
+    },
+    {
+      name: 'Zoho Recruit',
+      description: 'Applicant tracking for agencies and in-house teams.',
+      parts: [consent('zohoRecruit')],
+    },
+  ],
+  communication: [
+    {
+      name: 'Google Calendar',
+      description: 'Shows Noterra your meetings, so that it can join and record them.',
+      parts: [consent('googleCalendar')],
+    },
+    {
+      name: 'Microsoft Outlook',
+      description: 'Shows Noterra your meetings, so that it can join and record them.',
+      parts: [consent('microsoftOutlook')],
+    },
+    {
+      name: 'Slack',
+      description: 'Messages for teams, in channels.',
+      parts: [consent('slack')],
+    },
+  ],
+  voip: [
+    {
+      name: '3CX',
+      description: 'A phone system for companies.',
+      parts: [
+        values('threeCXTeam', { name: 'apiKey', label: 'Passkey', type: 'password' }),
+        values('threeCXMember', { name: 'email', label: 'Agent Email' }),
+      ],
+    },
+    {
+      name: '8x8 Work',
+      description: 'Calls, meetings and messages for companies.',
+      parts: [
+        values('eightByEightTeam', API_KEY, { name: 'apiSecret', label: 'API Secret', type: 'password' }),
+        values('eightByEightMember', EMAIL),
+      ],
+    },
+    {
+      name: 'Aircall',
+      description: 'A phone system for sales and support.',
+      parts: [consent('aircallTeam'), values('aircallMember', EMAIL)],
+    },
+    {
+      name: 'CallMantra',
+      description: 'Calling for recruiters.',
+      parts: [values('callMantra', USER_ID)],
+    },
+    {
+      name: 'Dialpad',
+      description: 'Calls, meetings and messages for companies.',
+      parts: [consent('dialpad')],
+    },
+    {
+      name: 'RingCentral',
+      description: 'Calls, meetings and messages for companies.',
+      parts: [consent('ringCentral')],
+    },
+    {
+      name: 'Ringover',
+      description: 'A phone system for sales and recruiting.',
+      parts: [
+        values('ringoverTeam', API_KEY, { name: 'webhookToken', label: 'Webhook Token', type: 'password' }),
+        values('ringoverMember', EMAIL),
+      ],
+    },
+    {
+      name: 'Zoom Phone',
+      description: 'Phone calls in Zoom.',
+      parts: [consent('zoomPhone')],
+    },
+  ],
+  video: [
+    {
+      name: 'Webex',
+      description: 'Video meetings and webinars.',
+      parts: [consent('webex')],
+    },
+    {
+      name: 'Zoom Video',
+      description: 'Video meetings in Zoom.',
+      parts: [consent('zoomVideo')],
+    },
+  ],
+  data: [
+    {
+      name: 'AWS S3',
+      description: 'Storage for files, in buckets of your own.',
+      parts: [
+        values(
+          'awsS3',
+          { name: 'accessKeyId', label: 'Access Key ID' },
+          { name: 'secretAccessKey', label: 'Secret Access Key', type: 'password' },
+          { name: 'region', label: 'Region' },
+          { name: 'bucketName', label: 'Bucket Name' },
+        ),
+      ],
+    },
+  ],
+} satisfies Record<string, CatalogEntry[]>;
+
+export type IntegrationCategory = keyof typeof INTEGRATION_CATALOG;
+
+/** What a category is called above its section, and in an integration's row. */
+export const INTEGRATION_CATEGORIES: Record<IntegrationCategory, { title: string; type: string }> = {
+  tracking: { title: 'Tracking Systems', type: 'Tracking Systems' },
+  communication: { title: 'Communication Integrations', type: 'Communication Integrations' },
+  voip: { title: 'VOIP Integrations', type: 'VoIP' },
+  video: { title: 'Video Conferencing Integrations', type: 'Video Conferencing Integrations' },
+  data: { title: 'Data Integrations', type: 'Data Integrations' },
+};
+
+/** All of them, each with its category. */
+export const CATALOG_ENTRIES = Object.entries<CatalogEntry[]>(INTEGRATION_CATALOG).flatMap(
+  ([category, entries]) => entries.map((entry) => ({ ...entry, category: category as IntegrationCategory })),
+);
+
+/** Names an integration in addresses: "CATS (API Key)" is "cats-api-key". */
+export const toSlug = (name: string) => name.toLowerCase().replace(/\s+/g, '-').replace(/[()]/g, '');
+
+const PARTS = CATALOG_ENTRIES.flatMap(({ name, category, parts }) =>
+  parts.map((part, index) => ({
+    ...part,
+    category,
+    integration: name,
+    isOfTeam: index === 0 && parts.length > 1,
+    isOfMember: index > 0,
+  })),
+);
+
+/** What is known of a connection by its key: its integration, and whose it is. */
+export const findPart = (key: string) => PARTS.find((part) => part.key === key);
+
+/** The keys of all that can be connected, or of one category. */
+export const keysOf = (category?: IntegrationCategory): string[] =>
+  PARTS.filter((part) => !category || part.category === category).map(({ key }) => key);

@@ -1,0 +1,52 @@
+import Box from '@mui/material/Box';
+import Tooltip from '@mui/material/Tooltip';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { StatusChip, type StatusColor } from '../ui/status-chip.tsx';
+import type { IntegrationConnection, OfferedIntegration } from './team-integrations.ts';
+
+const STATUSES: Record<IntegrationConnection['status'], { title: string; color: StatusColor }> = {
+  connected: { title: 'Connected', color: 'green' },
+  configuration_pending: { title: 'Configuration Pending', color: 'gold' },
+  error: { title: 'Error', color: 'red' },
+  disconnected: { title: 'Disconnected', color: 'grey' },
+};
+
+/** How an integration stands. Of one in two parts the member's counts as soon as the team's is connected. */
+export function IntegrationStatus({ integration }: { integration: OfferedIntegration }) {
+  const [first, own] = integration.states;
+  if (own && !first.connected) {
+    const { title, color } = STATUSES[first.status];
+    return <StatusChip label={`Team ${title}`} color={color} hasDot={false} />;
+  }
+  const { title, color } = STATUSES[(own ?? first).status];
+  return (
+    <Box component="span" sx={{ display: 'inline-flex', alignItems: 'center', gap: 0.5 }}>
+      <StatusChip label={title} color={color} />
+      {own && <TeamBadge />}
+    </Box>
+  );
+}
+
+const TEAM_NOTE = 'This is a two part integration. The team integration is currently connected.';
+
+const TeamBadge = () => (
+  <Tooltip title={TEAM_NOTE} placement="top">
+    <Box
+      component="span"
+      sx={{
+        display: 'grid',
+        placeItems: 'center',
+        width: 20,
+        height: 20,
+        borderRadius: '50%',
+        bgcolor: 'greenBase.30',
+        color: '#fff',
+        // Above the link that covers the row.
+        position: 'relative',
+        zIndex: 1,
+      }}
+    >
+      <AppIcon icon="material-symbols:group-outline" fontSize="xxsmall" aria-label={TEAM_NOTE} />
+    </Box>
+  </Tooltip>
+);

@@ -1,0 +1,153 @@
+import Accordion from '@mui/material/Accordion';
+import AccordionDetails from '@mui/material/AccordionDetails';
+import AccordionSummary from '@mui/material/AccordionSummary';
+import Button from '@mui/material/Button';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useLocation, useParams } from 'react-router';
+import { usePermissions } from '../core/permissions.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { PanelHead } from '../ui/panel-head.tsx';
+import { SearchField } from '../ui/search-field.tsx';
+import { useSessionStorage } from '../ui/session-storage.ts';
+import { type SortOrder, SortOrderFilterPill } from '../ui/sort-order-filter-pill.tsx';
+import { TabSet } from '../ui/tab-set.tsx';
+import { INTEGRATION_CATEGORIES, type IntegrationCategory } from './integration-catalog.ts';
+import { IntegrationsTable } from './integrations-table.tsx';
+import { RequestIntegrationDialog } from './request-integration-dialog.tsx';
+import { type OfferedIntegration, offeredIntegrations, useWatchedIntegrations } from './team-integrations.ts';
+
+const FOR_YOU = 0;
+const ALL = 1;
+
+/** What the team has connected, and all that it could. */
+export function IntegrationsTab() {
+  const { teamId = '' } = useParams();
+  const { data, isLoadingError, refetch } = useWatchedIntegrations(teamId);
+  const [isRequesting, setIsRequesting] = useState(false);
+  return (
+    <>
+      <PanelHead title="Integrations">
+        <Button variant="contained" size="small" onClick={() => setIsRequesting(true)}>
+          Request an Integration
+        </Button>
+      </PanelHead>
+      {isLoadingError && <NotLoaded message="The integrations couldn't be loaded." onRetry={refetch} />}
+      {!data && !isLoadingError && <Placeholder />}
+      {data && <Integrations integrations={offeredIntegrations(data)} />}
+      {isRequesting && <RequestIntegrationDialog onClose={() => setIsRequesting(false)} />}
+    </>
+  );
+}
+
+const Placeholder = () => (
+  <Stack aria-busy sx={{ gap: 2 }}>
+    {Array.from({ length: 8 }, (_, index) => (
+      <Skeleton key={index} variant="rounded" height={48} animation={false} />
+    ))}
+  </Stack>
+);
+
+const isKnown = ({ states }: OfferedIntegration) => states.some(({ $id, connected }) => connected || $id);
+
+function Integrations({ integrations }: { integrations: OfferedIntegration[] }) {
+  const { hasScope } = usePermissions();
+  const isReadOnly = !hasScope('integrations.edit') && !hasScope('integrations.edit_team');
+  const [hint, setHint] = useState('');
+  const [order, setOrder] = useState<SortOrder>('asc');
+  const [tab, setTab] = useSessionStorage('integrations-tab', FOR_YOU);
+  const target: unknown = useLocation().state?.scrollTo;
+  // Whoever comes for a section finds it, whatever was open before.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each arrival
+  useEffect(() => {
+    if (target) setTab(ALL);
+  }, [target]);
+
+  const rows = useMemo(() => {
+    const direction = order === 'asc' ? 1 : -1;
+    return integrations
+      .filter(({ name }) => name.toLowerCase().includes(hint.toLowerCase()))
+      .toSorted((a, b) => direction * a.name.localeCompare(b.name));
+  }, [integrations, hint, order]);
+
+  const tabs = [
+    {
+      index: FOR_YOU,
+      label: 'For You',
+      content: integrations.some(isKnown) ? (
+        <IntegrationsTable label="For You" rows={rows.filter(isKnown)} isReadOnly={isReadOnly} />
+      ) : (
+        <Typography sx={{ p: 4, textAlign: 'center', color: 'text.secondary' }}>
+          You have no integrations connected.
+        </Typography>
+      ),
+    },
+    {
+      index: ALL,
+      label: 'All Integrations',
+      content: (
+        <Stack sx={{ gap: 2 }}>
+          {(Object.keys(INTEGRATION_CATEGORIES) as IntegrationCategory[]).map((category) => (
+            <Section
+              key={category}
+              category={category}
+              rows={rows.filter((row) => row.category === category)}
+              isReadOnly={isReadOnly}
+              isTarget={target === 'communications' && category === 'communication'}
+            />
+          ))}
+        </Stack>
+      ),
+    },
+  ];
+  return (
+    <>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mb: 1 }}>
+        <SearchField
+          aria-label="Search for an integration"
+          placeholder="Search for an integration"
+          value={hint}
+          onChange={setHint}
+          width={280}
+        />
+        <SortOrderFilterPill filterValue={order} setFilterValue={setOrder} />
+      </Stack>
+      <TabSet id="integrations" label="integrations-tabs" tabs={tabs} selected={tab} onSelect={setTab} />
+    </>
+  );
+}
+
+interface SectionProps {
+  category: IntegrationCategory;
+  rows: OfferedIntegration[];
+  isReadOnly: boolean;
+  /** A link from another page leads here. */
+  isTarget: boolean;
+}
+
+function Section({ category, rows, isReadOnly, isTarget }: SectionProps) {
+  const { title } = INTEGRATION_CATEGORIES[category];
+  const element = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!isTarget) return;
+    // After the page itself has gone to its top.
+    const frame = requestAnimationFrame(() =>
+      element.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [isTarget]);
+  return (
+    <Accordion ref={element}>
+      <AccordionSummary>
+        <Typography variant="h4" component="span">
+          {title}
+        </Typography>
+      </AccordionSummary>
+      <AccordionDetails>
+        <IntegrationsTable label={title} rows={rows} isReadOnly={isReadOnly} />
+      </AccordionDetails>
+    </Accordion>
+  );
+}

@@ -1,0 +1,80 @@
+import CircularProgress from '@mui/material/CircularProgress';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useNavigate, useParams, useSearchParams } from 'react-router';
+import { getSafeRedirectUrl } from '../core/app-addresses.ts';
+import { appRoutes } from '../core/app-routes.ts';
+import { isDesktopApp } from '../core/desktop-form.ts';
+import { Page } from '../core/page.tsx';
+import { Logger } from '../ui/logger.ts';
+import { connectionLists } from './connect.ts';
+import { parseOAuthState, registerOAuth } from './oauth-state.ts';
+
+const READING_MS = 2000;
+
+/** Leaves the callback page out of the way back. The desktop form changes the screen within its page. */
+function useReturn() {
+  const navigate = useNavigate();
+  return (originUrl = '') => {
+    if (!isDesktopApp) return window.location.replace(getSafeRedirectUrl(originUrl));
+    const [page, route] = originUrl.split('#');
+    const isOwn = page === window.location.href.split('#')[0];
+    return navigate((isOwn && route) || appRoutes.dashboard, { replace: true });
+  };
+}
+
+/** An outside system's consent page leads here, with a code for the service or with a refusal. */
+export function OAuthCallback() {
+  const [query] = useSearchParams();
+  const { integrationId } = useParams();
+  const queryClient = useQueryClient();
+  const goBack = useReturn();
+  const state = parseOAuthState(query.get('state'));
+  const isRefused = !state || query.has('error');
+
+  // A code works once, so it is never sent again, whatever draws this page anew.
+  const { isPending, isError } = useQuery({
+    queryKey: ['oauth-registration', query.toString()],
+    queryFn: async () => {
+      const answer = { code: query.get('code'), accountsServer: query.get('accounts-server') };
+      await registerOAuth({ ...state, type: state?.type ?? integrationId }, answer);
+      return true;
+    },
+    enabled: !isRefused,
+    retry: false,
+    staleTime: 'static',
+  });
+  const isLoading = !isRefused && isPending;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the outcome is there
+  useEffect(() => {
+    if (isLoading) return;
+    if (isRefused) Logger.error(`No consent: ${query.get('error') ?? 'unknown'}`);
+    for (const queryKey of connectionLists(state?.teamId ?? '')) queryClient.invalidateQueries({ queryKey });
+    const timer = setTimeout(() => goBack(state?.originUrl), READING_MS);
+    return () => clearTimeout(timer);
+  }, [isLoading]);
+
+  return (
+    <Page title="Connecting">
+      <Stack sx={{ minHeight: '100vh', alignItems: 'center', justifyContent: 'center', p: 2 }}>
+        <Paper variant="outlined" sx={{ width: '100%', maxWidth: 480, p: 4, textAlign: 'center' }}>
+          {isLoading ? (
+            <CircularProgress aria-label="Connecting" />
+          ) : (
+            <Typography role="status">
+              {isRefused && 'Unable to complete the request right now.'}
+              {!isRefused &&
+                (isError ? 'Something went wrong. Please try again later' : 'Successfully linked account.')}
+              <br />
+              We will automatically redirect you
+            </Typography>
+          )}
+        </Paper>
+      </Stack>
+    </Page>
+  );
+}
