@@ -33,7 +33,7 @@ async function makeFinished(store: Store, team: TestTeam) {
       speechData: [{ speaker: 'Ada', text: 'I could start in May.', start: 0, end: 900 }],
     },
   });
-  await writeDocuments(store, meeting, { anew: false });
+  await writeDocuments({ store, settings: {} }, meeting, { anew: false });
   return { $id: meeting.$id, ada, grace, address: `/app/teams/${team.$id}/meetings/${meeting.$id}/history` };
 }
 

@@ -33,8 +33,8 @@ async function answer(call: MeetingCall) {
       chatId: string(),
     }),
   );
-  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
-  const text = await answerQuestion(textsOf(call), { question: message.text, before });
+  const asked = { question: message.text, history };
+  const text = await answerQuestion(call, textsOf(call), asked, call.request.signal);
   return {
     chatId: chatId ?? newId(),
     response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
@@ -60,7 +60,7 @@ async function rate({ store, meeting, caller, body }: MeetingCall): Promise<void
 }
 
 export const chatRoutes: Route[] = [
-  post(chat.tolvIntelligence, mayView, answer),
+  post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (call) => ({ suggestions: await suggestQuestions(textsOf(call)) })),
 ];

@@ -1,12 +1,13 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/documents/publish-keys.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { meetingContents } from '../meetings/meetings.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
-import { findDocument, writeDocuments } from './documents.ts';
+import { findDocument, type Writing, writeDocuments } from './documents.ts';
 
 /** What records of the applicant-tracking system got: each document in its latest form. */
 export const publishedDocuments = kind<{
@@ -40,8 +41,12 @@ export function mailDocument(store: Store, meeting: Meeting, name: string, to: s
 }
 
 /** Writes the documents of a meeting that has ended, and sends them where their templates say. */
-export async function writeFirstDocuments(store: Store, meeting: Meeting): Promise<void> {
-  for (const { name, upload, email } of await writeDocuments(store, meeting, { anew: false })) {
+export async function writeFirstDocuments(service: Writing, meeting: Meeting): Promise<void> {
+  const { store } = service;
+  const before = store.get(meetingContents, meeting.$id)?.documents ?? [];
+  for (const { name, upload, email } of await writeDocuments(service, meeting, { anew: false })) {
+    const { text } = findDocument(store, meeting.$id, name);
+    if (before.some((document) => document.name === name && document.text === text)) continue;
     const owner = store.get(accounts, meeting.accountId);
     if (email && owner) mailDocument(store, meeting, name, owner.email);
     if (!upload || !meeting.externalContactId || meeting.private) continue;

@@ -8,7 +8,7 @@ import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
 import { publishedDocuments, writeFirstDocuments } from './deliver.ts';
 
-const { store, app, ask, add } = serviceInMemory();
+const { service, store, app, ask, add } = serviceInMemory();
 const { documents: calls, regenerateAllDocuments, meetingDetails } = endpoints.v1.teams.meetings;
 
 const template = { name: 'Profile', value: '<h2>[Name]</h2><p>[Notice]</p>', upload: true, email: true };
@@ -28,7 +28,7 @@ beforeEach(async () => {
     contents: { meetingNotes: [{ name: 'Notice', combinedNote: '<p>Four weeks</p>' } as never] },
   });
   ids = [teamId, meeting.$id];
-  await writeFirstDocuments(store, meeting);
+  await writeFirstDocuments(service, meeting);
 });
 
 const stored = () => store.get(meetingContents, ids[1])?.documents ?? [];
@@ -41,7 +41,7 @@ function upload(name: string, text: string, member = owner) {
 }
 
 it("writes the type's documents once, and sends them where the template says", async () => {
-  await writeFirstDocuments(store, store.get(meetings, ids[1])!);
+  await writeFirstDocuments(service, store.get(meetings, ids[1])!);
   const text = '<h2>Łukasz Zając</h2><p>Four weeks.</p>';
   const details = (await ask(owner, 'GET', meetingDetails(...ids))).data;
   expect(details.documents).toEqual([
@@ -121,7 +121,7 @@ it('follows an instruction, or says that it can’t', async () => {
       prompt,
     });
   expect((await edit('Replace Dan with Eva')).data).toBe('<p>Eva waits.</p>');
-  expect(await edit('Replace Ann with Eva')).toMatchObject({ status: 422, code: 'prompt_not_followed' });
+  expect(await edit('Replace Ann with Eva')).toMatchObject({ status: 422, code: 'prompt_changed_nothing' });
 });
 
 it('lets viewers read, mail and publish, and change nothing', async () => {

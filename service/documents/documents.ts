@@ -2,10 +2,13 @@ import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts'
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { isOwnText, noteOwnTexts } from '../meetings/due-texts.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { fillTemplate } from '../writing/fill-template.ts';
+import type { Models } from '../writing/model-server.ts';
 
 /** The documents that come of a meeting: those of its type's templates, and those that members add. */
 
@@ -24,16 +27,26 @@ export function changeDocuments(
   store.update(meetingContents, meetingId, ({ documents }) => ({ documents: change(documents) }));
 }
 
+/** What it takes to write a document. */
+export type Writing = Models & Pick<Service, 'store'>;
+
 /** Writes a document's text from its template and what is known of the meeting. */
 export async function writeText(
-  store: Store,
+  service: Writing,
   { $id, ...meeting }: Meeting,
   template: string,
 ): Promise<string> {
+  const { store } = service;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
   const { hostName, startTime } = meeting;
-  return fillTemplate(template, { meetingNotes, speechData, hostName, startTime, contactName: record?.name });
+  return fillTemplate(service, template, {
+    meetingNotes,
+    speechData,
+    hostName,
+    startTime,
+    contactName: record?.name,
+  });
 }
 
 const templatesOf = (store: Store, { meetingTypeId }: Meeting): DocumentTemplate[] =>
@@ -45,15 +58,18 @@ const isPredefined = ({ type }: StoredDocument) => type === 'predefined';
 export const templateOf = (store: Store, meeting: Meeting, { name, template }: StoredDocument): string =>
   templatesOf(store, meeting).find((each) => each.name === name)?.value ?? template;
 
+const keyOf = (name: string) => `document ${name}`;
+
 /**
- * Writes the documents of the meeting's type that are not there yet, or all anew, and gives the templates that it
- * used. Members' own documents stay as they are.
+ * Writes the documents of the meeting's type that are not there yet or are still as they were first written, or all
+ * anew, and gives the templates that it used. Members' own documents stay as they are.
  */
 export async function writeDocuments(
-  store: Store,
+  service: Writing,
   meeting: Meeting,
   { anew }: { anew: boolean },
 ): Promise<DocumentTemplate[]> {
+  const { store } = service;
   const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
   const templates = templatesOf(store, meeting);
   // What came of another type, which the meeting had before, is still its document.
@@ -62,10 +78,13 @@ export async function writeDocuments(
     .map(({ name, template }) => ({ name, value: template, upload: false, email: false }));
   const due = anew
     ? [...templates, ...others]
-    : templates.filter(({ name }) => !known.some((document) => document.name === name));
+    : templates.filter(({ name }) => {
+        const before = known.find((document) => document.name === name);
+        return !before || (isPredefined(before) && isOwnText(store, meeting.$id, keyOf(name), before.text));
+      });
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {
-      const text = await writeText(store, meeting, value);
+      const text = await writeText(service, meeting, value);
       return { name, type: 'predefined', template: value, text, updatedAt: new Date().toISOString() };
     }),
   );
@@ -75,5 +94,11 @@ export async function writeDocuments(
     ),
     ...written.filter(({ name }) => !documents.some((before) => before.name === name)),
   ]);
+  if (!anew)
+    noteOwnTexts(
+      store,
+      meeting.$id,
+      written.map(({ name, text }) => [keyOf(name), text]),
+    );
   return due;
 }

@@ -36,7 +36,8 @@ async function readDocument({ store, meeting, params, query }: DocumentCall): Pr
   }
 }
 
-async function createDocument({ store, meeting, body }: MeetingCall): Promise<void> {
+async function createDocument(call: MeetingCall): Promise<void> {
+  const { store, meeting, body } = call;
   const { filename: name, template } = await body(
     object({
       // No address can name the last two.
@@ -44,7 +45,7 @@ async function createDocument({ store, meeting, body }: MeetingCall): Promise<vo
       template: string().required(),
     }),
   );
-  const text = await writeText(store, meeting, template);
+  const text = await writeText(call, meeting, template);
   changeDocuments(store, meeting.$id, (others) => {
     if (others.some((other) => other.name === name)) throw new Refusal(409, 'document_name_taken');
     return [...others, { name, type: 'adhoc', template, text, updatedAt: new Date().toISOString() }];
@@ -71,23 +72,22 @@ async function regenerateDocument(call: DocumentCall): Promise<string> {
   const { store, meeting, params } = call;
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
-  const text = await writeText(store, meeting, templateOf(store, meeting, document));
+  const text = await writeText(call, meeting, templateOf(store, meeting, document));
   storeText(call, document.name, text);
   return text;
 }
 
 /** Answers with the text rewritten; a member decides whether it is stored. */
-async function followPrompt({ body }: MeetingCall): Promise<string> {
-  const { document, prompt } = await body(
+async function followPrompt(call: MeetingCall): Promise<string | undefined> {
+  const { document, prompt } = await call.body(
     object({ document: string().defined(), prompt: string().trim().required() }),
   );
-  const rewritten = await rewrite(document, prompt);
-  if (rewritten === undefined) throw new Refusal(422, 'prompt_not_followed');
+  const [rewritten] = await rewrite(call, [document], prompt);
   return rewritten;
 }
 
-async function regenerateAll({ store, meeting }: MeetingCall): Promise<void> {
-  const used = await writeDocuments(store, meeting, { anew: true });
+async function regenerateAll(call: MeetingCall): Promise<void> {
+  const used = await writeDocuments(call, call.meeting, { anew: true });
   if (used.length === 0) throw new Refusal(409, 'no_document_templates');
 }
 

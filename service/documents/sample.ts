@@ -5,7 +5,7 @@ import { changeDocuments, writeDocuments } from './documents.ts';
 /** Gives the sample team's finished meetings the documents that they would have by now. */
 export async function writeSampleDocuments(store: Store, teamId: string): Promise<void> {
   for (const meeting of store.find(meetings, { teamId, status: 'completed' })) {
-    await writeDocuments(store, meeting, { anew: false });
+    await writeDocuments({ store, settings: {} }, meeting, { anew: false });
     changeDocuments(store, meeting.$id, (documents) =>
       documents.map((document) => ({ ...document, updatedAt: meeting.endTime })),
     );

@@ -1,5 +1,6 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
+import { dueTexts } from './due-texts.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
@@ -16,6 +17,7 @@ export function readDetails({ store, meeting }: MeetingCall) {
     ...contents,
     documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),
     isPushDue,
+    areTextsDue: store.get(dueTexts, meeting.$id) !== undefined,
     contact: externalContactId ? linkedContact(store, teamId, externalContactId) : undefined,
   };
 }

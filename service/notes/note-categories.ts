@@ -22,12 +22,13 @@ export async function createCategory({ store, meeting, body }: MeetingCall): Pro
 
 type CategoryCall = MeetingCall<'{noteCategoryId}'>;
 
-export async function updateCategory({ store, meeting, params, body }: CategoryCall): Promise<void> {
+export async function updateCategory(call: CategoryCall): Promise<void> {
+  const { store, meeting, params, body } = call;
   // Without this mark a note that was typed by hand alone would be restyled.
   const changed = aCategory.shape({ manualOnly: boolean().required() });
   const { noteCategory } = await body(object({ noteCategory: changed.required() }));
   await rewriteNote(store, meeting.$id, params.noteCategoryId, (note) =>
-    styled({ ...note, ...noteCategory }),
+    styled(call, { ...note, ...noteCategory }),
   );
 }
 

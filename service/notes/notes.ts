@@ -11,9 +11,10 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
+import type { Models } from '../writing/model-server.ts';
 import { BULLETS, PARAGRAPH, restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
-import { writeNote } from '../writing/write-note.ts';
+import { typedNote } from '../writing/write-note.ts';
 
 /** Changes a meeting's notes as they are stored by now. */
 export function changeNotes(
@@ -66,11 +67,11 @@ export async function rewriteNote(
  * The note with words that arrived after it was written. They take the place of the typed text that they
  * correct; where members have changed that one since, both stand.
  */
-async function addLateWords(note: MeetingNote, manualNote: string): Promise<string> {
+function addLateWords(note: MeetingNote, manualNote: string): string {
   const written = note.combinedNote ?? '';
   if (manualNote === note.manualNote) return written;
-  const before = await writeNote(note);
-  const now = await writeNote({ ...note, manualNote });
+  const before = typedNote(note);
+  const now = typedNote({ ...note, manualNote });
   return before && written.includes(before) ? written.replace(before, () => now) : written + now;
 }
 
@@ -84,27 +85,27 @@ export async function updateNote({
   const changes = await body(object({ manualNote: string(), combinedNote: string() }));
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const isLate = !isLive(meeting) && changes.manualNote !== undefined;
-    const combinedNote = isLate ? await addLateWords(note, changes.manualNote ?? '') : note.combinedNote;
+    const combinedNote = isLate ? addLateWords(note, changes.manualNote ?? '') : note.combinedNote;
     return { ...note, combinedNote, ...changes };
   });
 }
 
 /** Gives a note the style of its detail level. What a member typed by hand alone keeps its form. */
-export async function styled(note: MeetingNote): Promise<MeetingNote> {
+export async function styled(models: Models, note: MeetingNote): Promise<MeetingNote> {
   if (note.manualOnly) return note;
-  return { ...note, combinedNote: await restyle(note.combinedNote ?? '', note.detailLevel) };
+  return { ...note, combinedNote: await restyle(models, note.combinedNote ?? '', note.detailLevel) };
 }
 
-export async function changeDetailLevel({ store, meeting, body }: MeetingCall): Promise<void> {
-  const { detailLevel } = await body(
+export async function changeDetailLevel(call: MeetingCall): Promise<void> {
+  const { detailLevel } = await call.body(
     object({ detailLevel: number().oneOf([BULLETS, PARAGRAPH]).required() }),
   );
-  await rewriteNotes(store, meeting.$id, (note) => styled({ ...note, detailLevel }));
+  await rewriteNotes(call.store, call.meeting.$id, (note) => styled(call, { ...note, detailLevel }));
 }
 
 /** Answers with the given notes rewritten; a member decides whether they are stored. */
-export async function followPrompt({ body }: MeetingCall): Promise<{ name: string; note: string }[]> {
-  const { noteCategories, prompt } = await body(
+export async function followPrompt(call: MeetingCall): Promise<{ name: string; note: string }[]> {
+  const { noteCategories, prompt } = await call.body(
     object({
       noteCategories: array(
         object({ name: string().defined(), note: string().defined() }).required(),
@@ -112,8 +113,8 @@ export async function followPrompt({ body }: MeetingCall): Promise<{ name: strin
       prompt: string().trim().required().max(255),
     }),
   );
-  const rewritten = await Promise.all(noteCategories.map(({ note }) => rewrite(note, prompt)));
-  if (rewritten.every((note) => note === undefined)) throw new Refusal(422, 'prompt_not_followed');
+  const texts = noteCategories.map(({ note }) => note);
+  const rewritten = await rewrite(call, texts, prompt);
   return noteCategories.map(({ name, note }, index) => ({ name, note: rewritten[index] ?? note }));
 }
 

@@ -1,27 +1,42 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
+import {
+  dueTexts,
+  isOwnText,
+  noteOwnTexts,
+  WRITING_STATUSES,
+  type WritingStatus,
+  writeLater,
+} from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { mailFirstNotes, rewriteNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
-import { type FinishedRecording, recordingName, recordings } from '../recordings/recordings.ts';
-import { BROUGHT_TALK, readTalk, readTalkTranscript } from '../recordings/sample-talk.ts';
+import { recordingName, recordings } from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
-import { NO_TRANSCRIPT } from '../writing/passages.ts';
+import { ModelFailure, type Models } from '../writing/model-server.ts';
+import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
 import { writeNote } from '../writing/write-note.ts';
+import { LateWriter } from './late-writer.ts';
+import { writeTranscript } from './write-transcript.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
 const STATE_MS = 500;
 
 const STORAGE_PAUSE_MS = 2000;
 
-type Work = (service: Service, meeting: Meeting) => Promise<void> | void;
+/** Nobody waits longer for the page of a meeting because a model takes its time over one of its texts. */
+const LONGEST_WAIT_MS = 5 * 60_000;
+
+type Processing = Service & Models;
+type Work = (service: Processing, meeting: Meeting) => Promise<void>;
 
 async function keepRecording(service: Service, { $id, accountId }: Meeting): Promise<void> {
   const { store } = service;
@@ -45,71 +60,127 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
   });
 }
 
-/** Nothing here recognises speech; the transcript says so in its place. That of a sample talk is known. */
-function transcriptOf({ duration, talkStart }: FinishedRecording): TranscriptSegment[] {
-  const talk = talkStart === undefined ? [] : readTalkTranscript(BROUGHT_TALK);
-  const ownSeconds = talkStart ?? duration;
-  const shift = Math.round(ownSeconds * 1000);
-  return [
-    ...(shift > 0 ? [{ speaker: 'Noterra', text: NO_TRANSCRIPT, start: 0, end: shift }] : []),
-    ...talk.map((segment) => ({ ...segment, start: segment.start + shift, end: segment.end + shift })),
-  ];
-}
+const noteKey = ({ $id }: MeetingNote) => `note ${$id}`;
 
-/** Writes the transcript, unless members have changed it since. */
-function writeTranscript({ store }: Service, { $id }: Meeting): void {
-  const recording = store.get(recordings, $id);
-  if (!recording) return;
-  const transcript = transcriptOf(recording);
-  const isOurs = ({ speaker, text }: TranscriptSegment) =>
-    text === NO_TRANSCRIPT || transcript.some((own) => own.speaker === speaker && own.text === text);
-  store.update(meetingContents, $id, ({ speechData }) =>
-    speechData?.every(isOurs) === false ? {} : { speechData: transcript },
-  );
-}
-
-const writeNotes: Work = ({ store }, { $id }) =>
-  rewriteNotes(
+/** Writes the notes that are not there yet, and those that are still as the service wrote them. */
+async function writeNotes(service: Processing, meeting: Meeting): Promise<void> {
+  const { store } = service;
+  const { $id } = meeting;
+  const written = new Map<string, string>();
+  let isAnyNew = false;
+  await rewriteNotes(
     store,
     $id,
-    async (note) => ({ ...note, combinedNote: await writeNote(note) }),
-    ({ combinedNote }) => combinedNote === null,
+    async (note) => {
+      const combinedNote = await writeNote(service, note, store.get(meetingContents, $id)!);
+      written.set(noteKey(note), combinedNote);
+      isAnyNew ||= combinedNote !== note.combinedNote;
+      return { ...note, combinedNote };
+    },
+    (note) => note.combinedNote === null || isOwnText(store, $id, noteKey(note), note.combinedNote),
   );
+  noteOwnTexts(store, $id, written);
+  if (isAnyNew) mailFirstNotes(store, meeting);
+}
+
+/** Each meeting's recording is made by one at a time. */
+const turns = new Map<string, Promise<void>>();
+
+function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
+  const done = (turns.get(meetingId) ?? Promise.resolve()).then(task);
+  const settled = done
+    .catch(() => {})
+    .then(() => {
+      if (turns.get(meetingId) === settled) turns.delete(meetingId);
+    });
+  turns.set(meetingId, settled);
+  return done;
+}
 
 /** What is done in a state. All of it can be done again, for a service that stopped in between. */
 const WORK: Partial<Record<MeetingStatus, Work>> = {
-  pending: keepRecording,
-  transcrpt: writeTranscript,
+  pending: (service, meeting) => inTurn(meeting.$id, () => keepRecording(service, meeting)),
+  transcrpt: (service, { $id }) => writeTranscript(service, $id),
   summarize: writeNotes,
-  'doc-gen': async ({ store }, meeting) => {
-    mailFirstNotes(store, meeting);
-    await writeFirstDocuments(store, meeting);
-    sendDueNotes(store, meeting.$id);
+  'doc-gen': async (service, meeting) => {
+    await writeFirstDocuments(service, meeting);
+    sendDueNotes(service.store, meeting.$id);
   },
 };
+
+/** Does the work of a state as well as it goes without a model. `notice` stands in the transcript's place. */
+function workByRules(service: Service, meeting: Meeting, status: MeetingStatus, notice: string) {
+  const settings = { ...service.settings, speechModel: undefined, languageModel: undefined };
+  const plain = { ...service, settings };
+  return status === 'transcrpt'
+    ? writeTranscript(plain, meeting.$id, notice)
+    : WORK[status]?.(plain, meeting);
+}
+
+const isWriting = (status: MeetingStatus): status is WritingStatus =>
+  WRITING_STATUSES.some((one) => one === status);
+
+/** Does the work of a meeting's state. What a model can't write now, it is asked for again later. */
+async function doWork(service: Service, meeting: Meeting): Promise<void> {
+  const { store } = service;
+  const { $id, status } = meeting;
+  // What is made from a text that is still due would have to be made again.
+  if (isWriting(status) && store.get(dueTexts, $id)) {
+    return workByRules(service, meeting, status, LATE_TRANSCRIPT);
+  }
+  try {
+    await WORK[status]?.({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting);
+  } catch (error) {
+    if (!(error instanceof ModelFailure) || !isWriting(status)) throw error;
+    writeLater(store, $id, status);
+    await workByRules(service, meeting, status, LATE_TRANSCRIPT);
+  }
+}
+
+/** Writes the texts that a completed meeting still lacks. Fails when a model gives none. */
+async function writeDueTexts(service: Service, meetingId: string, byRules = false): Promise<void> {
+  const { store } = service;
+  for (;;) {
+    const due = store.get(dueTexts, meetingId);
+    const meeting = store.get(meetings, meetingId);
+    if (!due || !meeting) return;
+    if (byRules) await workByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
+    else await WORK[due.from]?.(service, meeting);
+    store.transaction(() => {
+      const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
+      // Something may have become due meanwhile.
+      if (from !== due.from || $updatedAt !== due.$updatedAt) return;
+      const next = WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
+      if (next) store.update(dueTexts, meetingId, { from: next });
+      else store.remove(dueTexts, meetingId);
+    });
+  }
+}
+
+/** Begins to write what completed meetings lack, now and later. */
+export function startLateWriter(service: Service): LateWriter {
+  const writer = new LateWriter({
+    store: service.store,
+    write: (meetingId) => writeDueTexts(service, meetingId),
+    giveUp: (meetingId) => writeDueTexts(service, meetingId, true),
+  });
+  writer.start();
+  return writer;
+}
 
 async function passStates(service: Service, meetingId: string): Promise<void> {
   for (;;) {
     const meeting = service.store.get(meetings, meetingId);
     const state = meeting ? PROCESSING_STATUSES.indexOf(meeting.status) : -1;
     if (!meeting || state < 0) return;
-    await WORK[meeting.status]?.(service, meeting);
+    await doWork(service, meeting);
     await wait(STATE_MS, undefined, { ref: false });
     service.store.update(meetings, meetingId, { status: PROCESSING_STATUSES[state + 1] ?? 'completed' });
   }
 }
 
-/** The work on each meeting, one at a time. */
-const underWay = new Map<string, Promise<void>>();
-
-function work(meetingId: string, task: () => Promise<void>): Promise<void> {
-  const done = task().finally(() => underWay.delete(meetingId));
-  underWay.set(
-    meetingId,
-    done.catch(() => {}),
-  );
-  return done;
-}
+/** Meetings that are taken through their states. */
+const underWay = new Set<string>();
 
 async function completeOrFail(service: Service, meetingId: string): Promise<void> {
   try {
@@ -126,7 +197,10 @@ async function completeOrFail(service: Service, meetingId: string): Promise<void
 
 function processMeeting(service: Service, meetingId: string): void {
   if (underWay.has(meetingId)) return;
-  work(meetingId, () => completeOrFail(service, meetingId)).catch(console.error);
+  underWay.add(meetingId);
+  completeOrFail(service, meetingId)
+    .catch(console.error)
+    .finally(() => underWay.delete(meetingId));
 }
 
 /**
@@ -165,16 +239,23 @@ export async function renewRecording(service: Service, meetingId: string): Promi
     return isThere && local === appended && upload === uploaded;
   };
   if (await isWhole()) return;
-  while (underWay.has(meetingId)) await underWay.get(meetingId);
-  await work(meetingId, async () => {
+  await inTurn(meetingId, async () => {
     const meeting = store.get(meetings, meetingId);
     if (!meeting || (await isWhole())) return;
-    if (meeting.status === 'failed') {
-      store.update(meetings, meetingId, { status: 'pending' });
-      return completeOrFail(service, meetingId);
+    const before = store.get(recordings, meetingId)?.name;
+    try {
+      await keepRecording(service, meeting);
+    } catch (error) {
+      // It stays as it is until something comes that can be read.
+      if (meeting.status === 'failed' && !isStorageAway(error)) return;
+      throw error;
     }
-    await keepRecording(service, meeting);
-    writeTranscript(service, meeting);
+    if (meeting.status === 'failed') {
+      store.update(meetings, meetingId, { status: 'transcrpt' });
+      processMeeting(service, meetingId);
+    } else if (store.get(recordings, meetingId)?.name !== before) {
+      writeLater(store, meetingId, 'transcrpt');
+    }
   });
 }
 

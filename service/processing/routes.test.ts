@@ -1,13 +1,23 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { type ModelAnswers, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
+import { LATE_TRANSCRIPT } from '../writing/passages.ts';
+import { startLateWriter } from './processing.ts';
 
-const { store, stored, ask, add } = serviceInMemory();
-const { finishMeeting, functions, sources, recordings: recordingPaths } = endpoints.v1.teams.meetings;
+const { service, store, stored, ask, add } = serviceInMemory();
+const {
+  finishMeeting,
+  meetingDetails,
+  functions,
+  sources,
+  recordings: recordingPaths,
+} = endpoints.v1.teams.meetings;
 
 /** The states take their time, and a busy machine more of it. */
 const isCompleted = (meetingId: string) =>
@@ -74,4 +84,48 @@ it('makes a recording again whose file is lost, and says when there is nothing l
   expect(stored.has(name)).toBe(true);
   for (const file of [...stored.keys()]) stored.delete(file);
   expect(await play()).toMatchObject({ status: 404, code: 'recording_lost' });
+});
+
+it('writes with models what was said, also when they were away at first, and leaves what people changed', async () => {
+  const anna = add('Contributor');
+  const isAway = () => new Response('{}', { status: 404 });
+  const answers: ModelAnswers = { hear: isAway, write: isAway };
+  const models = await startModels(answers);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  Object.assign(service.settings, models.settings);
+  const note = (name: string): MeetingNote => ({
+    $id: name,
+    name,
+    manualNote: '<p>Typed</p>',
+    combinedNote: null,
+    prompt: '',
+    detailLevel: 1,
+    manualOnly: false,
+    externalFieldIds: [],
+  });
+  const { $id, teamId } = makeMeeting(store, anna, {
+    contents: { meetingNotes: [note('Pay'), note('Start')] },
+  });
+  const contents = () => store.get(meetingContents, $id)!;
+  const texts = () => contents().meetingNotes?.map(({ combinedNote }) => combinedNote);
+  stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
+  await ask(anna, 'POST', finishMeeting(teamId, $id));
+  await isCompleted($id);
+  expect(contents().speechData).toMatchObject([{ text: LATE_TRANSCRIPT }]);
+  expect(texts()).toEqual(['<p>Typed</p>', '<p>Typed</p>']);
+  const details = async () => (await ask(anna, 'GET', meetingDetails(teamId, $id))).data;
+  expect(await details()).toMatchObject({ areTextsDue: true });
+
+  const edit = endpoints.v1.teams.meetings.notes.updateNote(teamId, $id, 'Start');
+  await ask(anna, 'POST', edit, { combinedNote: '<p>Changed</p>' });
+  answers.hear = () => ({ segments: [{ start: 1, end: 2.5, text: ' I earn 150k.' }] });
+  answers.write = (_, material) => (material.includes('I earn 150k.') ? '150k' : 'Nothing');
+  const writer = startLateWriter(service);
+  await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }), {
+    timeout: 20_000,
+  });
+  writer.stop();
+  models.stop();
+  expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);
+  expect(texts()).toEqual(['<p>150k</p>', '<p>Changed</p>']);
 });

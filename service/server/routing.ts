@@ -19,6 +19,8 @@ export interface Call<Path extends string = string> extends Service {
   params: Record<PathParameter<Path>, string>;
   query: URLSearchParams;
   request: Request;
+  /** When the page gives up waiting, as `Date.now()` tells the time. */
+  deadline: number;
   /** The signed-in account and its teams. Routes that are open to anyone must not ask for it. */
   caller: Caller;
   /** The JSON body, checked and stripped of what the schema does not know. */
@@ -42,7 +44,12 @@ export interface Route {
   answer: (call: Call) => unknown;
   /** The most that a request may bring; otherwise as `LARGEST_BODY` tells. */
   megabytes?: number;
+  /** How long the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
+  seconds?: number;
 }
+
+/** The interface waits ten seconds longer. */
+const LONGEST_ANSWER_SECONDS = 50;
 
 /** In megabytes: files come as forms, all else is text. */
 const LARGEST_BODY = { form: 26, text: 1 };
@@ -54,7 +61,7 @@ function route(method: string) {
     path: Path,
     access: Access<Found>,
     answer: Answer<NoInfer<Path>, NoInfer<Found>>,
-    options: Pick<Route, 'megabytes'> = {},
+    options: Pick<Route, 'megabytes' | 'seconds'> = {},
   ): Route => ({ method, path, access, answer: answer as Route['answer'], ...options });
 }
 
@@ -137,7 +144,7 @@ const openSegments = ({ path }: Route) =>
 
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
-  for (const { method, path, access, answer, megabytes } of inOrder) {
+  for (const { method, path, access, answer, megabytes, seconds = LONGEST_ANSWER_SECONDS } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
     app.on(method, pattern, async (context) => {
       const params = context.req.param() as Record<string, string>;
@@ -149,6 +156,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         params,
         query: new URL(request.url).searchParams,
         request,
+        deadline: Date.now() + seconds * 1000,
         body: async <Content>(schema: Schema<Content>) =>
           check(await request.json().catch(() => undefined), schema),
       } as Call;

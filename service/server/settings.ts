@@ -1,5 +1,14 @@
 import path from 'node:path';
 
+/** A server with a model, on this machine or elsewhere. All such servers share one protocol. */
+export interface ModelServer {
+  /** Such as "http://localhost:8000/v1". */
+  address: string;
+  key?: string;
+  /** Which of the server's models is meant. */
+  model: string;
+}
+
 /** What can be set from outside; the README lists the ones that matter to people. */
 export interface Settings {
   dataFolder: string;
@@ -7,6 +16,22 @@ export interface Settings {
   blobPort: number;
   /** The addresses from which the interface is served; no other page may call the service. */
   interfaceOrigins: string[];
+  /** Recognises speech. Without it, new recordings have no transcript. */
+  speechModel?: ModelServer;
+  /** Writes texts. Without it, plain rules do. */
+  languageModel?: ModelServer;
+}
+
+/** Servers that have one model take any name for it. */
+const ANY_MODEL = 'default';
+
+function readModelServer(env: NodeJS.ProcessEnv, prefix: string): ModelServer | undefined {
+  const address = env[`${prefix}_URL`]?.trim();
+  if (!address) return undefined;
+  if (!/^https?:$/.test(URL.parse(address)?.protocol ?? '')) {
+    throw new Error(`${prefix}_URL is no web address: it should look like http://localhost:8000/v1`);
+  }
+  return { address, key: env[`${prefix}_KEY`]?.trim(), model: env[`${prefix}_NAME`]?.trim() || ANY_MODEL };
 }
 
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
@@ -16,5 +41,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     port: Number(env.NOTERRA_SERVICE_PORT ?? 5000),
     blobPort: Number(env.NOTERRA_BLOB_PORT ?? 10000),
     interfaceOrigins: [`http://localhost:${interfacePort}`, `http://127.0.0.1:${interfacePort}`],
+    speechModel: readModelServer(env, 'NOTERRA_SPEECH'),
+    languageModel: readModelServer(env, 'NOTERRA_MODEL'),
   };
 }

@@ -1,11 +1,15 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
+import { askModel } from './ask-model.ts';
+import type { Models } from './model-server.ts';
 import {
   findSentences,
   isAboutSomething,
   type MeetingTexts,
   notesOf,
+  notesText,
   speechOf,
+  transcriptText,
   type WrittenSentence,
 } from './passages.ts';
 
@@ -42,14 +46,18 @@ function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSe
   return found.slice(0, MOST_LINES);
 }
 
+export interface Question {
+  question: string;
+  /** The conversation up to it. */
+  history: { role: string; text: string }[];
+}
+
 /**
- * Answers a question about a meeting, as Markdown, with the sentences of its notes and transcript that share words
- * with it. A question without a word of its own, such as "And then?", goes on with the one before.
+ * Gives the sentences of notes and transcript that share words with the question. One without a word of its own, such
+ * as "And then?", goes on with the one before.
  */
-export async function answerQuestion(
-  meeting: MeetingTexts,
-  { question, before }: { question: string; before: string[] },
-): Promise<string> {
+function findAnswer(meeting: MeetingTexts, { question, history }: Question): string {
+  const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isAboutAll = SUMMARY.test(question) && !isAboutSomething(question);
   const asked = isAboutAll ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
   const written = notesOf(meeting);
@@ -66,4 +74,27 @@ export async function answerQuestion(
   const transcript = rows.length > 0 ? [['| Time | Speaker | Said |', '| --- | --- | --- |', ...rows]] : [];
   const parts = [...categories, ...transcript].map((lines) => lines.join('\n'));
   return parts.join('\n\n') || NOTHING_FOUND;
+}
+
+const TASK = `You answer a recruiter's questions about one meeting, from its notes and its transcript. Answer in short,
+as Markdown, and say so when neither holds the answer. <conversation> is what was asked and answered before.`;
+
+/** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
+export async function answerQuestion(
+  models: Models,
+  meeting: MeetingTexts,
+  asked: Question,
+  stopped?: AbortSignal,
+): Promise<string> {
+  if (!models.settings.languageModel) return findAnswer(meeting, asked);
+  const conversation = asked.history.map(
+    ({ role, text }) => `${role === 'user' ? 'Question' : 'Answer'}: ${text}`,
+  );
+  const material = {
+    notes: notesText(meeting),
+    transcript: transcriptText(meeting),
+    conversation: conversation.join('\n\n'),
+    question: asked.question,
+  };
+  return askModel(models, TASK, material, stopped);
 }

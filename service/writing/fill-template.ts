@@ -1,6 +1,16 @@
 import { format } from 'date-fns/format';
+import { askModel } from './ask-model.ts';
+import { cleanText } from './clean-text.ts';
 import { escapeHtml, isWellFormed, plainText } from './html.ts';
-import { findSentences, type MeetingTexts, notesOf, speechOf } from './passages.ts';
+import type { Models } from './model-server.ts';
+import {
+  findSentences,
+  type MeetingTexts,
+  notesOf,
+  notesText,
+  speechOf,
+  transcriptText,
+} from './passages.ts';
 
 /** What a document can speak of. */
 export interface DocumentFacts extends MeetingTexts {
@@ -47,15 +57,32 @@ function answer(facts: DocumentFacts, prompt: string): string | undefined {
   return fact ? fact(facts) : findText(facts, prompt);
 }
 
-/**
- * Writes a document from its template (HTML). All outside square brackets stays word for word. What stands between
- * them is taken as a question; without an answer it stays too, for people to see.
- */
-export async function fillTemplate(template: string, facts: DocumentFacts): Promise<string> {
+/** What stands between brackets is taken as a question; without an answer it stays, for people to see. */
+const fillFromWords = (template: string, facts: DocumentFacts) =>
   // Brackets within a tag are none of the text.
-  return template.replace(/<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
+  template.replace(/<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
     if (!prompt || !isWellFormed(prompt)) return place;
     const text = answer(facts, plainText(prompt));
     return text === undefined ? place : escapeHtml(text);
   });
+
+const TASK = `You write a document after a recruiter's meeting, from <template>. Write what each text in square brackets
+asks for in its place, without the brackets. Keep everything else word for word, with its headings and lists. Where the
+material doesn't hold what is asked for, leave the brackets as they are. Answer with the whole document as HTML.`;
+
+/** Writes a document from its template (HTML). All outside square brackets stays as it is. */
+export async function fillTemplate(models: Models, template: string, facts: DocumentFacts): Promise<string> {
+  if (!models.settings.languageModel || !/\[[^\]]+\]/.test(template)) return fillFromWords(template, facts);
+  const known = [
+    `Recruiter: ${facts.hostName}`,
+    facts.contactName && `Met with: ${facts.contactName}`,
+    `Date of the meeting: ${format(facts.startTime, 'd MMMM yyyy')}`,
+  ];
+  const material = {
+    template,
+    facts: known.filter(Boolean).join('\n'),
+    notes: notesText(facts),
+    transcript: transcriptText(facts),
+  };
+  return cleanText(await askModel(models, TASK, material));
 }

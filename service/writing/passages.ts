@@ -1,12 +1,21 @@
 import type { MeetingDetails, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { formatTime } from '../../src/ui/dates.ts';
 import { blocksOf, plainText, sentencesOf } from './html.ts';
 
 /** What was written down of a meeting and what was said in it. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
 
-/** Stands in the place of a transcript that could not be made. */
+/** Stand in the place of a transcript that is not there. */
 export const NO_TRANSCRIPT =
   'This recording has no transcript: the service on this computer does not recognise speech.';
+export const LATE_TRANSCRIPT =
+  'The transcript will appear here by itself: the server that recognises speech has not answered yet.';
+export const REFUSED_TRANSCRIPT =
+  'This recording has no transcript: the server that recognises speech could not read it.';
+
+/** Whether words were said in the meeting, and not put there by the service. */
+export const wasSaid = ({ text }: Pick<TranscriptSegment, 'text'>): boolean =>
+  ![NO_TRANSCRIPT, LATE_TRANSCRIPT, REFUSED_TRANSCRIPT].includes(text);
 
 /** A sentence of a note. */
 export interface WrittenSentence {
@@ -27,7 +36,20 @@ export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
 
 /** What was said, as the transcript has it. */
 export const speechOf = ({ speechData }: MeetingTexts): TranscriptSegment[] =>
-  (speechData ?? []).filter(({ text }) => text !== NO_TRANSCRIPT);
+  (speechData ?? []).filter(wasSaid);
+
+/** What was said, line by line, for a model to read. */
+export const transcriptText = (meeting: MeetingTexts): string =>
+  speechOf(meeting)
+    .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)
+    .join('\n');
+
+/** The notes with their titles, for a model to read. */
+export const notesText = ({ meetingNotes }: MeetingTexts): string =>
+  (meetingNotes ?? [])
+    .filter(({ combinedNote }) => combinedNote)
+    .map(({ name, combinedNote }) => `${name}:\n${plainText(combinedNote ?? '')}`)
+    .join('\n\n');
 
 /** Words that say nothing of what a question is about. */
 const COMMON_WORDS = new Set(

@@ -1,4 +1,8 @@
+import { hasText } from '../../src/ui/text.ts';
+import { askModel } from './ask-model.ts';
+import { cleanText } from './clean-text.ts';
 import { type Block, blocksOf, sentencesOf, TAG } from './html.ts';
+import type { Models } from './model-server.ts';
 
 export const BULLETS = 0.5;
 export const PARAGRAPH = 1;
@@ -32,8 +36,22 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
-/** Gives a note the style of a detail level; without one it stays as it is. */
-export async function restyle(html: string, detailLevel: number): Promise<string> {
+/** A text in the style of a detail level; without one it stays as it is. */
+export function inStyle(html: string, detailLevel: number): string {
   if (detailLevel === BULLETS) return toBullets(html);
   return detailLevel === PARAGRAPH ? toParagraphs(html) : html;
+}
+
+/** How a model is told of a style. */
+export function styleWords(detailLevel: number): string {
+  if (detailLevel === BULLETS) return 'Write short bullet points.';
+  return detailLevel === PARAGRAPH ? 'Write whole sentences in paragraphs, no lists.' : '';
+}
+
+/** Gives a written note another style, and keeps what it says. */
+export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
+  const style = styleWords(detailLevel);
+  if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);
+  const task = `You give a recruiter's note another form. ${style} Keep every fact, name and number.`;
+  return cleanText(await askModel(models, task, { note: html }));
 }

@@ -1,4 +1,8 @@
-import { escapeHtml, plainText, sentencesOf } from './html.ts';
+import { Refusal } from '../server/refusal.ts';
+import { askModel } from './ask-model.ts';
+import { cleanText } from './clean-text.ts';
+import { escapeHtml, sentencesOf } from './html.ts';
+import type { Models } from './model-server.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 
 /** Changes whole words in the text between the tags, whatever their case. */
@@ -61,17 +65,42 @@ function findStyle(prompt: string): ((html: string) => string) | undefined {
   };
 }
 
-/**
- * Follows a member's instruction for a text: replacing and removing words, lists, paragraphs and shortening.
- * Undefined for any other, and for one that leaves the text as it was.
- */
-export async function rewrite(html: string, prompt: string): Promise<string | undefined> {
-  const unlessSame = (changed: string) => (plainText(changed) === plainText(html) ? undefined : changed);
+/** Replaces and removes words, makes lists and paragraphs, and shortens. Undefined for any other instruction. */
+function byRules(html: string, prompt: string): string | undefined {
   const style = findStyle(prompt);
-  if (style) return unlessSame(style(html));
+  if (style) return style(html);
   for (const [pattern, change] of INSTRUCTIONS) {
     const found = pattern.exec(prompt.trim().replace(POLITE, ''));
-    if (found) return unlessSame(change(html, ...found.slice(1)));
+    if (found) return change(html, ...found.slice(1));
   }
   return undefined;
+}
+
+async function byModel(models: Models, html: string, prompt: string): Promise<string> {
+  const task = `You edit a recruiter's text. Change it as its author asks, and leave the rest word for word as it is.
+Answer with the whole text as HTML. This is what the author asks for: ${prompt}`;
+  return cleanText(await askModel(models, task, { text: html }));
+}
+
+/** Looks at words and marks alone. */
+function isSame(text: string, before: string): boolean {
+  const bare = (html: string) => html.replace(/(<\w+)[^<>]*>/g, '$1>').replace(/\s+/g, ' ');
+  return bare(text) === bare(before);
+}
+
+/**
+ * Follows a member's instruction for texts (HTML). Fails when it can't be followed, or leaves all of them as they
+ * were.
+ */
+export async function rewrite(models: Models, texts: string[], prompt: string): Promise<string[]> {
+  const changed = await Promise.all(
+    texts.map((text) =>
+      models.settings.languageModel ? byModel(models, text, prompt) : byRules(text, prompt),
+    ),
+  );
+  if (changed.every((text) => text === undefined)) throw new Refusal(422, 'prompt_not_followed');
+  if (changed.every((text, index) => text === undefined || isSame(text, texts[index]!))) {
+    throw new Refusal(422, 'prompt_changed_nothing');
+  }
+  return texts.map((text, index) => changed[index] ?? text);
 }

@@ -1,9 +1,42 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import { restyle } from './restyle.ts';
+import { askModel } from './ask-model.ts';
+import { cleanText } from './clean-text.ts';
+import { plainText } from './html.ts';
+import type { Models } from './model-server.ts';
+import { type MeetingTexts, transcriptText } from './passages.ts';
+import { inStyle, styleWords } from './restyle.ts';
 
-export type TypedNote = Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>;
+/** The words that were typed under a category, in its style. */
+export const typedNote = ({
+  manualNote,
+  manualOnly,
+  detailLevel,
+}: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): string =>
+  manualOnly ? (manualNote ?? '') : inStyle(manualNote ?? '', detailLevel);
 
-/** What a category's note begins as: the words that were typed under it, in the category's style. */
-export async function writeNote({ manualNote, manualOnly, detailLevel }: TypedNote): Promise<string> {
-  return manualOnly ? (manualNote ?? '') : restyle(manualNote ?? '', detailLevel);
+/**
+ * Writes a category's note after the meeting, as HTML: from the words that were typed under it, and with a model from
+ * all that was said and typed.
+ */
+export async function writeNote(models: Models, note: MeetingNote, meeting: MeetingTexts): Promise<string> {
+  const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
+  const material = {
+    transcript: transcriptText(meeting),
+    typed: plainText(note.manualNote ?? ''),
+    'typed-under-other-titles': others
+      .map(({ manualNote }) => plainText(manualNote ?? ''))
+      .join('\n')
+      .trim(),
+  };
+  const isEmpty = Object.values(material).every((text) => text === '');
+  if (note.manualOnly || !models.settings.languageModel || isEmpty) return typedNote(note);
+  const task = [
+    `You write one note for a recruiter's records after a meeting. Its title is “${note.name}”.`,
+    `What it is about: ${plainText(note.prompt) || 'what matters under this title'}`,
+    styleWords(note.detailLevel),
+    'The recruiter typed the words in <typed> for this note: keep all that they say. They are right where the transcript says otherwise.',
+    'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
+  ];
+  const text = await askModel(models, task.join('\n'), material);
+  return text === '-' ? typedNote(note) : cleanText(text);
 }

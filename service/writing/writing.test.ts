@@ -5,8 +5,11 @@ import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
 import { proposeValues } from './propose-values.ts';
-import { BULLETS, PARAGRAPH, restyle } from './restyle.ts';
+import { BULLETS, inStyle, PARAGRAPH } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
+
+/** No model is set. */
+const RULES = { settings: {} };
 
 test.each([
   ['<p>Knows Python. Leads four.</p>', '<ul><li><p>Knows Python.</p></li><li><p>Leads four.</p></li></ul>'],
@@ -18,13 +21,13 @@ test.each([
   ['<h2>Pay</h2><ul><li><p>170k</p></li></ul>', '<h2>Pay</h2><ul><li><p>170k</p></li></ul>'],
   ['typed without markup', '<ul><li><p>typed without markup</p></li></ul>'],
   ['', ''],
-])('%j becomes bullets', async (html, expected) => expect(await restyle(html, BULLETS)).toBe(expected));
+])('%j becomes bullets', (html, expected) => expect(inStyle(html, BULLETS)).toBe(expected));
 
-test('lists, also nested ones, become sentences; tables stay', async () => {
+test('lists, also nested ones, become sentences; tables stay', () => {
   const table = '<table><tbody><tr><td><p>a</p></td></tr></tbody></table>';
   const list = '<ul><li><p>Python</p><ul><li><p>Spark!</p></li></ul></li><li><p>SQL</p></li></ul>';
-  expect(await restyle(list + table, PARAGRAPH)).toBe(`<p>Python. Spark! SQL.</p>${table}`);
-  expect(await restyle(list, -1)).toBe(list);
+  expect(inStyle(list + table, PARAGRAPH)).toBe(`<p>Python. Spark! SQL.</p>${table}`);
+  expect(inStyle(list, -1)).toBe(list);
 });
 
 test.each([
@@ -39,23 +42,24 @@ test.each([
   ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
   ['Change it to a short list', '<p>Likes it. Waits.</p>', '<ul><li><p>Likes it.</p></li></ul>'],
   ['Turn the list into paragraphs', '<ul><li><p>One</p></li></ul>', '<p>One.</p>'],
-])('%s', async (prompt, html, expected) => expect(await rewrite(html, prompt)).toBe(expected));
+])('%s', async (prompt, html, expected) => expect(await rewrite(RULES, [html], prompt)).toEqual([expected]));
 
 test.each([
-  'Sing it',
-  'Replace "Dan" with "Daniel"',
-  'as a paragraph',
-  'Translate it to German and keep it short',
-  'Correct the spelling in this list',
-])('says when it can do nothing: %s', async (prompt) =>
-  expect(await rewrite('<p>Hello. You.</p>', prompt)).toBeUndefined(),
+  ['Sing it', 'prompt_not_followed'],
+  ['Translate it to German and keep it short', 'prompt_not_followed'],
+  ['Correct the spelling in this list', 'prompt_not_followed'],
+  ['Replace "Dan" with "Daniel"', 'prompt_changed_nothing'],
+  ['as a paragraph', 'prompt_changed_nothing'],
+])('says when it can do nothing: %s', async (prompt, code) =>
+  expect(rewrite(RULES, ['<p>Hello. You.</p>'], prompt)).rejects.toThrow(code),
 );
 
 test('a long text whose tags are left open is changed as fast as any other', async () => {
   for (const opened of ['<ul><li>', '<p>', '<b>A.</b> ', '<']) {
     const text = opened.repeat(180_000 / opened.length);
-    for (const style of [BULLETS, PARAGRAPH]) await restyle(text, style);
-    for (const prompt of ['replace a with b', 'make it shorter']) await rewrite(text, prompt);
+    for (const style of [BULLETS, PARAGRAPH]) inStyle(text, style);
+    for (const prompt of ['replace a with b', 'make it shorter'])
+      await rewrite(RULES, [text], prompt).catch(() => {});
   }
 }, 30_000);
 
@@ -79,7 +83,10 @@ test('answers with what was noted and said, signs as they were', async () => {
     ['Dan', 'Not before.'],
     ['Eva', 'Fine.'],
   );
-  const ask = (question: string, ...before: string[]) => answerQuestion(talk, { question, before });
+  const ask = (question: string, ...before: string[]) => {
+    const history = before.map((text) => ({ role: 'user', text }));
+    return answerQuestion(RULES, talk, { question, history });
+  };
   expect(await ask('Did she say when she can start?')).toBe(
     [
       '**Salary \\*and\\* Notice**\n\n- Four weeks',
@@ -102,7 +109,7 @@ test.each([
 ])('fills the brackets of %s', async (template, text) => {
   const talk = meeting({ Experience: '<p>R&amp;D</p><p>Led four</p>' }, ['Dan', 'I like gardening']);
   const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactName: 'Łukasz Zając' };
-  expect(await fillTemplate(template, facts)).toBe(text);
+  expect(await fillTemplate(RULES, template, facts)).toBe(text);
 });
 
 test.each([

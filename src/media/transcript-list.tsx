@@ -173,7 +173,7 @@ const TranscriptItem = memo(function TranscriptItem({ item, active, highlightTex
         sx={{ width: 'var(--time-width)', flexShrink: 0, fontVariantNumeric: 'tabular-nums' }}
       />
       <div>
-        <Typography sx={{ fontWeight: 600 }}>{item.speaker}</Typography>
+        {item.speaker && <Typography sx={{ fontWeight: 600 }}>{item.speaker}</Typography>}
         <Typography variant="body2" sx={{ color: highlightText ? 'text.primary' : 'text.secondary' }}>
           {cutAtTerm(item.text, highlightText).map((piece, index) =>
             index % 2 ? (

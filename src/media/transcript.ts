@@ -39,6 +39,6 @@ export function toText(
   { description, startTime }: Pick<Meeting, 'description' | 'startTime'>,
   segments: TranscriptSegment[],
 ): string {
-  const lines = segments.map(({ speaker, text }) => `${speaker}: ${text}`);
+  const lines = segments.map(({ speaker, text }) => (speaker ? `${speaker}: ${text}` : text));
   return `${description}: ${getLongDateTime(startTime)}\n${lines.join('\n')}`;
 }

@@ -29,6 +29,7 @@ export interface MeetingScript {
 }
 
 export interface TranscriptSegment {
+  /** Empty where speakers are not told apart. */
   speaker: string;
   text: string;
   /** Milliseconds from the start of the recording. */
@@ -74,6 +75,8 @@ export interface MeetingDetails {
   contact?: LinkedContact;
   /** The linked record lacks the notes as they are saved. Absent where the service doesn't tell. */
   isPushDue?: boolean;
+  /** The service still writes the transcript, notes or documents. */
+  areTextsDue?: boolean;
 }
 
 interface MeetingIds {

@@ -41,7 +41,9 @@ function MeetingPage(ids: MeetingIds) {
   } = useMeetingDetails(ids.teamId, ids.meetingId, {
     refetchOnMount: 'always',
     refetchInterval: ({ state }) =>
-      isProcessing(state.data?.data.meeting.status) || (state.error && !isFinal(state.error))
+      isProcessing(state.data?.data.meeting.status) ||
+      state.data?.data.areTextsDue ||
+      (state.error && !isFinal(state.error))
         ? REREAD_MS
         : false,
   });

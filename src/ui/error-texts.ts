@@ -41,6 +41,13 @@ const ERROR_TEXTS = new Map([
     'prompt_not_followed',
     'Noterra could not change the text this way. It can replace or remove words, make bullets or paragraphs, and shorten.',
   ],
+  [
+    'prompt_changed_nothing',
+    'This would leave the text as it is. Please check whether the words that you name stand in it.',
+  ],
+  ['model_away', 'The language model doesn’t answer right now. Please try again later.'],
+  ['model_refused', 'The language model could not do this. Please word it differently.'],
+  ['answer_cut_off', 'The answer became too long and broke off. Please ask for something shorter.'],
   ['document_not_uploaded', 'This file is empty or did not arrive. Please choose it again.'],
   ['document_not_found', 'This document was deleted meanwhile.'],
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],

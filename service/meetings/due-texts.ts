@@ -1,0 +1,35 @@
+import type { MeetingStatus } from '../../src/meetings/meetings.ts';
+import { digest } from '../server/digest.ts';
+import { kind, type Store } from '../server/store.ts';
+
+/** The states in which a meeting's texts are written, each from those before. */
+export const WRITING_STATUSES = ['transcrpt', 'summarize', 'doc-gen'] as const satisfies MeetingStatus[];
+export type WritingStatus = (typeof WRITING_STATUSES)[number];
+
+/** Meetings that have ended and still lack texts, from those of this state on; the id is the meeting's. */
+export const dueTexts = kind<{
+  from: WritingStatus;
+  /** How often a model has refused to write them, and when it is asked again. */
+  refusals: number;
+  notBefore: number;
+}>('due-texts');
+
+/** Has the service write a meeting's texts from this state on, as soon as it can. What people have changed stays. */
+export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
+  const earlier = store.get(dueTexts, meetingId)?.from ?? from;
+  const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
+  store.save(dueTexts, meetingId, { from: isEarlier ? earlier : from, refusals: 0, notBefore: 0 });
+}
+
+/** What the service itself wrote last, as digests by the names of the texts; the id is the meeting's. */
+const ownTexts = kind<{ digests: Record<string, string> }>('own-texts');
+
+export function noteOwnTexts(store: Store, meetingId: string, texts: Iterable<[name: string, text: string]>) {
+  const digests = Object.fromEntries([...texts].map(([name, text]) => [name, digest(text)]));
+  const known = store.get(ownTexts, meetingId)?.digests;
+  store.save(ownTexts, meetingId, { digests: { ...known, ...digests } });
+}
+
+/** Whether a text is still as the service wrote it. */
+export const isOwnText = (store: Store, meetingId: string, name: string, text: string): boolean =>
+  store.get(ownTexts, meetingId)?.digests[name] === digest(text);

@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { dueTexts, writeLater } from '../meetings/due-texts.ts';
+import { makeMeeting } from '../meetings/meetings.ts';
+import { Store } from '../server/store.ts';
+import { ModelFailure } from '../writing/model-server.ts';
+import { LateWriter } from './late-writer.ts';
+
+const MINUTE = 60_000;
+const away = new ModelFailure(503, 'model_away');
+const refused = new ModelFailure(422, 'model_refused');
+
+const store = new Store(':memory:');
+const done = async (meetingId: string) => void store.remove(dueTexts, meetingId);
+const work = { store, write: vi.fn(done), giveUp: vi.fn(done) };
+let writer: LateWriter;
+
+const addDue = (status: 'completed' | 'summarize') => {
+  const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
+  writeLater(store, $id, 'transcrpt');
+  return $id;
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  work.write.mockClear();
+  writer = new LateWriter(work);
+});
+afterEach(() => {
+  writer.stop();
+  vi.useRealTimers();
+  for (const { $id } of store.find(dueTexts)) store.remove(dueTexts, $id);
+});
+
+it('leaves a model alone that is away, then writes all that is due', async () => {
+  const ids = [addDue('completed'), addDue('completed')];
+  addDue('summarize');
+  work.write.mockRejectedValueOnce(away).mockRejectedValueOnce(away);
+  writer.start();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(work.write.mock.calls).toEqual([[ids[0]]]);
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(work.write.mock.calls).toEqual([ids[0], ids[0], ids[0], ids[1]].map((id) => [id]));
+  // One that is asked for later comes soon.
+  const next = addDue('completed');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(work.write).toHaveBeenLastCalledWith(next);
+});
+
+it('lets plain rules write what a model refuses again and again, and holds nobody else up', async () => {
+  const [bad, good] = [addDue('completed'), addDue('completed')];
+  work.write.mockImplementation(async (id) => (id === bad ? Promise.reject(refused) : done(id)));
+  writer.start();
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(work.write.mock.calls).toEqual([[bad], [good]]);
+  expect(work.giveUp).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(180 * MINUTE);
+  expect(work.giveUp.mock.calls).toEqual([[bad]]);
+  expect(work.write).toHaveBeenCalledTimes(6);
+});

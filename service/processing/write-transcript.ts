@@ -1,0 +1,74 @@
+import { BufferTarget } from 'mediabunny';
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { isOwnText, noteOwnTexts } from '../meetings/due-texts.ts';
+import { meetingContents } from '../meetings/meetings.ts';
+import { cutRecording } from '../recordings/cut-recording.ts';
+import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalkTranscript } from '../recordings/sample-talk.ts';
+import type { Service } from '../server/routing.ts';
+import { kind } from '../server/store.ts';
+import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
+import type { Models } from '../writing/model-server.ts';
+import { NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
+
+/** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
+const hearings = kind<Heard & { file: string }>('hearings');
+
+/** How long the part is that was recorded here, in seconds. The transcript of a sample talk after it is known. */
+const ownSeconds = ({ duration, talkStart }: FinishedRecording) => talkStart ?? duration;
+
+async function hear(
+  { store, files, ...models }: Service & Models,
+  meetingId: string,
+  recording: FinishedRecording,
+): Promise<TranscriptSegment[]> {
+  const { name: file } = recording;
+  const known = store.get(hearings, meetingId);
+  const cut = async (from: number, to: number) => {
+    const target = new BufferTarget();
+    const piece = await cutRecording(files, file, { from, to }, target);
+    return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
+  };
+  return hearRecording(
+    models,
+    { duration: ownSeconds(recording), cut },
+    known?.file === file ? known : NOTHING_HEARD,
+    (heard) => store.save(hearings, meetingId, { ...heard, file }),
+  );
+}
+
+/** What stands in the place of a transcript: why there is none. */
+const notice = (text: string, recording: FinishedRecording): TranscriptSegment[] => [
+  { speaker: 'Noterra', text, start: 0, end: Math.round(ownSeconds(recording) * 1000) },
+];
+
+/** Writes the transcript, unless members have changed it since. Without a model, a notice stands in its place. */
+export async function writeTranscript(
+  service: Service & Models,
+  meetingId: string,
+  standIn = NO_TRANSCRIPT,
+): Promise<void> {
+  const { store, settings } = service;
+  const recording = store.get(recordings, meetingId);
+  if (!recording) return;
+  const shift = Math.round(ownSeconds(recording) * 1000);
+  let lines: TranscriptSegment[] = [];
+  if (shift > 0) {
+    lines = settings.speechModel ? await hear(service, meetingId, recording) : notice(standIn, recording);
+  }
+  // Sound that has arrived meanwhile belongs to it.
+  if (store.get(recordings, meetingId)?.name !== recording.name) {
+    return writeTranscript(service, meetingId, standIn);
+  }
+  const talk = recording.talkStart === undefined ? [] : readTalkTranscript(BROUGHT_TALK);
+  const transcript = [
+    ...lines,
+    ...talk.map((line) => ({ ...line, start: line.start + shift, end: line.end + shift })),
+  ];
+  store.transaction(() => {
+    const before = store.get(meetingContents, meetingId)?.speechData ?? [];
+    if (before.some(wasSaid) && !isOwnText(store, meetingId, 'transcript', JSON.stringify(before))) return;
+    store.update(meetingContents, meetingId, { speechData: transcript });
+    noteOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);
+  });
+}

@@ -1,0 +1,188 @@
+import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { callModel, ModelFailure, type Models } from './model-server.ts';
+
+/** A piece of sound as a file. */
+export interface Sound {
+  bytes: Uint8Array<ArrayBuffer>;
+  contentType: string;
+}
+
+export interface Recording {
+  /** Seconds. */
+  duration: number;
+  /** The sound of a stretch, in seconds; undefined when there is none. */
+  cut(from: number, to: number): Promise<Sound | undefined>;
+}
+
+/** What was heard of a recording so far. */
+export interface Heard {
+  lines: TranscriptSegment[];
+  /** The second up to which it was heard. */
+  until: number;
+  /** The model tells no times within a piece, which then has one line. */
+  isTimeless: boolean;
+}
+
+export const NOTHING_HEARD: Heard = { lines: [], until: 0, isTimeless: false };
+
+/** In seconds. A piece without times has one line, so it is short. */
+const [LONGEST_PIECE, TIMELESS_PIECE] = [300, 60];
+
+/** Servers take 25 MB in a request. */
+const MOST_BYTES = 24_000_000;
+
+/** Pieces without times begin so many seconds before the end of the last one. */
+const OVERLAP = 4;
+
+const EXTENSIONS: Record<string, string> = { 'audio/mpeg': 'mp3', 'audio/mp4': 'm4a', 'video/mp4': 'mp4' };
+
+/** A line of a piece, in seconds from the piece's beginning. */
+interface Line {
+  start: number;
+  end: number;
+  text: string;
+}
+
+const linesOf = (segments: unknown): Line[] | undefined =>
+  Array.isArray(segments)
+    ? segments
+        .map(({ start, end, text }) => ({
+          start: Number(start),
+          end: Number(end),
+          text: String(text).trim(),
+        }))
+        .filter(({ start, end, text }) => Number.isFinite(start) && Number.isFinite(end) && text)
+    : undefined;
+
+/** What a piece of sound says, with the times of its lines if the model tells them. */
+async function hearSound(models: Models, { bytes, contentType }: Sound, isTimeless: boolean) {
+  const server = models.settings.speechModel;
+  if (!server) throw new ModelFailure(503, 'model_away');
+  const extension = EXTENSIONS[contentType] ?? contentType.split('/')[1];
+  const form = new FormData();
+  form.append('file', new File([bytes], `recording.${extension}`, { type: contentType }));
+  form.append('model', server.model);
+  form.append('response_format', isTimeless ? 'json' : 'verbose_json');
+  const answer = (await callModel(server, 'audio/transcriptions', form, models)) as {
+    text?: string;
+    segments?: unknown;
+  } | null;
+  return {
+    text: String(answer?.text ?? '').trim(),
+    lines: isTimeless ? undefined : linesOf(answer?.segments),
+  };
+}
+
+/** How much of a piece counts, and the second at which the next one begins. */
+interface Seam {
+  count: number;
+  second: number;
+}
+
+/**
+ * A piece that breaks off is left in the longest pause of its second half. What follows is heard again with the next
+ * piece, so that no word is lost.
+ */
+function findSeam(lines: Line[], length: number): Seam {
+  let seam = { count: lines.length, second: length - 1, pause: 0 };
+  for (const [index, { end }] of lines.entries()) {
+    const next = lines[index + 1]?.start;
+    // The last line may have lost its end.
+    if (end < length / 2 || (next === undefined && end > length - 1)) continue;
+    const pause = Math.max(0, (next ?? length) - end);
+    if (pause >= seam.pause) seam = { count: index + 1, second: (next ?? length) - pause / 2, pause };
+  }
+  return seam;
+}
+
+const bare = (word = '') => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+
+/** Two texts of which the second begins within the first. Words at the very ends may be cut, so the middle counts. */
+export function joinTexts(first: string, second: string): [string, string] {
+  const [before, after] = [first.split(/\s+/), second.split(/\s+/)];
+  let best = { length: 1, end: 0, next: 0 };
+  for (let start = Math.max(0, before.length - 25); start < before.length; start++) {
+    for (let next = 0; next < Math.min(25, after.length); next++) {
+      let length = 0;
+      while (bare(before[start + length]) && bare(before[start + length]) === bare(after[next + length]))
+        length++;
+      if (length > best.length) best = { length, end: start + length, next: next + length };
+    }
+  }
+  if (best.end === 0) return [first, second];
+  return [before.slice(0, best.end).join(' '), after.slice(best.next).join(' ')];
+}
+
+const toSegment = (from: number, { start, end, text }: Line): TranscriptSegment => ({
+  // Speakers are not told apart.
+  speaker: '',
+  text,
+  start: Math.round((from + start) * 1000),
+  end: Math.round((from + end) * 1000),
+});
+
+/** The lines so far with those of a further piece, and where the next one begins. */
+function addPiece(
+  { lines, isTimeless }: Heard,
+  piece: { text: string; lines?: Line[] },
+  { from, to, isLast }: { from: number; to: number; isLast: boolean },
+): Heard {
+  const length = to - from;
+  if (piece.lines) {
+    const { count, second } = isLast
+      ? { count: piece.lines.length, second: length }
+      : findSeam(piece.lines, length);
+    const added = piece.lines.slice(0, count).map((line) => toSegment(from, line));
+    return { lines: [...lines, ...added], until: from + second, isTimeless };
+  }
+  const last = lines.at(-1);
+  const [before, text] = last ? joinTexts(last.text, piece.text) : ['', piece.text];
+  return {
+    lines: [
+      ...lines.slice(0, -1),
+      ...(last ? [{ ...last, text: before }] : []),
+      ...(text ? [toSegment(from, { start: 0, end: length, text })] : []),
+    ],
+    until: to,
+    isTimeless,
+  };
+}
+
+/**
+ * Hears a recording piece by piece, however long it is, and goes on where it was left. `keep` gets what was heard
+ * after each piece.
+ */
+export async function hearRecording(
+  models: Models,
+  { duration, cut }: Recording,
+  heard: Heard,
+  keep: (heard: Heard) => void,
+): Promise<TranscriptSegment[]> {
+  let current = heard;
+  while (current.until < duration) {
+    const { until, isTimeless } = current;
+    // A packet that begins before the piece is none of it.
+    const from = Math.max(0, until - (isTimeless ? OVERLAP : 0.1));
+    let to = Math.min(duration, from + (isTimeless ? TIMELESS_PIECE : LONGEST_PIECE));
+    let sound = await cut(from, to);
+    while (sound && sound.bytes.length > MOST_BYTES) {
+      to = from + (to - from) / 2;
+      sound = await cut(from, to);
+    }
+    if (!sound) {
+      current = { ...current, until: to };
+      continue;
+    }
+    const piece = await hearSound(models, sound, isTimeless).catch((error) => {
+      // Some models refuse to tell times.
+      if (isTimeless || !(error instanceof ModelFailure) || error.isPassing) throw error;
+      return undefined;
+    });
+    if (!piece || (!isTimeless && !piece.lines)) current = { ...current, isTimeless: true };
+    else {
+      current = addPiece(current, piece, { from, to, isLast: to >= duration });
+      keep(current);
+    }
+  }
+  return current.lines;
+}

@@ -1,0 +1,48 @@
+import type { AddressInfo } from 'node:net';
+import { serve } from '@hono/node-server';
+import { Hono } from 'hono';
+import { readSettings } from '../service/server/settings.ts';
+
+interface Message {
+  role: string;
+  content: string;
+}
+
+/** What a model answers: its text or JSON, or a whole answer such as a refusal. */
+export interface ModelAnswers {
+  hear: (file: File, format: string) => unknown;
+  write: (task: string, material: string) => unknown;
+}
+
+const status = (code: number, headers = {}) => new Response('{}', { status: code, headers });
+
+export const BUSY = () => status(503, { 'retry-after': '0.01' });
+export const REFUSED = () => status(400);
+
+/** A server with the two calls that all models share. `answers` can be changed while it runs. */
+export async function startModels(answers: ModelAnswers) {
+  const app = new Hono();
+  const keys: (string | undefined)[] = [];
+  app.post('/v1/audio/transcriptions', async (context) => {
+    keys.push(context.req.header('authorization'));
+    const form = await context.req.formData();
+    const answer = await answers.hear(form.get('file') as File, String(form.get('response_format')));
+    return answer instanceof Response ? answer : Response.json(answer);
+  });
+  app.post('/v1/chat/completions', async (context) => {
+    keys.push(context.req.header('authorization'));
+    const { messages } = await context.req.json<{ messages: [Message, Message] }>();
+    const answer = await answers.write(messages[0].content, messages[1].content);
+    if (answer instanceof Response) return answer;
+    return Response.json({ choices: [{ message: { content: answer }, finish_reason: 'stop' }] });
+  });
+  const server = serve({ fetch: app.fetch, port: 0, hostname: '127.0.0.1' });
+  await new Promise<void>((resolve) => server.once('listening', resolve));
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`;
+  const { speechModel, languageModel } = readSettings({
+    NOTERRA_SPEECH_URL: address,
+    NOTERRA_MODEL_URL: `${address}/`,
+    NOTERRA_MODEL_KEY: 'secret',
+  });
+  return { settings: { speechModel, languageModel }, answers, keys, stop: () => server.close() };
+}
