@@ -19,7 +19,9 @@ import { recordingRoutes } from './recordings/routes.ts';
 import { Refusal } from './server/refusal.ts';
 import { serverRoutes } from './server/routes.ts';
 import { addRoutes, type Service } from './server/routing.ts';
+import { sharablePageRoutes } from './sharable-pages/routes.ts';
 import { signInRoutes } from './sign-in/routes.ts';
+import { snippetRoutes } from './snippets/routes.ts';
 import { teamRoutes } from './teams/routes.ts';
 import { telephonyRoutes } from './telephony/routes.ts';
 import { voipRoutes } from './voip/routes.ts';
@@ -68,7 +70,9 @@ export function createApp(service: Service): Hono {
     ...profileRoutes,
     ...recordingRoutes,
     ...serverRoutes,
+    ...sharablePageRoutes,
     ...signInRoutes,
+    ...snippetRoutes,
     ...teamRoutes,
     ...telephonyRoutes,
     ...voipRoutes,

@@ -8,6 +8,7 @@ import { Files } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
 import { Storage } from './server/storage.ts';
 import { Store } from './server/store.ts';
+import { resumeCutting } from './snippets/snippets.ts';
 import { endLostCalls } from './telephony/exchange.ts';
 import { openLine } from './telephony/line.ts';
 
@@ -21,6 +22,7 @@ const password = await makeSampleTeam({ store, files, settings });
 
 resumeProcessing({ store, files, settings });
 startLateWriter({ store, files, settings });
+resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
 
 const app = createApp({ store, files, settings });

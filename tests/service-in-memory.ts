@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { createApp } from '../service/app.ts';
 import type { Files } from '../service/server/files.ts';
 import { readSettings } from '../service/server/settings.ts';
@@ -15,6 +16,7 @@ export function filesInMemory() {
     read: async (name: string) => stored.get(name)!,
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
+    upload: async (name: string, path: string) => void stored.set(name, readFileSync(path)),
     remove: async (name: string) => void stored.delete(name),
   } satisfies Partial<Files>;
   return { stored, files: files as unknown as Files };

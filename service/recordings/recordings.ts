@@ -34,17 +34,22 @@ export function refuseEnded(meeting: Meeting): void {
 }
 
 /** Longer than anybody works with one meeting's page. */
-const PLAYING_MS = 12 * 3_600_000;
+export const PLAYING_MS = 12 * 3_600_000;
 
 /** Where a file's name ends otherwise than its type. */
 const EXTENSIONS: Record<string, string> = { 'audio/mp4': 'm4a', 'audio/mpeg': 'mp3' };
+
+/** The name under which a browser saves a recording. */
+export function savedName(title: string, contentType: string): string {
+  const [type = ''] = contentType.split(';');
+  return `${title}.${EXTENSIONS[type] ?? type.split('/')[1]}`;
+}
 
 /** The address from which a player reads the finished recording. */
 export function playingAddress({ meeting, store, files }: MeetingCall): string {
   const recording = store.get(recordings, meeting.$id);
   if (!recording) throw new Refusal(404, 'recording_not_found');
-  const [type = ''] = recording.contentType.split(';');
   // A player doesn't mind the name; a browser that opens the address saves the recording under it.
-  const download = `${meeting.description}.${EXTENSIONS[type] ?? type.split('/')[1]}`;
+  const download = savedName(meeting.description, recording.contentType);
   return files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });
 }

@@ -88,6 +88,13 @@ export class Files {
       .uploadData(content, { blobHTTPHeaders: { blobContentType: contentType } });
   }
 
+  /** Stores a file of this computer, however large it is. */
+  async upload(name: string, path: string, contentType: string): Promise<void> {
+    await this.#container
+      .getBlockBlobClient(name)
+      .uploadFile(path, { blobHTTPHeaders: { blobContentType: contentType } });
+  }
+
   async exists(name: string): Promise<boolean> {
     return this.#container.getBlobClient(name).exists();
   }

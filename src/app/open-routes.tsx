@@ -24,6 +24,11 @@ const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
 const OAuthCallback = lazyPage(() => import('../integrations/oauth-callback.tsx'), 'OAuthCallback');
 
+const ExternalSharablePage = lazyPage(
+  () => import('../sharable-pages/external-sharable-page.tsx'),
+  'ExternalSharablePage',
+);
+
 const screen = (path: string, element: ReactNode, children?: RouteObject[]): RouteObject => ({
   path: toRoutePath(path),
   element,
@@ -33,7 +38,7 @@ const screen = (path: string, element: ReactNode, children?: RouteObject[]): Rou
 /** The screens by their addresses. In the desktop form these stand after "#". */
 export const openRoutes: RouteObject[] = [
   screen(`${appPaths.dashboard}/*`, <SignedInArea />),
-  screen(appPaths.sharablePageExternal, <ComingPage title="Submittal" />),
+  screen(appPaths.sharablePageExternal, <ExternalSharablePage />),
   screen(appPaths.login, <Login />, [
     {
       element: <RedirectAuthenticated />,

@@ -70,9 +70,29 @@ interface Props {
   isVideo: boolean;
   showPlayBackButton: boolean;
   showDownloadButton: boolean;
+  onCrop?: () => void;
+  cropRefusal?: string;
 }
 
-export function Controls({ title, isVideo, showPlayBackButton, showDownloadButton }: Props) {
+function CropButton({ onCrop, refusal }: { onCrop: () => void; refusal?: string }) {
+  const isPlaying = usePlayerState((state) => state.isPlaying);
+  const reason = refusal ?? (isPlaying ? 'Pause audio to open the crop tool' : undefined);
+  return (
+    <IconButtonTooltip
+      title={reason ?? 'Cut a snippet'}
+      aria-label="Cut a snippet"
+      size="small"
+      color="grey"
+      disabled={reason !== undefined}
+      onClick={onCrop}
+    >
+      <AppIcon icon="mdi:content-cut" />
+    </IconButtonTooltip>
+  );
+}
+
+export function Controls(props: Props) {
+  const { title, isVideo, showPlayBackButton, showDownloadButton, onCrop, cropRefusal } = props;
   const player = useMediaContext();
   const { ref, width } = useWidth();
   const isWideWindow = useResponsive('up', 'md');
@@ -85,6 +105,7 @@ export function Controls({ title, isVideo, showPlayBackButton, showDownloadButto
       {isRoomy && <VolumeControl />}
       {isRoomy && <ElapsedTime />}
       <Stack direction="row" sx={{ ml: 'auto', alignItems: 'center' }}>
+        {isWideWindow && onCrop && <CropButton onCrop={onCrop} refusal={cropRefusal} />}
         {isRoomy && <PlaybackSpeedPopover />}
         {isWideWindow && showDownloadButton && (
           <IconButtonTooltip

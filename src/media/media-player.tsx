@@ -20,6 +20,12 @@ interface Props {
   showProgressBar?: boolean;
   showControls?: boolean;
   showDownloadButton?: boolean;
+  /** Offers to cut something out of the recording. */
+  onCrop?: () => void;
+  /** Why nothing can be cut. */
+  cropRefusal?: string;
+  /** What the browser loads before anybody has pressed play. */
+  preload?: 'auto' | 'metadata';
   /** The buttons that skip some seconds. */
   showPlayBackButton?: boolean;
 }
@@ -35,6 +41,9 @@ export function MediaPlayer({
   showControls = true,
   showDownloadButton = false,
   showPlayBackButton = true,
+  onCrop,
+  cropRefusal,
+  preload = 'auto',
 }: Props) {
   const player = useMediaContext();
   const isVideo = mediaType === 'video';
@@ -46,14 +55,17 @@ export function MediaPlayer({
           ref={player.attach}
           src={media}
           onError={onUnreadable}
+          preload={preload}
           style={{ marginBottom: 13, ...style }}
           playsInline
         />
       ) : (
-        <WaveformPlayer key={media} media={media} onUnreadable={onUnreadable} style={style} />
+        <WaveformPlayer key={media} {...{ media, onUnreadable, style, preload }} />
       )}
       {showProgressBar && <ProgressBar />}
-      {showControls && <Controls {...{ title, isVideo, showPlayBackButton, showDownloadButton }} />}
+      {showControls && (
+        <Controls {...{ title, isVideo, showPlayBackButton, showDownloadButton, onCrop, cropRefusal }} />
+      )}
     </Stack>
   );
 }

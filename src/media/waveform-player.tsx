@@ -7,10 +7,11 @@ interface Props {
   media: string;
   onUnreadable?: () => void;
   style?: CSSProperties;
+  preload: 'auto' | 'metadata';
 }
 
 /** Sound, drawn as a live spectrum. */
-export function WaveformPlayer({ media, onUnreadable, style }: Props) {
+export function WaveformPlayer({ media, onUnreadable, style, preload }: Props) {
   const player = useMediaContext();
   const canvas = useRef<HTMLCanvasElement>(null);
   /**
@@ -49,7 +50,7 @@ export function WaveformPlayer({ media, onUnreadable, style }: Props) {
         src={media}
         crossOrigin={isOpen ? 'anonymous' : undefined}
         onError={() => (isOpen ? setIsOpen(false) : onUnreadable?.())}
-        preload="auto"
+        preload={preload}
       />
     </Box>
   );

@@ -50,6 +50,22 @@ export interface MeetingAttachment {
   $createdAt: string;
 }
 
+/** A stretch of a meeting's recording that was cut out, with a name. */
+export interface RecordingSnippet {
+  $id: string;
+  meetingId: string;
+  title: string;
+  description: string;
+  /** Whole seconds from the recording's start. */
+  startTime: number;
+  endTime: number;
+  mediaType: 'audio' | 'video';
+  /** "pending" until the service has agreed. */
+  status: 'pending' | 'processing' | 'completed' | 'failed';
+  $createdAt: string;
+  $updatedAt: string;
+}
+
 export interface Meeting {
   $id: string;
   meetingId: string;
@@ -82,7 +98,7 @@ export interface Meeting {
   tags: string[];
   noteIds: string[];
   notes: unknown[];
-  recordingSnippets: unknown[];
+  recordingSnippets: RecordingSnippet[];
   documents: MeetingAttachment[];
   events: unknown[];
   /** Set while the meeting is deleted and can be restored. */

@@ -12,11 +12,18 @@ export const MEDIA_HEIGHT = 165;
 const NEW_MS = 10_000;
 const UNPLAYABLE = "The recording can't be reached right now. Please press play to try again.";
 
+export const useRecordingOf = ({ teamId, $id, status }: Meeting) =>
+  useGetRecordingUrl({ teamId, meetingId: $id, enabled: status === 'completed' });
+
+interface Props {
+  meeting: Meeting;
+  onCrop: () => void;
+  cropRefusal?: string;
+}
+
 /** The meeting's recording, once there is one. */
-export function MediaContent({ meeting }: { meeting: Meeting }) {
-  const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const enabled = meeting.status === 'completed';
-  const { data: media, dataUpdatedAt, isLoading, error, refetch } = useGetRecordingUrl({ ...ids, enabled });
+export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
+  const { data: media, dataUpdatedAt, isLoading, error, refetch } = useRecordingOf(meeting);
   const { showAlert } = useAlertContext();
   const isMissing = error instanceof ServiceError && error.status === 404;
   const renewAddress = async () => {
@@ -52,6 +59,8 @@ export function MediaContent({ meeting }: { meeting: Meeting }) {
       mediaType={media.type}
       title={meeting.description}
       onUnreadable={renewAddress}
+      onCrop={onCrop}
+      cropRefusal={cropRefusal}
       showDownloadButton
       style={{ width: '100%', maxHeight: 400, objectFit: 'cover', borderRadius: 8 }}
     />

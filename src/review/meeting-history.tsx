@@ -19,6 +19,8 @@ import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
 import { ReviewSkeleton } from './review-skeleton.tsx';
 
 const REREAD_MS = 10_000;
+/** A snippet is cut within seconds. */
+const SNIPPET_REREAD_MS = 2500;
 
 const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
 
@@ -40,12 +42,17 @@ function MeetingPage(ids: MeetingIds) {
     refetch,
   } = useMeetingDetails(ids.teamId, ids.meetingId, {
     refetchOnMount: 'always',
-    refetchInterval: ({ state }) =>
-      isProcessing(state.data?.data.meeting.status) ||
-      state.data?.data.areTextsDue ||
-      (state.error && !isFinal(state.error))
+    refetchInterval: ({ state }) => {
+      const details = state.data?.data;
+      if (details?.meeting.recordingSnippets.some(({ status }) => status === 'processing')) {
+        return SNIPPET_REREAD_MS;
+      }
+      return isProcessing(details?.meeting.status) ||
+        details?.areTextsDue ||
+        (state.error && !isFinal(state.error))
         ? REREAD_MS
-        : false,
+        : false;
+    },
   });
 
   if (details && !isLoadingPermissions) return <MeetingViews ids={ids} details={details} />;

@@ -10,11 +10,14 @@ import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
+import { CropMediaDialog } from '../snippets/crop-media-dialog.tsx';
+import { whyNoSnippets } from '../snippets/refusals.ts';
+import { SnippetTab } from '../snippets/snippets-tab.tsx';
 import { useMovable } from '../ui/movable.tsx';
 import { type PageTab, TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
-import { MediaContent } from './media-section.tsx';
+import { MediaContent, useRecordingOf } from './media-section.tsx';
 import { MeetingHeader } from './meeting-header.tsx';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
@@ -44,6 +47,9 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const isWide = useResponsive('up', 'lg');
   const [leftTab, setLeftTab] = useState(0);
   const [rightTab, setRightTab] = useState(0);
+  const [isCropping, setIsCropping] = useState(false);
+  const { data: media } = useRecordingOf(meeting);
+  const crop = () => setIsCropping(true);
   const { trackTabViewed } = useMeetingPostHog(ids);
   const selectRightTab = (index: number) => {
     setRightTab(index);
@@ -77,17 +83,21 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     { index: 5, ...attachments },
   ].filter(({ content }) => content);
   const narrowTabs: PageTab[] = [
-    { index: 1, ...transcript },
     { index: 4, ...intelligence },
     { index: 5, ...notes },
     { index: 7, ...fields },
     { index: 6, ...documents },
     { index: 8, ...attachments },
-  ].filter(({ content }) => content);
+  ];
+  const snippets = !(meeting.private && meeting.recordingSnippets.length === 0) && (
+    <SnippetTab meeting={meeting} readOnly={readOnly} onCrop={media?.url ? crop : undefined} />
+  );
   const leftTabs: PageTab[] = [
     { index: 0, label: 'Summary', content: summary },
+    ...(isWide ? [] : [{ index: 1, ...transcript }]),
+    { index: 2, label: 'Snippets', content: snippets },
     ...(isWide ? [] : narrowTabs),
-  ];
+  ].filter(({ content }) => content);
 
   return (
     <MediaProvider>
@@ -95,7 +105,11 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
       <Columns
         left={
           <Stack spacing={2}>
-            <MediaContent meeting={meeting} />
+            <MediaContent
+              meeting={meeting}
+              onCrop={crop}
+              cropRefusal={whyNoSnippets(meeting.private, readOnly)}
+            />
             <TabSet
               id="meeting-history-media"
               label="meeting-history-media-tabs"
@@ -116,6 +130,9 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
         }
       />
       {contents}
+      {isCropping && media && (
+        <CropMediaDialog meeting={ids} media={media} onClose={() => setIsCropping(false)} />
+      )}
     </MediaProvider>
   );
 }

@@ -89,6 +89,20 @@ async function write(content: Representations): Promise<boolean> {
   }
 }
 
+/**
+ * Copies a text that is still on its way, for browsers that copy only at the press itself. Tells whether it worked;
+ * fails only as the text does.
+ */
+export async function copyPromised(text: Promise<string>): Promise<boolean> {
+  try {
+    const content = text.then((ready) => new Blob([ready], { type: 'text/plain' }));
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })]);
+    return true;
+  } catch {
+    return write({ 'text/plain': await text });
+  }
+}
+
 /** The rich twin of plain text: signs stay signs, and lines stay lines. */
 export function toHtml(text: string): string {
   const element = document.createElement('div');

@@ -1,0 +1,185 @@
+import { array, object, string } from 'yup';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import {
+  getSharablePageScope,
+  LAYOUT_OPTIONS,
+  type LayoutId,
+  MOST_DESCRIPTION,
+} from '../../src/sharing/page-tables.ts';
+import type { NewDatasource, SharablePageRecord } from '../../src/sharing/sharable-pages.ts';
+import { findMeeting, type MeetingCall, mayWithMeeting } from '../meetings/meeting-access.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { newId } from '../server/ids.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Access, type Call, member, missingPermission } from '../server/routing.ts';
+import type { Caller } from '../server/sessions.ts';
+import { field, holdsOneOf, kind, type Store, type Stored } from '../server/store.ts';
+import { findSnippet } from '../snippets/snippets.ts';
+import { issueShareToken, readLifetime } from './share-tokens.ts';
+import { findSource } from './sources.ts';
+
+type Page = SharablePageRecord & { teamId: string };
+
+export const sharablePages = kind<Omit<Page, keyof Stored>>('sharable-pages');
+
+type Action = 'view' | 'edit' | 'delete';
+
+/** Whether the caller may do this with pages of a member. */
+const mayDoWith = (caller: Caller, action: Action, teamId: string, ownerId: string) =>
+  caller.may(teamId, getSharablePageScope(action, ownerId, caller.account.$id));
+
+/** A page is seen by whoever may see its owner's, and by the owner of a meeting that it shows. */
+function mayWithPage(store: Store, caller: Caller, action: Action, page: Omit<Page, keyof Stored>): boolean {
+  const { teamId, accountId, meetingIds } = page;
+  const owners = action === 'view' ? meetingIds.map((id) => store.get(meetings, id)?.accountId) : [];
+  return (
+    mayDoWith(caller, action, teamId, accountId) ||
+    (owners.includes(caller.account.$id) && mayDoWith(caller, action, teamId, caller.account.$id))
+  );
+}
+
+type PageAccess = Access<{ page: Page & Stored }>;
+
+function mayDo(action: Action): PageAccess {
+  return (call) => {
+    member(call);
+    const { store, caller, params } = call;
+    const { teamId, sharablePageId, referenceId } = params;
+    const page = sharablePageId
+      ? store.get(sharablePages, sharablePageId)
+      : store.first(sharablePages, { teamId, referenceId });
+    if (page?.teamId !== teamId) throw new Refusal(404, 'submittal_not_found');
+    if (!mayWithPage(store, caller, action, page!)) throw missingPermission();
+    return { page: page! };
+  };
+}
+
+/** These let in who may do this with the page in the path, and hand it to the answer as `page`. */
+export const mayViewPage = mayDo('view');
+export const mayEditPage = mayDo('edit');
+export const mayDeletePage = mayDo('delete');
+
+type PageCall = Call<'{teamId}'> & { page: Page & Stored };
+
+/** Whoever makes a page from a meeting needs the right over its owner's pages. */
+function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
+  return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
+}
+
+export function listPages({ store, caller, params, query }: Call<'{teamId}'>) {
+  const { teamId } = params;
+  const meetingId = query.get('meetingId');
+  if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
+  const title = query.get('title')?.toLowerCase() ?? '';
+  const createdBy = query.get('createdBy');
+  const found = store.findPage(
+    sharablePages,
+    [[`${field('teamId')} = ?`, teamId], ...(meetingId ? [ofMeeting(meetingId)] : [])],
+    {
+      orderBy: `${field('"$createdAt"')} ${query.get('sortOrder') === 'dateASC' ? 'ASC' : 'DESC'}`,
+      limit: -1,
+    },
+  );
+  const pages = found.filter(
+    (page) =>
+      mayWithPage(store, caller, 'view', page) &&
+      page.title.toLowerCase().includes(title) &&
+      (!createdBy || page.accountId === createdBy),
+  );
+  return { sharablePages: pages, total: pages.length };
+}
+
+const ofMeeting = (meetingId: string) =>
+  [holdsOneOf('meetingIds'), JSON.stringify([meetingId])] as [string, string];
+
+const aPage = object({
+  title: string().ensure(),
+  description: string().ensure().max(MOST_DESCRIPTION),
+  layoutId: string<LayoutId>()
+    .oneOf([...LAYOUT_OPTIONS])
+    .required(),
+  datasources: array(
+    object({
+      meetingId: string().required(),
+      type: string<NewDatasource['type']>().oneOf(['snippet', 'document']).required(),
+      sourceId: string().required(),
+      nickname: string(),
+    }),
+  )
+    .min(1)
+    .required(),
+});
+
+/** What a member wants on a page, refused where the member may not see it or nobody outside may. */
+async function readPage({ store, caller, params, body }: Call<'{teamId}'>, before: Page['datasources'] = []) {
+  const { title, datasources, ...rest } = await body(aPage);
+  for (const source of datasources) {
+    const meeting = store.get(meetings, source.meetingId);
+    if (meeting?.teamId !== params.teamId || !findSource(store, source)) {
+      throw new Refusal(404, 'submittal_item_not_found');
+    }
+    if (!mayWithMeeting(caller, 'view', meeting)) throw missingPermission();
+  }
+  const isSame = (a: NewDatasource, b: NewDatasource) =>
+    a.meetingId === b.meetingId && a.type === b.type && a.sourceId === b.sourceId;
+  return {
+    ...rest,
+    title: title || 'Untitled Page',
+    meetingIds: [...new Set(datasources.map(({ meetingId }) => meetingId))],
+    // An item keeps its id, by which pages that are open ask for it.
+    datasources: datasources.map((source) => ({
+      ...source,
+      $id: before.find((one) => isSame(one, source))?.$id ?? newId(),
+    })),
+  };
+}
+
+export async function createPage(call: Call<'{teamId}'>) {
+  const { store, caller, params } = call;
+  const page = await readPage(call);
+  if (!page.meetingIds.some((id) => mayMakePageOf(caller, store.get(meetings, id))))
+    throw missingPermission();
+  const { teamId } = params;
+  return store.insert(sharablePages, {
+    ...page,
+    teamId,
+    referenceId: newId(),
+    accountId: caller.account.$id,
+  });
+}
+
+export async function updatePage(call: PageCall) {
+  return call.store.update(sharablePages, call.page.$id, await readPage(call, call.page.datasources));
+}
+
+const readExpiry = async ({ body }: Pick<Call, 'body'>) =>
+  readLifetime((await body(object({ expiresIn: string() }))).expiresIn);
+
+/** A link for a day is how members look at a page; one that lasts is for others, and a matter of its editors. */
+export async function sharePage(call: PageCall): Promise<Response> {
+  const { store, caller, page } = call;
+  const { days } = await readExpiry(call);
+  if (days > 1 && !mayWithPage(store, caller, 'edit', page)) throw missingPermission();
+  return Response.json({ token: await issueShareToken(store, page.referenceId, days) });
+}
+
+/** Makes a page of one snippet with a link to it. */
+export async function shareSnippet(call: MeetingCall<'{recordingSnippetId}'>): Promise<Response> {
+  const { store, caller, meeting, params } = call;
+  if (!mayMakePageOf(caller, meeting)) throw missingPermission();
+  const { days } = await readExpiry(call);
+  const { $id: sourceId, title } = findSnippet(meeting, params.recordingSnippetId);
+  const source = { meetingId: meeting.$id, type: 'snippet', sourceId } as const;
+  if (!findSource(store, source)) throw new Refusal(409, 'submittal_item_not_found');
+  const sharablePage = store.insert(sharablePages, {
+    teamId: meeting.teamId,
+    accountId: caller.account.$id,
+    referenceId: newId(),
+    title,
+    description: '',
+    layoutId: 'stacked',
+    meetingIds: [meeting.$id],
+    datasources: [{ $id: newId(), ...source }],
+  });
+  return Response.json({ token: await issueShareToken(store, sharablePage.referenceId, days), sharablePage });
+}

@@ -1,0 +1,62 @@
+import { UNAVAILABLE } from '../../src/sharing/page-tables.ts';
+import type { PublicPage } from '../../src/sharing/public-pages.ts';
+import { PLAYING_MS } from '../recordings/recordings.ts';
+import { digest } from '../server/digest.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { snippetAddress } from '../snippets/snippets.ts';
+import { sharablePages } from './pages.ts';
+import { checkShareToken } from './share-tokens.ts';
+import { findSource } from './sources.ts';
+
+/** What people outside the team can read, each time with the token of the link that they were given. */
+
+type PublicCall = Call<'{teamId}/{referenceId}'>;
+
+export async function openPage({ store, params }: PublicCall, token: string | null) {
+  const { teamId, referenceId } = params;
+  const endsAt = await checkShareToken(store, token, referenceId);
+  const page = store.first(sharablePages, { teamId, referenceId });
+  if (!page) throw new Refusal(404, 'submittal_not_found');
+  return { page, endsAt };
+}
+
+export const sentToken = ({ request }: PublicCall) => request.headers.get('x-share-token');
+
+/** A page as outsiders see it: nothing that it doesn't show. */
+export async function readPublicPage(call: PublicCall): Promise<Response> {
+  const { page } = await openPage(call, sentToken(call));
+  const { referenceId, title, description, layoutId, datasources } = page;
+  const items = datasources.map(({ $id, type, nickname, ...source }) => {
+    const found = findSource(call.store, { type, ...source });
+    if (!found) return { $id, type, nickname: UNAVAILABLE };
+    return { $id, type, nickname: nickname || found.title, mediaType: found.snippet?.mediaType };
+  });
+  return Response.json({
+    referenceId,
+    title,
+    description,
+    layoutId,
+    datasources: items,
+  } satisfies PublicPage);
+}
+
+/** Where an item's file can be read until the link ends, and for no longer than a page stays open. */
+export async function readItemAddress(call: PublicCall & Call<'{datasourceId}'>): Promise<string> {
+  const { store, files, params, query } = call;
+  const { page, endsAt } = await openPage(call, query.get('shareToken'));
+  const item = page.datasources.find(({ $id }) => $id === params.datasourceId);
+  const source = item && findSource(store, item);
+  if (!source) throw new Refusal(404, 'submittal_item_not_found');
+  const title = item.nickname || source.title;
+  const lifetimeMs = Math.min(endsAt - Date.now(), PLAYING_MS);
+  if (source.snippet) return snippetAddress(call, source.snippet, title, lifetimeMs);
+  const { text } = source.document;
+  const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}`)}.pdf`;
+  if (!(await files.exists(name))) {
+    // Its fonts take a while to load.
+    const { makePdf } = await import('../documents/pdf.ts');
+    await files.write(name, await makePdf(title, text), 'application/pdf');
+  }
+  return files.address(name, 'read', { lifetimeMs, download: `${title}.pdf` });
+}

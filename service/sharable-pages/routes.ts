@@ -1,0 +1,33 @@
+import { paths } from '../../src/core/api/paths.ts';
+import { mayView } from '../meetings/meeting-access.ts';
+import { anyone, del, get, may, post, put, type Route } from '../server/routing.ts';
+import {
+  createPage,
+  listPages,
+  mayDeletePage,
+  mayEditPage,
+  mayViewPage,
+  sharablePages,
+  sharePage,
+  shareSnippet,
+  updatePage,
+} from './pages.ts';
+import { readItemAddress, readPublicPage } from './public-pages.ts';
+
+const { teams } = paths.v1;
+
+export const sharablePageRoutes: Route[] = [
+  get(teams.getSharablePage, may('shareable-pages.view', 'shareable-pages.view_team'), listPages),
+  post(teams.createSharablePage, may('shareable-pages.edit', 'shareable-pages.edit_team'), createPage),
+  put(teams.updateSharablePage, mayEditPage, updatePage),
+  del(
+    teams.deleteSharablePage,
+    mayDeletePage,
+    ({ store, page }) => void store.remove(sharablePages, page.$id),
+  ),
+  post(teams.getSharablePageToken, mayViewPage, sharePage),
+  post(teams.createSnippetSubmittal, mayView, shareSnippet),
+
+  get(teams.getExternalSharablepage, anyone, readPublicPage),
+  get(teams.getExternalDatasourceUrl, anyone, readItemAddress),
+];

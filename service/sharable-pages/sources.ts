@@ -1,0 +1,20 @@
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { NewDatasource } from '../../src/sharing/sharable-pages.ts';
+import { meetingContents, meetings } from '../meetings/meetings.ts';
+import type { Store } from '../server/store.ts';
+
+/** Whether anything of a meeting may be shown to people outside the team. */
+export const isShareable = (meeting: Meeting | undefined): meeting is Meeting =>
+  meeting !== undefined && !meeting.private && !meeting.deletionId;
+
+/** The snippet or document behind a page's item, as long as it may be shown. */
+export function findSource(store: Store, { meetingId, type, sourceId }: NewDatasource) {
+  const meeting = store.get(meetings, meetingId);
+  if (!isShareable(meeting)) return undefined;
+  if (type === 'snippet') {
+    const snippet = meeting.recordingSnippets.find(({ $id }) => $id === sourceId);
+    return snippet?.status === 'completed' ? { title: snippet.title, snippet } : undefined;
+  }
+  const document = store.get(meetingContents, meetingId)?.documents.find(({ name }) => name === sourceId);
+  return document && { title: document.name, document };
+}

@@ -1,0 +1,126 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { FilePathTarget } from 'mediabunny';
+import type { Meeting, RecordingSnippet } from '../../src/meetings/meetings.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { cutRecording } from '../recordings/cut-recording.ts';
+import { PLAYING_MS, recordings, savedName } from '../recordings/recordings.ts';
+import { isStorageAway } from '../server/files.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Service } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+
+/** The files of snippets, by the snippets' ids; without a type, one is still being cut. */
+const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files');
+
+const STORAGE_PAUSE_MS = 2000;
+
+const fileName = (meetingId: string, snippetId: string) => `snippets/${meetingId}/${snippetId}`;
+
+function changeSnippets(
+  store: Store,
+  meetingId: string,
+  change: (snippets: RecordingSnippet[]) => RecordingSnippet[],
+): void {
+  store.update(meetings, meetingId, ({ recordingSnippets }) => ({
+    recordingSnippets: change(recordingSnippets),
+  }));
+}
+
+export function findSnippet(meeting: Meeting, snippetId: string): RecordingSnippet {
+  const snippet = meeting.recordingSnippets.find(({ $id }) => $id === snippetId);
+  if (!snippet) throw new Refusal(404, 'snippet_not_found');
+  return snippet;
+}
+
+/** Cuts a snippet out of its meeting's recording. All of it can be done again. */
+async function cut(service: Service, { $id, meetingId, startTime, endTime, mediaType }: RecordingSnippet) {
+  const { store, files } = service;
+  const recording = store.get(recordings, meetingId);
+  if (!recording) throw new Refusal(404, 'recording_not_found');
+  const folder = await mkdtemp(path.join(tmpdir(), 'snippet-'));
+  try {
+    const file = path.join(folder, $id);
+    const stretch = { from: startTime, to: endTime, withPicture: mediaType === 'video' };
+    const made = await cutRecording(files, recording.name, stretch, new FilePathTarget(file));
+    if (!made) throw new Error('The recording has nothing there.');
+    await files.upload(fileName(meetingId, $id), file, made.contentType);
+    return made.contentType;
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
+}
+
+/** Takes a snippet to its end: it is completed or failed. */
+async function completeOrFail(service: Service, snippet: RecordingSnippet): Promise<void> {
+  const { store, files } = service;
+  const { $id, meetingId } = snippet;
+  let contentType: string | undefined;
+  try {
+    contentType = await cut(service, snippet);
+  } catch (error) {
+    if (isStorageAway(error)) {
+      await wait(STORAGE_PAUSE_MS, undefined, { ref: false });
+      return completeOrFail(service, snippet);
+    }
+    console.error(`Snippet ${$id} can't be cut:`, error);
+  }
+  const isKept = store.transaction(() => {
+    // It may have been deleted meanwhile.
+    if (!store.get(snippetFiles, $id)) return false;
+    if (contentType) store.update(snippetFiles, $id, { contentType });
+    else store.remove(snippetFiles, $id);
+    const end = {
+      status: contentType ? 'completed' : 'failed',
+      $updatedAt: new Date().toISOString(),
+    } as const;
+    changeSnippets(store, meetingId, (all) => all.map((one) => (one.$id === $id ? { ...one, ...end } : one)));
+    return true;
+  });
+  if (!isKept && contentType) await files.remove(fileName(meetingId, $id));
+}
+
+/** Adds a snippet to its meeting. It is cut while the caller goes on. */
+export function addSnippet(service: Service, snippet: RecordingSnippet): void {
+  const { store } = service;
+  const { $id, meetingId } = snippet;
+  store.transaction(() => {
+    store.insert(snippetFiles, { $id, meetingId });
+    changeSnippets(store, meetingId, (all) => [...all, snippet]);
+  });
+  completeOrFail(service, snippet).catch(console.error);
+}
+
+export async function removeSnippet({ store, files }: Service, { $id, meetingId }: RecordingSnippet) {
+  store.transaction(() => {
+    store.remove(snippetFiles, $id);
+    changeSnippets(store, meetingId, (all) => all.filter((one) => one.$id !== $id));
+  });
+  await files.remove(fileName(meetingId, $id));
+}
+
+/** The address from which a player reads a snippet; a browser saves it under the title. */
+export function snippetAddress(
+  { store, files }: Pick<Service, 'store' | 'files'>,
+  { $id, meetingId }: RecordingSnippet,
+  title: string,
+  lifetimeMs = PLAYING_MS,
+): string {
+  const { contentType } = store.get(snippetFiles, $id) ?? {};
+  if (!contentType) throw new Refusal(404, 'snippet_not_found');
+  return files.address(fileName(meetingId, $id), 'read', {
+    lifetimeMs,
+    download: savedName(title, contentType),
+  });
+}
+
+/** Goes on with the snippets that were being cut when the service last stopped. */
+export function resumeCutting(service: Service): void {
+  const { store } = service;
+  for (const { $id, meetingId, contentType } of store.find(snippetFiles)) {
+    const snippet = store.get(meetings, meetingId)?.recordingSnippets.find((one) => one.$id === $id);
+    if (snippet && !contentType) completeOrFail(service, snippet).catch(console.error);
+  }
+}

@@ -1,0 +1,16 @@
+import type { RecordingSnippet } from '../../src/meetings/meetings.ts';
+
+/** Bars as of a sound, always the same ones for a snippet. */
+function drawBars(id: string): string {
+  return Array.from({ length: 32 }, (_, index) => {
+    const height = 24 + ((id.charCodeAt(index % id.length) * (index + 7)) % 110);
+    return `<rect x="${64 + index * 16}" y="${180 - height / 2}" width="8" height="${height}" rx="4"/>`;
+  }).join('');
+}
+
+/** A card in the place of a picture of the recording. */
+export function drawCard({ $id }: Pick<RecordingSnippet, '$id'>): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 640 360" width="640" height="360">
+<defs><linearGradient id="a" x2="1" y2="1"><stop stop-color="#262E3D"/><stop offset="1" stop-color="#555B66"/></linearGradient></defs>
+<rect width="640" height="360" fill="url(#a)"/><g fill="#fff" fill-opacity=".28">${drawBars($id)}</g></svg>`;
+}

@@ -1,0 +1,45 @@
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import type { ReactNode } from 'react';
+import document from './pictures/document.svg';
+import unavailable from './pictures/unavailable.svg';
+
+/** The picture of a video keeps its place while it is on its way. */
+export const PICTURE_STYLE = {
+  width: '100%',
+  aspectRatio: '16 / 9',
+  maxHeight: 550,
+  background: '#000',
+  borderRadius: '4px 4px 0 0',
+} as const;
+
+interface Props {
+  label: string;
+  title: ReactNode;
+  /** What can be done with the item, at the right of its title. */
+  action?: ReactNode;
+  children: ReactNode;
+}
+
+/** One item of a page: its title, and below it what is to be seen or heard. */
+export function ItemCard({ label, title, action, children }: Props) {
+  return (
+    <Stack component="article" aria-label={label} sx={{ gap: 1, minWidth: 0 }}>
+      <Stack
+        direction="row"
+        sx={{ alignItems: 'center', justifyContent: 'space-between', minHeight: 40, gap: 1 }}
+      >
+        {title}
+        {action}
+      </Stack>
+      <Box sx={{ border: 1, borderColor: 'divider', borderRadius: 1, overflow: 'hidden' }}>{children}</Box>
+    </Stack>
+  );
+}
+
+const Picture = ({ src }: { src: string }) => (
+  <Box component="img" alt="" src={src} sx={{ display: 'block', width: 1 }} />
+);
+
+export const DocumentPicture = () => <Picture src={document} />;
+export const UnavailablePicture = () => <Picture src={unavailable} />;

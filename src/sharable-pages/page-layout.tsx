@@ -1,0 +1,120 @@
+import Box from '@mui/material/Box';
+import type { SxProps, Theme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+
+interface Cell<Item> {
+  /** Of 12 columns, by the width of the window; below the small one every cell takes them all. */
+  width: { sm: number; md?: number; lg?: number };
+  items: { item: Item; index: number }[];
+  /** The cell begins a row of its own. */
+  isFirst?: boolean;
+  /** Too narrow for the buttons that skip some seconds. */
+  isNarrow?: boolean;
+}
+
+type Numbered<Item> = Cell<Item>['items'];
+
+/** Groups of three: a wide cell beside a narrow one with two items, every second group mirrored. */
+function toFeature<Item>(items: Numbered<Item>, splitFrom: 'md' | 'lg'): Cell<Item>[] {
+  const wide = { sm: 6, [splitFrom]: 7 };
+  const narrow = { sm: 6, [splitFrom]: 5 };
+  const cells: Cell<Item>[] = [];
+  for (let start = 0; start < items.length; start += 3) {
+    const group = items.slice(start, start + 3);
+    if (start % 2 === 0) {
+      cells.push({ width: wide, items: group.slice(0, 1), isFirst: true });
+      cells.push({ width: narrow, items: group.slice(1), isNarrow: true });
+    } else {
+      cells.push({ width: narrow, items: group.slice(0, 2), isNarrow: true, isFirst: true });
+      cells.push({ width: wide, items: group.slice(2) });
+    }
+  }
+  return cells.filter(({ items }) => items.length > 0);
+}
+
+/** Blocks of five: a row of three equal cells, then a row of two. */
+const toMixed = <Item,>(items: Numbered<Item>): Cell<Item>[] =>
+  items.map((each, index) => {
+    const place = index % 5;
+    const isNarrow = place < 3;
+    return { width: { sm: isNarrow ? 4 : 6 }, items: [each], isNarrow, isFirst: place === 0 || place === 3 };
+  });
+
+/** How a page's items stand in its layout; none in one that is not known. */
+export function arrange<Item>(layoutId: string, all: Item[], splitFrom: 'md' | 'lg' = 'md'): Cell<Item>[] {
+  const items = all.map((item, index) => ({ item, index }));
+  switch (layoutId) {
+    case 'stacked':
+      return items.map((each) => ({ width: { sm: 12 }, items: [each] }));
+    case 'uniform':
+      return items.map((each) => ({ width: { sm: 6 }, items: [each] }));
+    case 'feature':
+      return toFeature(items, splitFrom);
+    case 'mixed':
+      return toMixed(items);
+    default:
+      return [];
+  }
+}
+
+/** From each width of the window on. */
+function toColumns({ width, isFirst }: Cell<unknown>): Record<string, string> {
+  const start = isFirst ? '1 / ' : '';
+  return Object.fromEntries(
+    Object.entries(width).map(([from, columns]) => [from, `${start}span ${columns}`]),
+  );
+}
+
+interface Props<Item> {
+  layoutId: string;
+  items: Item[];
+  /** From which width of the window "feature" has wide and narrow cells. */
+  splitFrom?: 'md' | 'lg';
+  renderItem: (item: Item, index: number, isNarrow: boolean) => ReactNode;
+  sx?: SxProps<Theme>;
+}
+
+/** A page's items, one below the other on phones. */
+export function PageLayout<Item>({ layoutId, items, splitFrom, renderItem, sx }: Props<Item>) {
+  return (
+    <Box
+      sx={[
+        { display: 'grid', gridTemplateColumns: { sm: 'repeat(12, 1fr)' }, gap: 5, alignItems: 'start' },
+        layoutId === 'mixed' && { columnGap: 2 },
+        ...(Array.isArray(sx) ? sx : [sx]),
+      ]}
+    >
+      {arrange(layoutId, items, splitFrom).map((cell) => (
+        <Box
+          key={cell.items[0]?.index}
+          sx={{
+            minWidth: 0,
+            display: 'grid',
+            gap: 5,
+            gridColumn: toColumns(cell),
+          }}
+        >
+          {cell.items.map(({ item, index }) => renderItem(item, index, cell.isNarrow ?? false))}
+        </Box>
+      ))}
+    </Box>
+  );
+}
+
+interface HeadingProps {
+  title: string;
+  description: string;
+  layoutId: string;
+}
+
+export function PageHeading({ title, description, layoutId }: HeadingProps) {
+  return (
+    <Box sx={{ textAlign: layoutId === 'stacked' ? 'center' : 'left', overflowWrap: 'anywhere' }}>
+      <Typography variant="h1">{title}</Typography>
+      {description && (
+        <Typography sx={{ mt: 1, color: 'text.secondary', whiteSpace: 'pre-line' }}>{description}</Typography>
+      )}
+    </Box>
+  );
+}

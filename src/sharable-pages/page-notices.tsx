@@ -1,0 +1,69 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
+import { Page } from '../core/page.tsx';
+import linkExpired from './pictures/link-expired.svg';
+
+interface NoticeProps {
+  title: string;
+  text: string;
+  picture: string;
+  children?: ReactNode;
+}
+
+function Notice({ title, text, picture, children }: NoticeProps) {
+  return (
+    <Page title="Submittal">
+      <Stack
+        component="main"
+        sx={{
+          maxWidth: 480,
+          minHeight: '100vh',
+          mx: 'auto',
+          p: 2,
+          gap: 3,
+          alignItems: 'center',
+          justifyContent: 'center',
+          textAlign: 'center',
+        }}
+      >
+        <Typography variant="h1">{title}</Typography>
+        <Typography color="textSecondary">{text}</Typography>
+        <Box component="img" alt="" src={picture} sx={{ height: 260, maxWidth: 1 }} />
+        {children}
+      </Stack>
+    </Page>
+  );
+}
+
+/** `isPublic`: for people outside the team, who have no way into the application. */
+export function PageNotFound({ isPublic = false }: { isPublic?: boolean }) {
+  const text = isPublic
+    ? 'It may be expired or deleted. We recommend reaching out to the submittal owner for a new link'
+    : 'Please check the url and try again later.';
+  return (
+    <Notice
+      title="Sorry, Page Not found!"
+      text={`Sorry, we could not find the submittal you are looking for. ${text}`}
+      picture={`${import.meta.env.BASE_URL}static/illustrations/illustration_404.svg`}
+    >
+      {!isPublic && (
+        <Button component={Link} to={appRoutes.home} size="large" variant="contained">
+          Go Home
+        </Button>
+      )}
+    </Notice>
+  );
+}
+
+export const LinkExpired = () => (
+  <Notice
+    title="Sorry, Link has expired!"
+    text="Unfortunately, this link has expired. Please contact the account owenr to get a new link."
+    picture={linkExpired}
+  />
+);

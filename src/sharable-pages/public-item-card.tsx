@@ -1,0 +1,72 @@
+import Skeleton from '@mui/material/Skeleton';
+import { useQuery } from '@tanstack/react-query';
+import { MediaProvider } from '../media/media-context.tsx';
+import { MediaPlayer } from '../media/media-player.tsx';
+import { UNAVAILABLE } from '../sharing/page-tables.ts';
+import { type PublicItem, publicItemQuery, type SharedPageIds } from '../sharing/public-pages.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
+import { DocumentPicture, ItemCard, PICTURE_STYLE, UnavailablePicture } from './item-card.tsx';
+
+/** An address that is newer than this is not too old when it can't be read. */
+const NEW_MS = 10_000;
+
+/** One item of a page that is open to people outside the team. */
+export function PublicItemCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
+  const { nickname, type, mediaType } = item;
+  const isGone = nickname === UNAVAILABLE;
+  const {
+    data: address,
+    dataUpdatedAt,
+    isError,
+    refetch,
+  } = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
+  const renewAddress = () => {
+    if (Date.now() - dataUpdatedAt > NEW_MS) void refetch();
+  };
+
+  const content = () => {
+    if (isGone) return <UnavailablePicture />;
+    if (type === 'document') return <DocumentPicture />;
+    if (isError && !address) return <NotLoaded message="This couldn't be loaded." onRetry={refetch} />;
+    if (!address) return <Skeleton variant="rectangular" height={300} />;
+    return (
+      <MediaProvider>
+        <MediaPlayer
+          media={address}
+          mediaType={mediaType}
+          onUnreadable={renewAddress}
+          preload="metadata"
+          style={mediaType === 'video' ? PICTURE_STYLE : undefined}
+        />
+      </MediaProvider>
+    );
+  };
+  return (
+    <ItemCard
+      label={nickname}
+      title={
+        <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>
+          {nickname}
+        </OverflowToolTip>
+      }
+      action={
+        !isGone && (
+          <IconButtonTooltip
+            title={`Download ${nickname}`}
+            href={address}
+            target="_blank"
+            rel="noreferrer"
+            disabled={!address}
+          >
+            <AppIcon icon="material-symbols:download" />
+          </IconButtonTooltip>
+        )
+      }
+    >
+      {content()}
+    </ItemCard>
+  );
+}

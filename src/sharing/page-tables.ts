@@ -1,0 +1,28 @@
+/** What the interface and the local service both go by; it imports nothing. */
+
+/** How long a link opens its page; the first is what people get unless they choose. */
+export const EXPIRY_OPTIONS = [
+  { label: '1 Day', value: '1d', days: 1 },
+  { label: '3 Days', value: '3d', days: 3 },
+  { label: '1 Week', value: '1w', days: 7 },
+  { label: '1 Month', value: '30d', days: 30 },
+  { label: '6 Months', value: '180d', days: 180 },
+] as const;
+
+export const LAYOUT_OPTIONS = ['stacked', 'feature', 'uniform', 'mixed'] as const;
+
+export type LayoutId = (typeof LAYOUT_OPTIONS)[number];
+
+export const MOST_DESCRIPTION = 300;
+
+/** Shown in the place of an item whose snippet or document is gone. */
+export const UNAVAILABLE = 'Resource Unavailable';
+
+/** The scope that an action needs: others' pages and meetings need the team's. */
+export function getSharablePageScope(
+  action: 'view' | 'edit' | 'delete',
+  ownerId: string | undefined,
+  currentUserId: string | undefined,
+): string {
+  return `shareable-pages.${action}${ownerId === currentUserId ? '' : '_team'}`;
+}

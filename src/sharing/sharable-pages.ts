@@ -1,0 +1,139 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import type { ReadConfig } from '../core/api/read-config.ts';
+import { useChange } from '../core/change.ts';
+import { queryClient } from '../core/query-client.ts';
+import type { MeetingIds } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { Logger } from '../ui/logger.ts';
+import type { LayoutId } from './page-tables.ts';
+
+/** An item of a page, as a member chooses it. */
+export interface NewDatasource {
+  meetingId: string;
+  type: 'snippet' | 'document';
+  /** A snippet's id or a document's name. */
+  sourceId: string;
+  /** Its title on the page; without one it has that of its source. */
+  nickname?: string;
+}
+
+/** A page that shows snippets and documents to people outside the team; screens call it a submittal. */
+export interface SharablePageRecord {
+  $id: string;
+  /** Names the page in its public address. */
+  referenceId: string;
+  /** The member who owns the page. */
+  accountId: string;
+  title: string;
+  description: string;
+  layoutId: LayoutId;
+  meetingIds: string[];
+  /** In the order in which they are shown. */
+  datasources: (NewDatasource & { $id: string })[];
+}
+
+interface PageList {
+  sharablePages: SharablePageRecord[];
+  total: number;
+}
+
+interface PageListRequest {
+  teamId: string;
+  title?: string;
+  sortOrder?: 'dateDESC' | 'dateASC';
+  /** An account. */
+  createdBy?: string;
+  /** Narrows the list to pages that hold something of this meeting. */
+  meetingId?: string;
+}
+
+const { teams } = endpoints.v1;
+
+export async function getSharablePages({ teamId, title, sortOrder, createdBy, meetingId }: PageListRequest) {
+  const params = {
+    title: title || undefined,
+    sortOrder,
+    createdBy: createdBy || undefined,
+    meetingId: meetingId || undefined,
+  };
+  return (await instance.get<ApiResponse<PageList>>(teams.getSharablePage(teamId), { params })).data;
+}
+
+export const sharablePagesQuery = ({
+  teamId,
+  sortOrder = 'dateDESC',
+  createdBy,
+  meetingId,
+}: Omit<PageListRequest, 'title'>) =>
+  queryOptions({
+    queryKey: ['sharable-page', teamId, sortOrder, createdBy, meetingId],
+    queryFn: teamId ? () => getSharablePages({ teamId, sortOrder, createdBy, meetingId }) : skipToken,
+    select: ({ data }) => data,
+  });
+
+/** A team's pages, or those of one meeting. */
+export function useGetSharablePage({ config, ...request }: PageListRequest & { config?: ReadConfig }) {
+  const { showAlert } = useAlertContext();
+  const list = useQuery({ ...sharablePagesQuery(request), ...config });
+  useEffect(() => {
+    if (!list.error) return;
+    Logger.error('Error fetching submittal', list.error);
+    showAlert('Error fetching submittal', 'error');
+  }, [list.error, showAlert]);
+  return list;
+}
+
+const pageKeys = ({ teamId }: { teamId: string }) => [['sharable-page', teamId]];
+
+interface PageIds {
+  teamId: string;
+  sharablePageId: string;
+}
+
+export async function deleteSharablePage({ teamId, sharablePageId }: PageIds): Promise<void> {
+  await instance.delete(teams.deleteSharablePage(teamId, sharablePageId));
+}
+
+export const useDeleteSharablePage = () =>
+  useChange(deleteSharablePage, {
+    success: 'Submittal has been deleted successfully',
+    failure: 'Error deleting submittal',
+    refresh: pageKeys,
+  });
+
+/** What a link to a page is made of. */
+export interface PageLink {
+  referenceId: string;
+  token: string;
+}
+
+export async function getSharablePageToken({
+  teamId,
+  referenceId,
+  expiresIn,
+}: {
+  teamId: string;
+  referenceId: string;
+  expiresIn: string;
+}): Promise<PageLink> {
+  const path = teams.getSharablePageToken(teamId, referenceId);
+  return { referenceId, token: (await instance.post<{ token: string }>(path, { expiresIn })).data.token };
+}
+
+/** Makes a page that holds one snippet. */
+export async function createSnippetSubmittal({
+  teamId,
+  meetingId,
+  recordingSnippetId,
+  expiresIn,
+}: MeetingIds & { recordingSnippetId: string; expiresIn: string }): Promise<PageLink> {
+  const path = teams.createSnippetSubmittal(teamId, meetingId, recordingSnippetId);
+  const { data } = await instance.post<{ token: string; sharablePage: SharablePageRecord }>(path, {
+    expiresIn,
+  });
+  for (const queryKey of pageKeys({ teamId })) void queryClient.invalidateQueries({ queryKey });
+  return { referenceId: data.sharablePage.referenceId, token: data.token };
+}

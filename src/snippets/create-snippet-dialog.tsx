@@ -1,0 +1,57 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Stack from '@mui/material/Stack';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import type { MeetingIds, RecordingSnippet } from '../meetings/meetings.ts';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { useCreateRecordingSnippet } from './snippets.ts';
+import type { Stretch } from './stretch.ts';
+
+const maxSnippetNameLength = 50;
+const maxDescriptionLength = 250;
+
+const schema = object({
+  title: string().label('Snippet Name').matches(/\S/, 'Please name the snippet.').defined(),
+  description: string().defined(),
+});
+
+interface Props {
+  meeting: MeetingIds;
+  stretch: Stretch;
+  mediaType: RecordingSnippet['mediaType'];
+  onClose: () => void;
+}
+
+/** Names a stretch. The snippet is made while its member goes on. */
+export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Props) {
+  const { mutate } = useCreateRecordingSnippet();
+  const methods = useForm({ resolver: yupResolver(schema), defaultValues: { title: '', description: '' } });
+  return (
+    <DialogFrame
+      title="Snippet"
+      onClose={onClose}
+      width={492}
+      dividers
+      methods={methods}
+      submitLabel="Create"
+      canSubmit={methods.watch('title').trim() !== ''}
+      onSubmit={(named) => {
+        mutate({ ...meeting, snippet: { ...named, ...stretch, mediaType } });
+        onClose();
+      }}
+    >
+      <Stack sx={{ gap: 2, pt: 1 }}>
+        <RHFTextField name="title" label="Snippet Name" maxCharacters={maxSnippetNameLength} autoFocus />
+        <RHFTextField
+          name="description"
+          label="Description (optional)"
+          placeholder="Enter Description"
+          multiline
+          rows={4}
+          maxCharacters={maxDescriptionLength}
+        />
+      </Stack>
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,50 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import { MediaProvider, useMediaContext } from '../media/media-context.tsx';
+import type { RecordingSnippet } from '../meetings/meetings.ts';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { useRecordingSnippetUrl } from './snippets.ts';
+
+interface Props {
+  teamId: string;
+  snippet: RecordingSnippet;
+  onClose: () => void;
+}
+
+/** Plays a snippet at once. */
+export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
+  const isVideo = snippet.mediaType === 'video';
+  const { data: address, isError, refetch } = useRecordingSnippetUrl(teamId, snippet);
+  return (
+    <DialogFrame title={snippet.title} onClose={onClose} width={isVideo ? 700 : 492}>
+      {address && (
+        <MediaProvider>
+          <Media address={address} isVideo={isVideo} />
+        </MediaProvider>
+      )}
+      {isError && <NotLoaded message="The snippet couldn't be loaded." onRetry={refetch} />}
+      {!address && !isError && (
+        <Box sx={{ display: 'grid', placeItems: 'center', height: 60 }}>
+          <CircularProgress size={24} aria-label="Loading" />
+        </Box>
+      )}
+    </DialogFrame>
+  );
+}
+
+function Media({ address, isVideo }: { address: string; isVideo: boolean }) {
+  // As a player of its own it silences the recording.
+  const { attach } = useMediaContext();
+  return (
+    // biome-ignore lint/a11y/useMediaCaption: the meeting's transcript carries the words
+    <video
+      ref={attach}
+      src={address}
+      autoPlay
+      controls
+      playsInline
+      style={{ display: 'block', width: '100%', height: isVideo ? undefined : 48, maxHeight: 400 }}
+    />
+  );
+}

@@ -1,0 +1,9 @@
+import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+
+/** Why nothing can be cut out of a meeting's recording, if so. */
+export function whyNoSnippets(isPrivate: boolean, readOnly: boolean): string | undefined {
+  if (readOnly) return PERMISSION_TOOLTIP;
+  return isPrivate
+    ? "You can't create snippets for a private meeting. To create a submittal, please change the meeting privacy setting first."
+    : undefined;
+}

@@ -1,0 +1,120 @@
+import { queryOptions, useMutation, useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { detailsKeys } from '../meetings/meeting-details.ts';
+import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meetings.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { Logger } from '../ui/logger.ts';
+
+const { snippets: snippetPaths } = endpoints.v1.teams.meetings;
+
+export interface SnippetIds extends MeetingIds {
+  recordingSnippetId: string;
+}
+
+export interface NewSnippet {
+  title: string;
+  description: string;
+  /** Whole seconds of the recording. */
+  start: number;
+  end: number;
+  mediaType: RecordingSnippet['mediaType'];
+}
+
+type Creation = MeetingIds & { snippet: NewSnippet };
+
+export async function createRecordingSnippet({ teamId, meetingId, snippet }: Creation): Promise<void> {
+  await instance.post(snippetPaths.createRecordingSnippet(teamId, meetingId), snippet);
+}
+
+export async function deleteRecordingSnippet({ teamId, meetingId, recordingSnippetId }: SnippetIds) {
+  await instance.delete(snippetPaths.deleteSnippet(teamId, meetingId, recordingSnippetId));
+}
+
+const CREATE = ['create-snippet'];
+const DELETE = ['delete-snippet'];
+
+/**
+ * Changes a meeting's snippets. It counts as under way until the meeting has been read again, and `useSnippets`
+ * shows what will have come of it by then.
+ */
+function useSnippetChange<Request extends MeetingIds>(
+  mutationKey: string[],
+  send: (request: Request) => Promise<void>,
+  told: { success: string; failure: string },
+) {
+  const queryClient = useQueryClient();
+  const { showAlert } = useAlertContext();
+  return useMutation({
+    mutationKey,
+    mutationFn: send,
+    onSuccess: () => showAlert(told.success, 'success'),
+    onError: (error) => {
+      Logger.error(error);
+      showAlert(told.failure, 'error');
+    },
+    onSettled: (_, __, request) =>
+      Promise.all(detailsKeys(request).map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+  });
+}
+
+export const useCreateRecordingSnippet = () =>
+  useSnippetChange(CREATE, createRecordingSnippet, {
+    success: 'Snippet has been created successfully',
+    failure: 'Failed to create snippet',
+  });
+
+export const useDeleteRecordingSnippet = () =>
+  useSnippetChange(DELETE, deleteRecordingSnippet, {
+    success: 'Snippet has been deleted successfully',
+    failure: 'Failed to delete snippet',
+  });
+
+/** The meeting's snippets, with those that are just being made and without those that are being deleted. */
+export function useSnippets({ $id, recordingSnippets }: Meeting) {
+  const created = useMutationState({
+    filters: { mutationKey: CREATE, status: 'pending' },
+    select: ({ mutationId, state }) => ({ mutationId, ...(state.variables as Creation) }),
+  });
+  const deleted = useMutationState({
+    filters: { mutationKey: DELETE, status: 'pending' },
+    select: ({ state }) => (state.variables as SnippetIds).recordingSnippetId,
+  });
+  return {
+    snippets: recordingSnippets.filter((snippet) => !deleted.includes(snippet.$id)),
+    pending: created.filter(({ meetingId }) => meetingId === $id).map(({ mutationId }) => mutationId),
+  };
+}
+
+export const snippetUrlQuery = ({ teamId, meetingId, recordingSnippetId }: SnippetIds) =>
+  queryOptions({
+    queryKey: ['recording-snippet', teamId, meetingId, recordingSnippetId],
+    queryFn: async () => {
+      const path = snippetPaths.getRecordingSnippetUrl(teamId, meetingId, recordingSnippetId);
+      return (await instance.get<ApiResponse<string>>(path)).data.data;
+    },
+    // Each read signs another address, which would stop the player.
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+
+const idsOf = (teamId: string, { meetingId, $id }: RecordingSnippet) => ({
+  teamId,
+  meetingId,
+  recordingSnippetId: $id,
+});
+
+/** The address of a snippet's sound or picture, once it has been cut. */
+export const useRecordingSnippetUrl = (teamId: string, snippet: RecordingSnippet) =>
+  useQuery({ ...snippetUrlQuery(idsOf(teamId, snippet)), enabled: snippet.status === 'completed' });
+
+/** A small picture of a video, as an address in this window. */
+export const useSnippetThumbnail = (teamId: string, snippet: RecordingSnippet) =>
+  useQuery({
+    queryKey: ['snippet-thumbnail', teamId, snippet.meetingId, snippet.$id],
+    queryFn: async () => {
+      const path = snippetPaths.getSnippetThumbnail(teamId, snippet.meetingId, snippet.$id);
+      return URL.createObjectURL((await instance.get<Blob>(path, { responseType: 'blob' })).data);
+    },
+    staleTime: Number.POSITIVE_INFINITY,
+    enabled: snippet.mediaType === 'video' && snippet.status === 'completed',
+  });
