@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
+import { brandingRoutes } from './branding/routes.ts';
 import { chatRoutes } from './chat/routes.ts';
 import { documentRoutes } from './documents/routes.ts';
 import { feedbackRoutes } from './feedback/routes.ts';
@@ -54,6 +55,7 @@ export function createApp(service: Service): Hono {
     context.header('x-service-version', packageFile.version);
   });
   addRoutes(app, service, [
+    ...brandingRoutes,
     ...chatRoutes,
     ...documentRoutes,
     ...feedbackRoutes,

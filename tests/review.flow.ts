@@ -653,6 +653,8 @@ test('on a phone all is in one column, and members who may only look change noth
   await expect(page.getByRole('tab')).toHaveText([
     'Summary',
     'Transcript',
+    'Snippets',
+    'Submittals',
     'Intelligence',
     'Database Notes',
     'Database Fields',

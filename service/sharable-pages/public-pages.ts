@@ -1,5 +1,7 @@
 import { UNAVAILABLE } from '../../src/sharing/page-tables.ts';
 import type { PublicPage } from '../../src/sharing/public-pages.ts';
+import { renderLayout } from '../branding/render.ts';
+import { brandings } from '../branding/routes.ts';
 import { PLAYING_MS } from '../recordings/recordings.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -39,6 +41,11 @@ export async function readPublicPage(call: PublicCall): Promise<Response> {
     layoutId,
     datasources: items,
   } satisfies PublicPage);
+}
+
+export async function readPublicLayout(call: PublicCall): Promise<Response> {
+  const { page } = await openPage(call, sentToken(call));
+  return Response.json(renderLayout(call.store.get(brandings, page.teamId)));
 }
 
 /** Where an item's file can be read until the link ends, and for no longer than a page stays open. */

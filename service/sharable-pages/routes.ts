@@ -12,7 +12,7 @@ import {
   shareSnippet,
   updatePage,
 } from './pages.ts';
-import { readItemAddress, readPublicPage } from './public-pages.ts';
+import { readItemAddress, readPublicLayout, readPublicPage } from './public-pages.ts';
 
 const { teams } = paths.v1;
 
@@ -29,5 +29,6 @@ export const sharablePageRoutes: Route[] = [
   post(teams.createSnippetSubmittal, mayView, shareSnippet),
 
   get(teams.getExternalSharablepage, anyone, readPublicPage),
+  get(teams.getExternalBrandingLayout, anyone, readPublicLayout),
   get(teams.getExternalDatasourceUrl, anyone, readItemAddress),
 ];

@@ -48,6 +48,12 @@ const TrainingDataComplete = lazyPage(
 
 const TeamSettings = lazyPage(() => import('../settings/team-settings.tsx'), 'TeamSettings');
 
+const SharablePage = lazyPage(() => import('../sharable-pages/sharable-page.tsx'), 'SharablePage');
+const ViewSharablePage = lazyPage(
+  () => import('../sharable-pages/view-sharable-page.tsx'),
+  'ViewSharablePage',
+);
+
 const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
 
 /** Routes within the area begin where its own address ends. */
@@ -80,9 +86,9 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.meeting, <MeetingCall />),
   screen(appPaths.meetingCompleted, <MeetingCallCompleted />),
   screen(appPaths.meetingCompanion, <MeetingCall />),
-  screen(appPaths.sharablePage, <ComingPage title="Submittal" />),
-  screen(appPaths.sharablePageView, <ComingPage title="Submittal" />),
-  screen(appPaths.sharablePageEdit, <ComingPage title="Submittal" />),
+  screen(appPaths.sharablePage, <SharablePage />),
+  screen(appPaths.sharablePageView, <ViewSharablePage />),
+  screen(appPaths.sharablePageEdit, <SharablePage />),
   screen('*', <Navigate to={appRoutes.notFound} replace />),
 ];
 

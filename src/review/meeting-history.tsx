@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
-import { ServiceError } from '../core/api/errors.ts';
+import { isFinal, type ServiceError } from '../core/api/errors.ts';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
@@ -23,9 +23,6 @@ const REREAD_MS = 10_000;
 const SNIPPET_REREAD_MS = 2500;
 
 const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
-
-/** Whether the service has answered that this member gets no such meeting; anything else may pass. */
-const isFinal = (error: unknown) => error instanceof ServiceError && [403, 404].includes(error.status ?? 0);
 
 /** The page of one meeting after its capture. */
 export function MeetingHistory() {

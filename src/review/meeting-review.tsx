@@ -10,6 +10,7 @@ import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
+import { SharablePageTab, useMeetingSubmittals } from '../sharable-pages/sharable-page-tab.tsx';
 import { CropMediaDialog } from '../snippets/crop-media-dialog.tsx';
 import { whyNoSnippets } from '../snippets/refusals.ts';
 import { SnippetTab } from '../snippets/snippets-tab.tsx';
@@ -50,6 +51,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const [isCropping, setIsCropping] = useState(false);
   const { data: media } = useRecordingOf(meeting);
   const crop = () => setIsCropping(true);
+  const hasSubmittals = Boolean(useMeetingSubmittals(meeting).data?.total);
   const { trackTabViewed } = useMeetingPostHog(ids);
   const selectRightTab = (index: number) => {
     setRightTab(index);
@@ -92,10 +94,14 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const snippets = !(meeting.private && meeting.recordingSnippets.length === 0) && (
     <SnippetTab meeting={meeting} readOnly={readOnly} onCrop={media?.url ? crop : undefined} />
   );
+  const submittals = (!meeting.private || hasSubmittals) && (
+    <SharablePageTab meeting={meeting} readOnly={readOnly} />
+  );
   const leftTabs: PageTab[] = [
     { index: 0, label: 'Summary', content: summary },
     ...(isWide ? [] : [{ index: 1, ...transcript }]),
     { index: 2, label: 'Snippets', content: snippets },
+    { index: 3, label: 'Submittals', content: submittals },
     ...(isWide ? [] : narrowTabs),
   ].filter(({ content }) => content);
 

@@ -8,7 +8,7 @@ import {
 import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
 import { useChangeMeetingType } from '../meetings/meeting-details.ts';
 import type { Meeting } from '../meetings/meetings.ts';
-import { Explained } from './explained.tsx';
+import { Explained } from '../ui/explained.tsx';
 import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
 
 interface Props {

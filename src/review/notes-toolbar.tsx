@@ -7,9 +7,9 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { Explained } from '../ui/explained.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
-import { Explained } from './explained.tsx';
 
 const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
 const PRIVATE_PUSH_TOOLTIP = 'ATS sync for this meeting is paused because it is private.';

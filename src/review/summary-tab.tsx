@@ -20,9 +20,9 @@ import {
 } from '../meetings/meeting-details.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { getLongDateTime } from '../ui/dates.ts';
+import { Explained } from '../ui/explained.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
-import { Explained } from './explained.tsx';
 import { MeetingTypeRow } from './meeting-type-row.tsx';
 
 interface Props {

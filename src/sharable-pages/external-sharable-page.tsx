@@ -1,12 +1,20 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
-import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
-import { ServiceError } from '../core/api/errors.ts';
+import type { BrandingLayoutHtml } from '../branding/branding.ts';
+import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { isFinal, ServiceError } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
-import { type PublicPage, publicPageQuery, type SharedPageIds } from '../sharing/public-pages.ts';
+import {
+  type PublicPage,
+  publicLayoutQuery,
+  publicPageQuery,
+  type SharedPageIds,
+} from '../sharing/public-pages.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
@@ -27,10 +35,12 @@ export function ExternalSharablePage() {
 function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
   const isOver = useIsOver(expiry);
   const { data: page, error, refetch } = useQuery({ ...publicPageQuery(ids), enabled: !isOver });
-  const isRefused = error instanceof ServiceError && error.status !== undefined && error.status < 500;
+  const layout = useQuery({ ...publicLayoutQuery(ids), enabled: !isOver });
+  const isRefused = isFinal(error) || (error instanceof ServiceError && error.status === 401);
   if (isOver) return <LinkExpired />;
   if (isRefused || (page && page.referenceId !== ids.referenceId)) return <PageNotFound isPublic />;
-  if (page) return <PageContent page={page} ids={ids} />;
+  // The whole page at once, rather than one that moves when its header comes.
+  if (page && !layout.isLoading) return <PageContent page={page} ids={ids} layout={layout} />;
   if (!error) return <PageSpinner />;
   return (
     <Box sx={{ pt: 16 }}>
@@ -39,21 +49,35 @@ function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
   );
 }
 
-function PageContent({ page, ids }: { page: PublicPage; ids: SharedPageIds }) {
+interface ContentProps {
+  page: PublicPage;
+  ids: SharedPageIds;
+  layout: UseQueryResult<BrandingLayoutHtml>;
+}
+
+function PageContent({ page, ids, layout: { data: branding, isError } }: ContentProps) {
+  const { showAlert } = useAlertContext();
+  const isUnframed = isError && !branding;
+  useEffect(() => {
+    if (isUnframed) showAlert('Error fetching branding layout', 'error');
+  }, [isUnframed, showAlert]);
   const isStacked = page.layoutId === 'stacked';
   return (
     <Page title={page.title}>
-      <Box component="main" sx={{ maxWidth: '8.5in', mx: 'auto' }}>
-        <Stack sx={{ gap: 4, px: { xs: 2, md: 0 }, py: 4 }}>
+      <Box sx={{ maxWidth: '8.5in', mx: 'auto' }}>
+        <BrandingFrame iframeId="header" title="Description of header" html={branding?.header} />
+        <Stack component="main" sx={{ gap: 4, px: { xs: 2, md: 0 }, py: 4 }}>
           <PageHeading {...page} />
           <PageLayout
             layoutId={page.layoutId}
             items={page.datasources}
             splitFrom="lg"
             sx={isStacked ? { px: { md: 12 } } : undefined}
-            renderItem={(item) => <PublicItemCard key={item.$id} ids={ids} item={item} />}
+            keyOf={({ $id }) => $id}
+            renderItem={(item) => <PublicItemCard ids={ids} item={item} />}
           />
         </Stack>
+        <BrandingFrame iframeId="footer" title="Description of footer" html={branding?.footer} />
       </Box>
     </Page>
   );

@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import document from './pictures/document.svg';
 import unavailable from './pictures/unavailable.svg';
@@ -18,11 +19,13 @@ interface Props {
   title: ReactNode;
   /** What can be done with the item, at the right of its title. */
   action?: ReactNode;
+  /** Below the title. */
+  note?: string;
   children: ReactNode;
 }
 
 /** One item of a page: its title, and below it what is to be seen or heard. */
-export function ItemCard({ label, title, action, children }: Props) {
+export function ItemCard({ label, title, action, note, children }: Props) {
   return (
     <Stack component="article" aria-label={label} sx={{ gap: 1, minWidth: 0 }}>
       <Stack
@@ -32,6 +35,11 @@ export function ItemCard({ label, title, action, children }: Props) {
         {title}
         {action}
       </Stack>
+      {note && (
+        <Typography variant="body2" sx={{ mt: -0.5, color: 'text.secondary' }}>
+          {note}
+        </Typography>
+      )}
       <Box sx={{ border: 1, borderColor: 'divider', borderRadius: 1, overflow: 'hidden' }}>{children}</Box>
     </Stack>
   );

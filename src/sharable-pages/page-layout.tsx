@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 
 interface Cell<Item> {
   /** Of 12 columns, by the width of the window; below the small one every cell takes them all. */
@@ -71,12 +71,13 @@ interface Props<Item> {
   items: Item[];
   /** From which width of the window "feature" has wide and narrow cells. */
   splitFrom?: 'md' | 'lg';
+  keyOf: (item: Item) => string;
   renderItem: (item: Item, index: number, isNarrow: boolean) => ReactNode;
   sx?: SxProps<Theme>;
 }
 
 /** A page's items, one below the other on phones. */
-export function PageLayout<Item>({ layoutId, items, splitFrom, renderItem, sx }: Props<Item>) {
+export function PageLayout<Item>({ layoutId, items, splitFrom, keyOf, renderItem, sx }: Props<Item>) {
   return (
     <Box
       sx={[
@@ -87,7 +88,7 @@ export function PageLayout<Item>({ layoutId, items, splitFrom, renderItem, sx }:
     >
       {arrange(layoutId, items, splitFrom).map((cell) => (
         <Box
-          key={cell.items[0]?.index}
+          key={keyOf(cell.items[0]!.item)}
           sx={{
             minWidth: 0,
             display: 'grid',
@@ -95,7 +96,9 @@ export function PageLayout<Item>({ layoutId, items, splitFrom, renderItem, sx }:
             gridColumn: toColumns(cell),
           }}
         >
-          {cell.items.map(({ item, index }) => renderItem(item, index, cell.isNarrow ?? false))}
+          {cell.items.map(({ item, index }) => (
+            <Fragment key={keyOf(item)}>{renderItem(item, index, cell.isNarrow ?? false)}</Fragment>
+          ))}
         </Box>
       ))}
     </Box>

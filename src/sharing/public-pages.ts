@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
+import type { BrandingLayoutHtml } from '../branding/branding.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
@@ -36,6 +37,16 @@ export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =
     queryFn: async () => {
       const path = teams.getExternalSharablepage(teamId, referenceId);
       return (await instance.get<PublicPage>(path, shareHeader(token))).data;
+    },
+  });
+
+/** The header and footer of the team whose page it is. */
+export const publicLayoutQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
+  queryOptions({
+    queryKey: ['external-branding-layout', teamId, referenceId, token],
+    queryFn: async () => {
+      const path = teams.getExternalBrandingLayout(teamId, referenceId);
+      return (await instance.get<BrandingLayoutHtml>(path, shareHeader(token))).data;
     },
   });
 

@@ -35,6 +35,14 @@ export interface SharablePageRecord {
   datasources: (NewDatasource & { $id: string })[];
 }
 
+/** A page as it is composed; the service gives it and its items their ids. */
+export type NewSharablePage = Pick<
+  SharablePageRecord,
+  'title' | 'description' | 'layoutId' | 'meetingIds'
+> & {
+  datasources: NewDatasource[];
+};
+
 interface PageList {
   sharablePages: SharablePageRecord[];
   total: number;
@@ -92,6 +100,28 @@ interface PageIds {
   teamId: string;
   sharablePageId: string;
 }
+
+/** Stores a new page, or a known one anew. */
+export async function saveSharablePage({
+  teamId,
+  sharablePageId,
+  page,
+}: {
+  teamId: string;
+  sharablePageId?: string;
+  page: NewSharablePage;
+}): Promise<void> {
+  if (sharablePageId) await instance.put(teams.updateSharablePage(teamId, sharablePageId), page);
+  else await instance.post(teams.createSharablePage(teamId), page);
+}
+
+/** Without an id for a new page. */
+export const useSaveSharablePage = (sharablePageId?: string) =>
+  useChange(saveSharablePage, {
+    success: sharablePageId ? 'Submittal has been updated succesfully' : 'Submittal created succesfully',
+    failure: sharablePageId ? undefined : 'Error creating a submittal',
+    refresh: pageKeys,
+  });
 
 export async function deleteSharablePage({ teamId, sharablePageId }: PageIds): Promise<void> {
   await instance.delete(teams.deleteSharablePage(teamId, sharablePageId));

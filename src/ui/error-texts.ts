@@ -90,6 +90,12 @@ const ERROR_TEXTS = new Map([
     'A colleague has made the team’s Content Library meanwhile. Copy what you typed, then open it again to add to it.',
   ],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
+  ['submittal_not_found', 'This submittal was deleted meanwhile.'],
+  [
+    'submittal_item_not_found',
+    'One of the items was deleted or made private meanwhile. Please open the submittal again.',
+  ],
+  ['snippet_not_found', 'This snippet was deleted meanwhile.'],
   ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
   ['content_too_large', 'This is too large to be sent.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],

@@ -11,3 +11,7 @@ export class ServiceError extends Error {
 }
 
 export const isNotFound = (error: unknown): boolean => error instanceof ServiceError && error.status === 404;
+
+/** Whether the service has answered that there is nothing for this caller; anything else may pass. */
+export const isFinal = (error: unknown): boolean =>
+  error instanceof ServiceError && (error.status === 403 || error.status === 404);

@@ -1,0 +1,120 @@
+import type { DocumentBrandingConfig, FieldConfig, StoredBranding } from '../../src/branding/branding.ts';
+import { brandingFonts, isHexColor, toFontFamily } from '../../src/branding/branding-tables.ts';
+import { escapeHtml } from '../writing/html.ts';
+
+type Element = Partial<FieldConfig> | undefined;
+
+const contentOf = (element: Element) => (element?.isEnabled === false ? '' : (element?.value?.trim() ?? ''));
+
+const textOf = (element: Element) => escapeHtml(contentOf(element)).replaceAll('\n', '<br>');
+
+/** A text in a tag of its own; nothing for an empty one. */
+const line = (className: string, text: string) => (text ? `<div class="${className}">${text}</div>` : '');
+
+/** Only pictures that stand in the address itself: nothing is loaded from elsewhere. */
+function picture(className: string, element: Element): string {
+  const address = contentOf(element);
+  return /^data:image\/(?:png|jpeg|svg\+xml);base64,[\w+/=]+$/.test(address)
+    ? `<img class="${className}" alt="" src="${address}">`
+    : '';
+}
+
+/** Black or white, whichever can be read on the colour. */
+function readableOn(color: string): string {
+  const digits = color.length === 4 ? color.replace(/[^#]/g, '$&$&') : color;
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(digits.slice(at, at + 2), 16));
+  return red * 0.299 + green * 0.587 + blue * 0.114 > 150 ? '#1a1a1a' : '#ffffff';
+}
+
+function lookOf(part: { color?: string | null; fontColor?: string | null; font?: string | null }): string {
+  const background = isHexColor(part.color) ? part.color : '#ffffff';
+  const color = isHexColor(part.fontColor) ? part.fontColor : readableOn(background);
+  const font = toFontFamily(part.font ?? brandingFonts[0]);
+  return [`background:${background}`, `color:${color}`, ...(font ? [`font-family:${font}`] : [])].join(';');
+}
+
+/** Each template sets the same elements in another way. */
+const STYLE = `
+*{box-sizing:border-box}
+body{margin:0}
+.part{font-size:14px;line-height:1.5;overflow-wrap:anywhere}
+.row{display:flex;flex-wrap:wrap;align-items:center;gap:12px 24px;padding:20px 28px}
+.words{flex:1 1 200px}
+.strong{font-size:20px;line-height:1.3;font-weight:700}
+.logo{display:block;max-width:180px;max-height:72px}
+.banner{display:block;width:100%;max-height:220px;object-fit:cover}
+.contact{text-align:right}
+.centred .row{flex-direction:column;text-align:center}
+.centred .words{flex:none}
+.centred .contact{display:flex;flex-wrap:wrap;justify-content:center;gap:0 20px;text-align:center}
+.over{position:relative}
+.over .banner{height:220px}
+.over .banner+.row{position:absolute;inset:auto 0 0;color:#fff;background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
+.mirrored .row{flex-direction:row-reverse;border-bottom:4px solid currentColor}
+.mirrored .contact{text-align:left;flex-basis:100%}
+.small{font-size:12px;opacity:.85}
+.accounts{display:flex;flex-wrap:wrap;gap:0 20px}
+.centred .accounts{justify-content:center}
+@media(max-width:480px){.row{padding:16px}.contact{text-align:left}.centred .contact{text-align:center}}
+`;
+
+const HEADER_CLASSES: Record<string, string> = {
+  '1-header': '',
+  '2-header': 'centred',
+  '3-header': 'over',
+  '4-header': 'mirrored',
+};
+
+function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): string {
+  const banner = picture('banner', header.headerImage);
+  const words = line('strong', textOf(header.tagline)) + line('', textOf(header.caption));
+  const contact = line('', textOf(header.email)) + line('', textOf(header.phoneNumber));
+  const row = picture('logo', header.logoImage) + line('words', words) + line('contact', contact);
+  if (!banner && !row) return '';
+  const className = HEADER_CLASSES[header.templateId ?? '1-header'] ?? '';
+  return `<header class="part ${className}" style="${lookOf(header)}">${banner}${line('row', row)}</header>`;
+}
+
+function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): string {
+  const words = line('strong', textOf(footer.tagline)) + line('', textOf(footer.address));
+  // Written out, since the frames in which they stand open no other pages.
+  const accounts = [
+    ['Instagram', textOf(footer.instagram)],
+    ['LinkedIn', textOf(footer.linkedIn)],
+    ['Twitter', textOf(footer.xTwitter)],
+  ] as const;
+  const accountLines = accounts.map(([name, account]) => line('', account && `${name}: ${account}`)).join('');
+  const copyright = line('small', textOf(footer.copyright));
+  const row = line('words', words) + line('accounts', accountLines) + copyright;
+  const className = footer.templateId === '2-footer' ? '' : 'centred';
+  return row && `<footer class="part ${className}" style="${lookOf(footer)}">${line('row', row)}</footer>`;
+}
+
+const toDocument = (content: string, style = '') =>
+  `<!doctype html><html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><style>${STYLE}${style}</style></head><body>${content}</body></html>`;
+
+/** The header and footer that frame a team's pages, each as a document of its own. */
+export function renderLayout(branding: StoredBranding | undefined) {
+  if (!branding?.isEnabled) return {};
+  const [header, footer] = [renderHeader(branding.header), renderFooter(branding.footer)];
+  return { header: header && toDocument(header), footer: footer && toDocument(footer) };
+}
+
+/** A document such as clients get, in the team's looks. */
+export function renderPreview({ header, footer, miscellaneous }: Partial<StoredBranding>): string {
+  const { documentBgColor, headingFont, bodyFont, bodyFontColor } = miscellaneous ?? {};
+  const background = isHexColor(documentBgColor) ? documentBgColor : '#ffffff';
+  const color = isHexColor(bodyFontColor) ? bodyFontColor : readableOn(background);
+  const style = `
+main{padding:28px;font-size:14px;line-height:1.6;color:${color};font-family:${toFontFamily(bodyFont) ?? toFontFamily(brandingFonts[0])}}
+h1,h2{line-height:1.25;font-family:${toFontFamily(headingFont) ?? toFontFamily(brandingFonts[0])}}
+body{background:${background};min-height:100vh;display:flex;flex-direction:column}
+main{flex:1}`;
+  return toDocument(
+    `${renderHeader(header)}<main><h1>Candidate Profile</h1>
+<p>Thank you for the time you took this week. Here is the candidate whom we would like you to meet.</p>
+<h2>Experience</h2><ul><li>Leads a team of four data engineers</li><li>Moved the nightly reports to live data</li></ul>
+<h2>Next Steps</h2><p>A first interview is possible from Tuesday on.</p></main>${renderFooter(footer)}`,
+    style,
+  );
+}

@@ -1,0 +1,86 @@
+import { boolean, object, string } from 'yup';
+import type { StoredBranding } from '../../src/branding/branding.ts';
+import { FOOTER_TEMPLATES, HEADER_TEMPLATES } from '../../src/branding/branding-tables.ts';
+import { paths } from '../../src/core/api/paths.ts';
+import { type Call, get, may, member, post, put, type Route } from '../server/routing.ts';
+import { kind, type Stored } from '../server/store.ts';
+import { renderLayout, renderPreview } from './render.ts';
+
+/** Each team's branding, by the team's id. */
+export const brandings = kind<StoredBranding>('document-branding');
+
+const aText = string().nullable();
+const anElement = object({ isEnabled: boolean(), value: aText }).default(undefined);
+const aLook = { color: aText, fontColor: aText, font: aText };
+
+const aBranding = object({
+  isEnabled: boolean(),
+  header: object({
+    templateId: string()
+      .nullable()
+      .oneOf([null, ...HEADER_TEMPLATES]),
+    logoImage: anElement,
+    headerImage: anElement,
+    tagline: anElement,
+    caption: anElement,
+    email: anElement,
+    phoneNumber: anElement,
+    ...aLook,
+  }).default(undefined),
+  footer: object({
+    templateId: string()
+      .nullable()
+      .oneOf([null, ...FOOTER_TEMPLATES]),
+    tagline: anElement,
+    address: anElement,
+    copyright: anElement,
+    instagram: anElement,
+    linkedIn: anElement,
+    xTwitter: anElement,
+    ...aLook,
+  }).default(undefined),
+  miscellaneous: object({
+    documentBgColor: aText,
+    headingFont: aText,
+    bodyFont: aText,
+    bodyFontColor: aText,
+  }).default(undefined),
+});
+
+type TeamCall = Call<'{teamId}'>;
+
+/** Pictures travel within the branding. */
+const WITH_PICTURES = { megabytes: 50 };
+
+const readBranding = async ({ body }: TeamCall) => (await body(aBranding)) as StoredBranding;
+
+function showBranding({ store, params }: TeamCall) {
+  const stored = store.get(brandings, params.teamId);
+  if (!stored) return null;
+  const { $id, $createdAt, $updatedAt, ...branding } = stored as StoredBranding & Stored;
+  return branding;
+}
+
+/** Changes what was sent; all else stays. */
+async function saveBranding(call: TeamCall): Promise<void> {
+  const sent = Object.entries(await readBranding(call)).filter(([, part]) => part !== undefined);
+  call.store.save(brandings, call.params.teamId, Object.fromEntries(sent) as unknown as StoredBranding);
+}
+
+const { teams } = paths.v1;
+
+export const brandingRoutes: Route[] = [
+  get(teams.getDocumentBrandingConfig, may('branding.view_team'), showBranding),
+  put(teams.updateDocumentBrandingConfig, may('branding.edit_team'), saveBranding, WITH_PICTURES),
+  post(
+    teams.getDocumentBrandingPreview,
+    may('branding.view_team'),
+    async (call) =>
+      new Response(renderPreview(await readBranding(call)), { headers: { 'Content-Type': 'text/html' } }),
+    WITH_PICTURES,
+  ),
+  // Whoever works with the team's pages sees them as they are.
+  get(teams.getBrandingLayout, member, ({ store, params }) =>
+    Response.json(renderLayout(store.get(brandings, params.teamId))),
+  ),
+];

@@ -1,0 +1,28 @@
+/** What the interface and the local service both go by; it imports nothing. */
+
+export const HEADER_TEMPLATES = ['1-header', '2-header', '3-header', '4-header'] as const;
+export const FOOTER_TEMPLATES = ['1-footer', '2-footer'] as const;
+
+/** Fonts that clients' devices have, with the kind that takes the place of a missing one. */
+const FONTS = {
+  Arial: 'sans-serif',
+  Georgia: 'serif',
+  Helvetica: 'sans-serif',
+  'Times New Roman': 'serif',
+  Verdana: 'sans-serif',
+  'Trebuchet MS': 'sans-serif',
+  Palatino: 'serif',
+  'Courier New': 'monospace',
+};
+
+/** The first is taken where none was chosen. */
+export const brandingFonts = Object.keys(FONTS);
+
+/** A font as style sheets name it; undefined for one that isn't offered. */
+export function toFontFamily(font: string | null | undefined): string | undefined {
+  const kind = font && Object.hasOwn(FONTS, font) ? FONTS[font as keyof typeof FONTS] : undefined;
+  return kind && `'${font}', ${kind}`;
+}
+
+export const isHexColor = (text: string | null | undefined): text is string =>
+  /^#(?:[0-9a-f]{3}|[0-9a-f]{6})$/i.test(text ?? '');

@@ -1,0 +1,92 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import type { FOOTER_TEMPLATES, HEADER_TEMPLATES } from './branding-tables.ts';
+
+/** One element of the header or footer: a text, or a picture as a data address. */
+export interface FieldConfig {
+  isEnabled: boolean;
+  value: string | null;
+}
+
+interface Look {
+  /** As "#rrggbb". */
+  color: string | null;
+  fontColor: string | null;
+  font: string | null;
+}
+
+export type HeaderElement = 'logoImage' | 'headerImage' | 'tagline' | 'caption' | 'email' | 'phoneNumber';
+export type FooterElement = 'tagline' | 'address' | 'copyright' | 'instagram' | 'linkedIn' | 'xTwitter';
+
+export type HeaderConfig = Record<HeaderElement, FieldConfig> &
+  Look & { templateId: (typeof HEADER_TEMPLATES)[number] | null };
+export type FooterConfig = Record<FooterElement, FieldConfig> &
+  Look & { templateId: (typeof FOOTER_TEMPLATES)[number] | null };
+
+/** How the team's pages and documents look to its clients. */
+export interface DocumentBrandingConfig {
+  isEnabled: boolean;
+  header: HeaderConfig;
+  footer: FooterConfig;
+  miscellaneous: Record<'documentBgColor' | 'headingFont' | 'bodyFont' | 'bodyFontColor', string | null>;
+}
+
+/** What is stored: for a team that has only switched its branding on or off, nothing else. */
+export type StoredBranding = Partial<DocumentBrandingConfig> & { isEnabled: boolean };
+
+/** The header and footer as HTML documents; absent where there is nothing to show. */
+export interface BrandingLayoutHtml {
+  header?: string;
+  footer?: string;
+}
+
+const { teams } = endpoints.v1;
+
+export const brandingQuery = (teamId?: string) =>
+  queryOptions({
+    queryKey: ['document-branding', teamId],
+    queryFn: teamId
+      ? async () =>
+          (await instance.get<ApiResponse<StoredBranding | null>>(teams.getDocumentBrandingConfig(teamId)))
+            .data.data
+      : skipToken,
+  });
+
+interface BrandingChange {
+  teamId: string;
+  /** `isEnabled` alone leaves all else as it was. */
+  data: StoredBranding;
+}
+
+export async function updateDocumentBranding({ teamId, data }: BrandingChange): Promise<void> {
+  await instance.put(teams.updateDocumentBrandingConfig(teamId), data);
+}
+
+export const useUpdateDocumentBranding = () =>
+  useChange(updateDocumentBranding, {
+    success: 'Document branding configuration has been updated',
+    failure: 'Error updating document branding configuration',
+    refresh: ({ teamId }) => [
+      ['document-branding', teamId],
+      ['branding-layout', teamId],
+    ],
+  });
+
+/** A document as clients would get it with this branding, as HTML. Nothing is stored. */
+export async function getDocumentBrandingPreview(
+  teamId: string,
+  branding: DocumentBrandingConfig,
+  signal?: AbortSignal,
+): Promise<string> {
+  const path = teams.getDocumentBrandingPreview(teamId);
+  return (await instance.post<string>(path, branding, { signal, responseType: 'text' })).data;
+}
+
+/** The header and footer that frame the team's pages. */
+export const useBrandingLayout = (teamId: string) =>
+  useQuery({
+    queryKey: ['branding-layout', teamId],
+    queryFn: async () => (await instance.get<BrandingLayoutHtml>(teams.getBrandingLayout(teamId))).data,
+  });

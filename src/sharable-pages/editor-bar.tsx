@@ -1,0 +1,115 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
+import { Logo } from '../core/logo.tsx';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import { getSharablePageScope } from '../sharing/page-tables.ts';
+import { type SharablePageRecord, useSaveSharablePage } from '../sharing/sharable-pages.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { EMPTY_DRAFT, type PageDraft, toPage } from './page-draft.ts';
+
+interface Props {
+  reference: MeetingDetails;
+  page?: SharablePageRecord;
+  draft: PageDraft;
+  setDraft: (draft: PageDraft) => void;
+  isChanged: boolean;
+}
+
+/** What can be done with the page as a whole. */
+export function EditorBar({ reference, page, draft, setDraft, isChanged }: Props) {
+  const { teamId, $id: meetingId } = reference.meeting;
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const { showAlert } = useAlertContext();
+  const navigate = useNavigate();
+  const save = useSaveSharablePage(page?.$id);
+  const [question, setQuestion] = useState<'reset' | 'close'>();
+  const endQuestion = () => setQuestion(undefined);
+  const leave = () => navigate(appRoutes.meetingHistory(teamId, meetingId));
+
+  const owner = page?.accountId ?? account?.$id;
+  const readOnly = !hasScope(getSharablePageScope('edit', owner, account?.$id));
+  const publish = () => {
+    if (!draft.items.some((item) => item.meetingId === meetingId)) {
+      showAlert('Please select at least one item from the current meeting.', 'error');
+      return;
+    }
+    void save.mutate({ teamId, sharablePageId: page?.$id, page: toPage(draft) }, { onSuccess: leave });
+  };
+
+  return (
+    <Stack
+      component="header"
+      direction="row"
+      sx={{
+        position: 'sticky',
+        top: 0,
+        zIndex: 10,
+        alignItems: 'center',
+        gap: 1,
+        px: { xs: 2, md: 3 },
+        py: 1.5,
+        bgcolor: 'background.paper',
+        borderBottom: 1,
+        borderColor: 'divider',
+        '& > a': { mr: 'auto' },
+      }}
+    >
+      <Logo compactOnPhones />
+      <Button
+        size="small"
+        color="grey"
+        startIcon={<AppIcon icon="mdi:close" />}
+        onClick={() => (isChanged ? setQuestion('close') : leave())}
+      >
+        Close
+      </Button>
+      <Tooltip title="Reset all selections on this page">
+        <Button size="small" variant="outlined" color="grey" onClick={() => setQuestion('reset')}>
+          Reset
+        </Button>
+      </Tooltip>
+      <ReadOnlyTooltip readOnly={readOnly}>
+        <LoadingButton
+          size="small"
+          variant="contained"
+          disabled={readOnly || save.isPending}
+          loading={save.isPending}
+          onClick={publish}
+        >
+          {page ? 'Update' : 'Publish'}
+        </LoadingButton>
+      </ReadOnlyTooltip>
+      {question === 'reset' && (
+        <DialogFrame
+          title="Reset Changes"
+          onClose={endQuestion}
+          width={545}
+          dividers
+          submitLabel="Reset Changes"
+          onSubmit={() => {
+            setDraft(EMPTY_DRAFT);
+            endQuestion();
+          }}
+        >
+          Are you sure you want to reset all the changes made in the submittal?
+        </DialogFrame>
+      )}
+      {question === 'close' && (
+        <ConfirmDialog title="Are You Sure?" onClose={endQuestion} onConfirm={leave}>
+          What you changed in this submittal would be lost.
+        </ConfirmDialog>
+      )}
+    </Stack>
+  );
+}

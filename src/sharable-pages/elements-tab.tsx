@@ -1,0 +1,141 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import type { RecordingSnippet } from '../meetings/meetings.ts';
+import { useSnippetThumbnail } from '../snippets/snippets.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { formatTime, getLongDate } from '../ui/dates.ts';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
+import { formatFileSize } from './file-size.ts';
+import { type PageDraft, toggleItem } from './page-draft.ts';
+import { documentItems, keyOf, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
+import { SelectableCard } from './selectable-card.tsx';
+
+interface Props {
+  reference: MeetingDetails;
+  draft: PageDraft;
+  change: (part: Partial<PageDraft>) => void;
+}
+
+/** What can be put on the page: snippets and documents of this meeting, then of the others that were chosen. */
+export function ElementsTab({ reference, draft, change }: Props) {
+  const others = useMeetingsOfPage(reference.meeting.teamId, draft.meetingIds);
+  const meetings = [reference, ...others.meetings];
+  const renderItems = (itemsOf: (details: MeetingDetails) => PageItem[]) => (
+    <>
+      {meetings.flatMap((details) =>
+        itemsOf(details).map((item) => (
+          <SelectableCard
+            key={keyOf(item)}
+            label={item.title}
+            isSelected={draft.items.some((each) => keyOf(each) === keyOf(item))}
+            onSelect={() => change({ items: toggleItem(draft.items, item) })}
+          >
+            {item.snippet ? (
+              <SnippetRow teamId={details.meeting.teamId} snippet={item.snippet} meeting={details.meeting} />
+            ) : (
+              <DocumentRow item={item} meeting={details.meeting} />
+            )}
+          </SelectableCard>
+        )),
+      )}
+      {others.isLoading && <CircularProgress size={24} aria-label="Loading" sx={{ mx: 'auto' }} />}
+    </>
+  );
+  return (
+    <Stack sx={{ gap: 1 }}>
+      <Typography variant="h4" component="h2">
+        Snippets
+      </Typography>
+      {reference.meeting.recordingSnippets.length === 0 && (
+        <Typography color="textSecondary">Your meeting doesn't have any snippets</Typography>
+      )}
+      {renderItems(snippetItems)}
+      <Typography variant="h4" component="h2" sx={{ mt: 2 }}>
+        Documents
+      </Typography>
+      {reference.documents.length === 0 && (
+        <Typography color="textSecondary">Your meeting doesn't have any documents</Typography>
+      )}
+      {renderItems(documentItems)}
+      {others.error && <NotLoaded message="Another meeting couldn't be loaded." onRetry={others.retry} />}
+    </Stack>
+  );
+}
+
+const LINE = { width: 1 };
+
+interface RowProps {
+  meeting: MeetingDetails['meeting'];
+}
+
+function SnippetRow({ teamId, snippet, meeting }: RowProps & { teamId: string; snippet: RecordingSnippet }) {
+  const { data: picture, isLoading } = useSnippetThumbnail(teamId, snippet);
+  return (
+    <>
+      <Box
+        sx={{
+          display: 'grid',
+          placeItems: 'center',
+          flexShrink: 0,
+          width: 120,
+          height: 68,
+          borderRadius: 1,
+          overflow: 'hidden',
+          bgcolor: 'elevation.3',
+          '& > *': { gridArea: '1 / 1' },
+        }}
+      >
+        {isLoading && <CircularProgress size={20} aria-label="Loading" />}
+        {picture && (
+          <Box component="img" src={picture} alt="" sx={{ width: 120, height: 68, objectFit: 'cover' }} />
+        )}
+        {!isLoading && (
+          <AppIcon
+            icon="mdi:play-circle"
+            width={28}
+            height={28}
+            sx={{ color: picture ? 'common.white' : 'text.secondary' }}
+          />
+        )}
+      </Box>
+      <Box sx={{ minWidth: 0, flexGrow: 1 }}>
+        <OverflowToolTip fontWeight={700} sx={LINE}>
+          {snippet.title}
+        </OverflowToolTip>
+        <Typography variant="body2" color="textSecondary">
+          {formatTime(snippet.startTime)}–{formatTime(snippet.endTime)}
+        </Typography>
+        {snippet.description && (
+          <OverflowToolTip variant="body2" color="text.secondary" sx={LINE}>
+            {snippet.description}
+          </OverflowToolTip>
+        )}
+        <MeetingLine meeting={meeting} />
+      </Box>
+    </>
+  );
+}
+
+function DocumentRow({ item, meeting }: RowProps & { item: PageItem }) {
+  return (
+    <Box sx={{ minWidth: 0, flexGrow: 1 }}>
+      <OverflowToolTip fontWeight={700} sx={LINE}>
+        {item.title}
+      </OverflowToolTip>
+      <MeetingLine meeting={meeting} />
+      <Typography variant="body2" color="textSecondary">
+        {getLongDate(item.document?.updatedAt)} · {formatFileSize(item.document?.size ?? 0)}
+      </Typography>
+    </Box>
+  );
+}
+
+const MeetingLine = ({ meeting }: RowProps) => (
+  <OverflowToolTip variant="body2" color="text.secondary" sx={LINE}>
+    {`Meeting: ${meeting.description}`}
+  </OverflowToolTip>
+);

@@ -1,0 +1,72 @@
+import type { LayoutId } from '../sharing/page-tables.ts';
+import type { NewSharablePage, SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { keyOf, type PageItem } from './page-items.ts';
+
+/** A page while it is composed. */
+export interface PageDraft {
+  title: string;
+  description: string;
+  layoutId: LayoutId;
+  items: PageItem[];
+  /** The other meetings whose snippets and documents are offered. */
+  meetingIds: string[];
+}
+
+export const EMPTY_DRAFT: PageDraft = {
+  title: '',
+  description: '',
+  layoutId: 'stacked',
+  items: [],
+  meetingIds: [],
+};
+
+export function draftOf(page: SharablePageRecord, items: PageItem[], referenceMeetingId: string): PageDraft {
+  const { title, description, layoutId } = page;
+  const meetingIds = [...new Set(items.map(({ meetingId }) => meetingId))];
+  return {
+    title,
+    description,
+    layoutId,
+    items,
+    meetingIds: meetingIds.filter((id) => id !== referenceMeetingId),
+  };
+}
+
+/** Puts an item at the end, or takes it off. */
+export function toggleItem(items: PageItem[], item: PageItem): PageItem[] {
+  const others = items.filter((each) => keyOf(each) !== keyOf(item));
+  return others.length < items.length ? others : [...items, item];
+}
+
+/** Offers another meeting's things, or takes them off the page with it. */
+export function toggleMeeting({ items, meetingIds, ...draft }: PageDraft, meetingId: string): PageDraft {
+  return meetingIds.includes(meetingId)
+    ? {
+        ...draft,
+        meetingIds: meetingIds.filter((id) => id !== meetingId),
+        items: items.filter((item) => item.meetingId !== meetingId),
+      }
+    : { ...draft, meetingIds: [...meetingIds, meetingId], items };
+}
+
+/** Has an item trade places with its neighbour; the first and the last are neighbours too. */
+export function moveItem(items: PageItem[], index: number, by: 1 | -1): PageItem[] {
+  const other = (index + by + items.length) % items.length;
+  return items.with(index, items[other]!).with(other, items[index]!);
+}
+
+/** What is stored of it. */
+export function toPage({ title, description, layoutId, items }: PageDraft): NewSharablePage {
+  return {
+    title: title || 'Untitled Page',
+    description,
+    layoutId,
+    meetingIds: [...new Set(items.map(({ meetingId }) => meetingId))],
+    datasources: items.map(({ meetingId, type, sourceId, nickname }) => ({
+      meetingId,
+      type,
+      sourceId,
+      nickname,
+    })),
+  };
+}

@@ -1,0 +1,82 @@
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Tab from '@mui/material/Tab';
+import Tabs from '@mui/material/Tabs';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { Page } from '../core/page.tsx';
+import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import type { NewDatasource, SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { EditorBar } from './editor-bar.tsx';
+import { ElementsTab } from './elements-tab.tsx';
+import { LayoutTab } from './layout-tab.tsx';
+import { MeetingsTab } from './meetings-tab.tsx';
+import type { PageDraft } from './page-draft.ts';
+import { PagePreview } from './page-preview.tsx';
+
+const TABS = ['Elements', 'Layout', 'Meetings'] as const;
+
+/** From this width on, the page stands beside what it is made of. */
+const WIDE = '@media (min-width: 1120px)';
+
+interface Props {
+  reference: MeetingDetails;
+  /** The stored page that is edited; absent for a new one. */
+  page?: SharablePageRecord;
+  initial: PageDraft;
+  /** What the stored page held and is gone by now. */
+  missing?: NewDatasource[];
+}
+
+export function PageEditor({ reference, page, initial, missing = [] }: Props) {
+  const [opened] = useState(initial);
+  const [draft, setDraft] = useState(opened);
+  const [tab, setTab] = useState<(typeof TABS)[number]>('Elements');
+  const change = (part: Partial<PageDraft>) => setDraft((before) => ({ ...before, ...part }));
+  useUnsavedText(draft !== opened);
+  const title = page ? 'Update Submittal' : 'Create Submittal';
+  return (
+    <Page title={title}>
+      <EditorBar {...{ reference, page, draft, setDraft }} isChanged={draft !== opened} />
+      <Box
+        component="main"
+        sx={{ display: 'grid', gap: 3, p: { xs: 2, md: 3 }, [WIDE]: { gridTemplateColumns: '1fr 2fr' } }}
+      >
+        <Box sx={{ minWidth: 0 }}>
+          <Typography variant="h2" component="h1">
+            {title}
+          </Typography>
+          <Tabs value={tab} onChange={(_, next) => setTab(next)} variant="fullWidth" sx={{ my: 2 }}>
+            {TABS.map((name) => (
+              <Tab key={name} value={name} label={name} id={`editor-${name}`} aria-controls="editor-panel" />
+            ))}
+          </Tabs>
+          <Box role="tabpanel" id="editor-panel" aria-labelledby={`editor-${tab}`}>
+            {tab === 'Elements' && <ElementsTab {...{ reference, draft, change }} />}
+            {tab === 'Layout' && (
+              <LayoutTab selected={draft.layoutId} onSelect={(layoutId) => change({ layoutId })} />
+            )}
+            {tab === 'Meetings' && <MeetingsTab {...{ reference, draft, setDraft }} />}
+          </Box>
+        </Box>
+        <Box sx={{ minWidth: 0 }}>
+          {missing.length > 0 && <MissingItems items={missing} />}
+          <PagePreview teamId={reference.meeting.teamId} draft={draft} change={change} />
+        </Box>
+      </Box>
+    </Page>
+  );
+}
+
+/** Snippets are known by their ids alone once they are gone. */
+const nameOf = ({ type, nickname, sourceId }: NewDatasource) =>
+  nickname || (type === 'document' ? sourceId : 'a snippet');
+
+function MissingItems({ items }: { items: NewDatasource[] }) {
+  return (
+    <Alert severity="warning" sx={{ mb: 2 }}>
+      No longer available, and left out once you update: {items.map(nameOf).join(', ')}.
+    </Alert>
+  );
+}

@@ -1,0 +1,111 @@
+import CircularProgress from '@mui/material/CircularProgress';
+import Skeleton from '@mui/material/Skeleton';
+import TextField from '@mui/material/TextField';
+import { useChange } from '../core/change.ts';
+import { getMeetingDocument } from '../documents/documents.ts';
+import { MediaProvider } from '../media/media-context.tsx';
+import { MediaPlayer } from '../media/media-player.tsx';
+import type { RecordingSnippet } from '../meetings/meetings.ts';
+import { useRecordingSnippetUrl } from '../snippets/snippets.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { getLongDate } from '../ui/dates.ts';
+import { downloadBlob, downloadFile } from '../ui/downloads.ts';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
+import { DocumentPicture, ItemCard, PICTURE_STYLE } from './item-card.tsx';
+import type { PageItem } from './page-items.ts';
+
+interface Props {
+  teamId: string;
+  item: PageItem;
+  /** Without it the title can only be read. */
+  onRename?: (nickname: string) => void;
+  /** The card has no room for the buttons that skip some seconds. */
+  isNarrow: boolean;
+}
+
+/** One item of a page as the team's members see it. */
+export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
+  const { nickname, title, snippet, document } = item;
+  const shown = nickname || title;
+  return (
+    <ItemCard
+      label={shown}
+      title={
+        onRename ? (
+          <TextField
+            fullWidth
+            size="small"
+            value={nickname ?? title}
+            placeholder={title}
+            onChange={({ target }) => onRename(target.value)}
+            slotProps={{ htmlInput: { 'aria-label': `Title of ${title}` } }}
+          />
+        ) : (
+          <OverflowToolTip fontWeight={700} sx={{ width: 'auto', minWidth: 0 }}>
+            {shown}
+          </OverflowToolTip>
+        )
+      }
+      note={getLongDate(snippet?.$createdAt ?? document?.updatedAt)}
+      action={
+        snippet ? (
+          <SnippetDownload teamId={teamId} snippet={snippet} />
+        ) : (
+          <DocumentDownload teamId={teamId} item={item} />
+        )
+      }
+    >
+      {snippet ? <SnippetPlayer {...{ teamId, snippet, isNarrow }} /> : <DocumentPicture />}
+    </ItemCard>
+  );
+}
+
+function SnippetPlayer({ teamId, snippet, isNarrow }: Pick<Props, 'teamId' | 'isNarrow'> & SnippetProps) {
+  const { data: address, isError, refetch } = useRecordingSnippetUrl(teamId, snippet);
+  if (isError) return <NotLoaded message="This couldn't be loaded." onRetry={refetch} />;
+  if (!address) return <Skeleton variant="rectangular" height={300} />;
+  return (
+    <MediaProvider>
+      <MediaPlayer
+        media={address}
+        mediaType={snippet.mediaType}
+        preload="metadata"
+        showPlayBackButton={!isNarrow}
+        style={snippet.mediaType === 'video' ? PICTURE_STYLE : undefined}
+      />
+    </MediaProvider>
+  );
+}
+
+interface SnippetProps {
+  snippet: RecordingSnippet;
+}
+
+function SnippetDownload({ teamId, snippet }: { teamId: string } & SnippetProps) {
+  const { data: address } = useRecordingSnippetUrl(teamId, snippet);
+  return <DownloadButton disabled={!address} onClick={() => address && downloadFile(address)} />;
+}
+
+function DocumentDownload({ teamId, item }: Pick<Props, 'teamId' | 'item'>) {
+  const { mutate, isPending } = useChange(
+    async () => {
+      const ids = { teamId, meetingId: item.meetingId, filename: item.sourceId };
+      const { blob, filename } = await getMeetingDocument({ ...ids, mediaType: 'application/pdf' });
+      if (blob) downloadBlob(blob, filename);
+    },
+    { failure: 'Error downloading Files' },
+  );
+  return isPending ? (
+    <CircularProgress size={20} aria-label="Loading" sx={{ m: 1 }} />
+  ) : (
+    <DownloadButton onClick={() => mutate()} />
+  );
+}
+
+const DownloadButton = (props: { disabled?: boolean; onClick: () => void }) => (
+  <IconButtonTooltip title="Download" {...props}>
+    <AppIcon icon="material-symbols:download" />
+  </IconButtonTooltip>
+);

@@ -1,0 +1,123 @@
+import Box from '@mui/material/Box';
+import Divider from '@mui/material/Divider';
+import IconButton from '@mui/material/IconButton';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
+import { useBrandingLayout } from '../branding/branding.ts';
+import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { moveItem, type PageDraft } from './page-draft.ts';
+import { PageItemCard } from './page-item-card.tsx';
+import { keyOf } from './page-items.ts';
+import { PageLayout } from './page-layout.tsx';
+
+interface Props {
+  teamId: string;
+  draft: PageDraft;
+  change: (part: Partial<PageDraft>) => void;
+}
+
+/** The page as its readers will see it, with its texts to be typed and its items to be put in order. */
+export function PagePreview({ teamId, draft, change }: Props) {
+  const { title, description, layoutId, items } = draft;
+  const { data: branding } = useBrandingLayout(teamId);
+  const rename = (index: number, nickname: string) =>
+    change({ items: items.with(index, { ...items[index]!, nickname }) });
+  return (
+    <Paper variant="outlined" sx={{ maxWidth: '8.5in', mx: 'auto', overflow: 'hidden' }}>
+      <BrandingFrame
+        iframeId="header"
+        title="Description of header within the ifram"
+        html={branding?.header}
+      />
+      <Stack sx={{ gap: 3, p: { xs: 2, sm: 3 } }}>
+        <TextField
+          fullWidth
+          placeholder="Untitled Page"
+          value={title}
+          onChange={({ target }) => change({ title: target.value })}
+          slotProps={{ htmlInput: { 'aria-label': 'Title' } }}
+        />
+        <TextField
+          fullWidth
+          multiline
+          rows={3}
+          placeholder="Enter description"
+          value={description}
+          onChange={({ target }) => change({ description: target.value })}
+          slotProps={{
+            htmlInput: { 'aria-label': 'Description', maxLength: MOST_DESCRIPTION },
+            formHelperText: { sx: { textAlign: 'right' }, error: description.length >= MOST_DESCRIPTION },
+          }}
+          helperText={`${description.length}/${MOST_DESCRIPTION}`}
+        />
+        {items.length === 0 && (
+          <Typography color="textSecondary" sx={{ py: 8, textAlign: 'center' }}>
+            Add a video or document here to get started
+          </Typography>
+        )}
+        <PageLayout
+          layoutId={layoutId}
+          items={items}
+          keyOf={keyOf}
+          renderItem={(item, index, isNarrow) => (
+            <Stack direction="row" sx={{ gap: 1 }}>
+              <MoveButton
+                position={index + 1}
+                title={item.nickname || item.title}
+                onMove={(by) => change({ items: moveItem(items, index, by) })}
+              />
+              <Box sx={{ minWidth: 0, flexGrow: 1 }}>
+                <PageItemCard
+                  teamId={teamId}
+                  item={item}
+                  isNarrow={isNarrow}
+                  onRename={(nickname) => rename(index, nickname)}
+                />
+              </Box>
+            </Stack>
+          )}
+        />
+      </Stack>
+      <BrandingFrame
+        iframeId="footer"
+        title="Description of footer within the ifram"
+        html={branding?.footer}
+      />
+    </Paper>
+  );
+}
+
+interface MoveProps {
+  position: number;
+  title: string;
+  onMove: (by: 1 | -1) => void;
+}
+
+function MoveButton({ position, title, onMove }: MoveProps) {
+  return (
+    <Stack
+      sx={{
+        alignSelf: 'flex-start',
+        alignItems: 'center',
+        mt: 6.5,
+        border: 1,
+        borderColor: 'divider',
+        borderRadius: 1,
+      }}
+    >
+      <IconButton size="small" aria-label={`Move "${title}" up`} onClick={() => onMove(-1)}>
+        <AppIcon icon="mdi:arrow-up" />
+      </IconButton>
+      <Divider flexItem />
+      <Typography sx={{ fontWeight: 700, py: 0.5 }}>{position}</Typography>
+      <Divider flexItem />
+      <IconButton size="small" aria-label={`Move "${title}" down`} onClick={() => onMove(1)}>
+        <AppIcon icon="mdi:arrow-down" />
+      </IconButton>
+    </Stack>
+  );
+}

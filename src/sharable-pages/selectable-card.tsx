@@ -1,0 +1,37 @@
+import Box from '@mui/material/Box';
+import Checkbox from '@mui/material/Checkbox';
+import type { ReactNode } from 'react';
+
+interface Props {
+  label: string;
+  isSelected: boolean;
+  onSelect: () => void;
+  children: ReactNode;
+}
+
+/** A row of a list from which several can be chosen. */
+export function SelectableCard({ label, isSelected, onSelect, children }: Props) {
+  return (
+    <Box
+      component="label"
+      sx={{
+        display: 'flex',
+        alignItems: 'center',
+        gap: 1,
+        p: 1,
+        borderRadius: 1,
+        cursor: 'pointer',
+        bgcolor: isSelected ? 'primary.lighter' : undefined,
+        '&:hover': { bgcolor: isSelected ? 'primary.lighter' : 'action.hover' },
+      }}
+    >
+      <Checkbox
+        size="small"
+        checked={isSelected}
+        onChange={onSelect}
+        slotProps={{ input: { 'aria-label': label } }}
+      />
+      {children}
+    </Box>
+  );
+}

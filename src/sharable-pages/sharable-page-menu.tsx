@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
+import { useChange } from '../core/change.ts';
+import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
+import type { Meeting } from '../meetings/meetings.ts';
+import { EXPIRY_OPTIONS, getSharablePageScope } from '../sharing/page-tables.ts';
+import {
+  getSharablePageToken,
+  type SharablePageRecord,
+  useDeleteSharablePage,
+} from '../sharing/sharable-pages.ts';
+import { ShareDialog } from '../sharing/share-dialog.tsx';
+import { type RowAction, RowMenu } from '../ui/row-menu.tsx';
+
+interface Props {
+  meeting: Meeting;
+  page: SharablePageRecord;
+  readOnly: boolean;
+}
+
+/** What can be done with a submittal, by the rights over its owner's pages. */
+export function SharablePageMenu({ meeting, page, readOnly }: Props) {
+  const { teamId, $id: meetingId } = meeting;
+  const { account } = useAccountContext();
+  const { hasScope } = usePermissions();
+  const navigate = useNavigate();
+  const [isSharing, setIsSharing] = useState(false);
+  const may = (action: 'edit' | 'delete') =>
+    hasScope(getSharablePageScope(action, page.accountId, account?.$id));
+
+  const { referenceId } = page;
+  const view = useChange(
+    async () => {
+      const { token } = await getSharablePageToken({
+        teamId,
+        referenceId,
+        expiresIn: EXPIRY_OPTIONS[0].value,
+      });
+      navigate(appRoutes.sharablePageExternal(teamId, referenceId, token));
+    },
+    { failure: 'An error occured. Please try again later.' },
+  );
+  const remove = useDeleteSharablePage();
+
+  const privacy = meeting.private
+    ? 'This meeting is private, so nothing of it is shown to others.'
+    : undefined;
+  const refusal = readOnly || !may('edit') ? PERMISSION_TOOLTIP : privacy;
+  const actions: RowAction[] = [
+    { label: 'View', icon: 'mdi:eye-outline', refusal: privacy, onClick: () => view.mutate() },
+    {
+      label: 'Edit',
+      icon: 'mdi:pencil-outline',
+      refusal,
+      onClick: () =>
+        navigate(
+          `${appRoutes.sharablePageEdit(teamId, page.$id)}/?${new URLSearchParams({ referenceMeetingId: meetingId })}`,
+        ),
+    },
+    { label: 'Share', icon: 'mdi:share-outline', refusal, onClick: () => setIsSharing(true) },
+  ];
+  if (may('delete')) {
+    actions.push({
+      label: 'Delete',
+      icon: 'mdi:delete-outline',
+      danger: true,
+      onClick: () => remove.mutate({ teamId, sharablePageId: page.$id }),
+    });
+  }
+  return (
+    <>
+      <RowMenu label={page.title} actions={actions} isPending={view.isPending || remove.isPending} />
+      {isSharing && (
+        <ShareDialog
+          teamId={teamId}
+          submitLabel="Copy link"
+          createLink={(expiresIn) => getSharablePageToken({ teamId, referenceId, expiresIn })}
+          failure="Failed to generate token"
+          onClose={() => setIsSharing(false)}
+        />
+      )}
+    </>
+  );
+}

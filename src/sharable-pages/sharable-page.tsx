@@ -1,0 +1,75 @@
+import Box from '@mui/material/Box';
+import { useState } from 'react';
+import { useParams, useSearchParams } from 'react-router';
+import { isFinal } from '../core/api/errors.ts';
+import { PageSpinner } from '../core/guards.tsx';
+import { useMeetingDetails } from '../meetings/meeting-details.ts';
+import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { useGetSharablePage } from '../sharing/sharable-pages.ts';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { draftOf, EMPTY_DRAFT } from './page-draft.ts';
+import { PageEditor } from './page-editor.tsx';
+import { matchItems, useMeetingsOfPage } from './page-items.ts';
+import { PageNotFound } from './page-notices.tsx';
+
+interface Ids {
+  teamId: string;
+  /** The meeting from which the editor was opened, and to which it leads back. */
+  meetingId: string;
+}
+
+/** Composes a submittal: a new one, or the one that the address names. */
+export function SharablePage() {
+  const { teamId = '', sharablePageId } = useParams();
+  const [query] = useSearchParams();
+  const meetingId = query.get('referenceMeetingId');
+  if (!meetingId) return <PageNotFound />;
+  const ids = { teamId, meetingId };
+  return sharablePageId ? (
+    <StoredPage key={sharablePageId} {...ids} sharablePageId={sharablePageId} />
+  ) : (
+    <NewPage key={meetingId} {...ids} />
+  );
+}
+
+function NewPage({ teamId, meetingId }: Ids) {
+  const { data: reference, error, refetch } = useMeetingDetails(teamId, meetingId);
+  if (reference) return <PageEditor reference={reference} initial={EMPTY_DRAFT} />;
+  if (isFinal(error)) return <PageNotFound />;
+  return error ? <NotRead onRetry={refetch} /> : <PageSpinner />;
+}
+
+/** What is edited is read afresh: a colleague may have changed it since. */
+function StoredPage({ teamId, meetingId, sharablePageId }: Ids & { sharablePageId: string }) {
+  const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
+  const found =
+    list.isFetchedAfterMount && list.data?.sharablePages.find(({ $id }) => $id === sharablePageId);
+  const [page, setPage] = useState<SharablePageRecord>();
+  if (found && !page) setPage(found);
+  if (page) return <StoredItems {...{ teamId, meetingId, page }} />;
+  if (list.isFetching) return <PageSpinner />;
+  return list.isError && !isFinal(list.error) ? <NotRead onRetry={list.refetch} /> : <PageNotFound />;
+}
+
+function StoredItems({ teamId, meetingId, page }: Ids & { page: SharablePageRecord }) {
+  const { meetings, isLoading, error, retry } = useMeetingsOfPage(teamId, page.meetingIds);
+  const reference = meetings.find(({ meeting }) => meeting.$id === meetingId);
+  if (isLoading) return <PageSpinner />;
+  if (error) return <NotRead onRetry={retry} />;
+  if (!reference) return <PageNotFound />;
+  const { items, missing } = matchItems(page, meetings);
+  return (
+    <PageEditor
+      reference={reference}
+      page={page}
+      initial={draftOf(page, items, meetingId)}
+      missing={missing}
+    />
+  );
+}
+
+const NotRead = ({ onRetry }: { onRetry: () => void }) => (
+  <Box sx={{ pt: 16 }}>
+    <NotLoaded message="The submittal couldn't be loaded." onRetry={onRetry} />
+  </Box>
+);

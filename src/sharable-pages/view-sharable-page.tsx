@@ -1,0 +1,69 @@
+import Alert from '@mui/material/Alert';
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import { useParams, useSearchParams } from 'react-router';
+import { useBrandingLayout } from '../branding/branding.ts';
+import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { PageSpinner } from '../core/guards.tsx';
+import { Page } from '../core/page.tsx';
+import { type SharablePageRecord, useGetSharablePage } from '../sharing/sharable-pages.ts';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { PageItemCard } from './page-item-card.tsx';
+import { keyOf, matchItems, useMeetingsOfPage } from './page-items.ts';
+import { PageHeading, PageLayout } from './page-layout.tsx';
+import { PageNotFound } from './page-notices.tsx';
+
+/** A submittal as the team's members read it. */
+export function ViewSharablePage() {
+  const { teamId = '', referenceId } = useParams();
+  const [query] = useSearchParams();
+  const meetingId = query.get('referenceMeetingId') ?? undefined;
+  const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
+  const page = list.data?.sharablePages.find((each) => each.referenceId === referenceId);
+  if (page) return <PageView teamId={teamId} page={page} />;
+  return list.isFetching ? <PageSpinner /> : <PageNotFound />;
+}
+
+function PageView({ teamId, page }: { teamId: string; page: SharablePageRecord }) {
+  const { data: branding } = useBrandingLayout(teamId);
+  return (
+    <Page title={page.title}>
+      <BrandingFrame
+        iframeId="header"
+        title="Description of header within the iframe"
+        html={branding?.header}
+      />
+      <Stack component="main" sx={{ gap: 4, px: { xs: 2, md: 8 }, pt: 2, pb: 3 }}>
+        <PageHeading {...page} />
+        <PageItems teamId={teamId} page={page} />
+      </Stack>
+      <BrandingFrame
+        iframeId="footer"
+        title="Description of footer within the iframe"
+        html={branding?.footer}
+      />
+    </Page>
+  );
+}
+
+function PageItems({ teamId, page }: { teamId: string; page: SharablePageRecord }) {
+  const { meetings, isLoading, error, retry } = useMeetingsOfPage(teamId, page.meetingIds);
+  if (isLoading) return <PageSpinner />;
+  if (error) return <NotLoaded message="The submittal's items couldn't be loaded." onRetry={retry} />;
+  const { items, missing } = matchItems(page, meetings);
+  return (
+    <Box sx={{ width: 1, maxWidth: page.layoutId === 'stacked' ? '8.5in' : undefined, mx: 'auto' }}>
+      {missing.length > 0 && (
+        <Alert severity="info" sx={{ mb: 3 }}>
+          {missing.length === 1 ? '1 item is' : `${missing.length} items are`} no longer available.
+        </Alert>
+      )}
+      <PageLayout
+        layoutId={page.layoutId}
+        items={items}
+        keyOf={keyOf}
+        renderItem={(item, _, isNarrow) => <PageItemCard {...{ teamId, item, isNarrow }} />}
+      />
+    </Box>
+  );
+}
