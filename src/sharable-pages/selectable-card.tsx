@@ -21,8 +21,8 @@ export function SelectableCard({ label, isSelected, onSelect, children }: Props)
         p: 1,
         borderRadius: 1,
         cursor: 'pointer',
-        bgcolor: isSelected ? 'primary.lighter' : undefined,
-        '&:hover': { bgcolor: isSelected ? 'primary.lighter' : 'action.hover' },
+        bgcolor: isSelected ? 'purpleBase.98' : undefined,
+        '&:hover': { bgcolor: isSelected ? 'purpleBase.98' : 'action.hover' },
       }}
     >
       <Checkbox
