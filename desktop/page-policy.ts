@@ -12,7 +12,7 @@ export const PAGE_POLICY = [
   `img-src 'self' data: blob: https: ${LOCAL_SERVICE}`,
   `media-src 'self' data: blob: https: ${LOCAL_SERVICE}`,
   `connect-src 'self' data: blob: https: wss: ${LOCAL_SERVICE} ws://localhost:* ws://127.0.0.1:*`,
-  'frame-src https:',
+  `frame-src https: ${LOCAL_SERVICE}`,
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",

@@ -14,6 +14,7 @@ import type { Service } from './server/routing.ts';
 import type { Store } from './server/store.ts';
 import { addMember, makeTeam } from './teams/make-team.ts';
 import { addSampleCallerIds, addSampleCalls } from './telephony/sample.ts';
+import { addSampleVoip } from './voip/sample.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
 
@@ -54,6 +55,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   await writeSampleDocuments(store, teamId);
   fillSampleRecords(store, teamId);
   addSampleCallerIds(store, newOwner);
+  addSampleVoip(store, newOwner, colleagues);
   addSampleCalls(store, newOwner);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',

@@ -4,6 +4,7 @@ import { Refusal } from '../server/refusal.ts';
 import { type Access, type Call, may, missingPermission } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store, Stored } from '../server/store.ts';
+import { takeBackLines } from '../voip/leaving.ts';
 
 /** A role of this team. */
 export function findRole(store: Store, teamId: string, roleId: string): Role & Stored {
@@ -101,5 +102,9 @@ export async function assignRole(call: ChangeCall) {
 }
 
 export function removeMember(call: ChangeCall): void {
-  changeMembership(call, () => call.store.remove(memberships, call.membership.$id));
+  const { store, membership } = call;
+  changeMembership(call, () => {
+    store.remove(memberships, membership.$id);
+    takeBackLines(store, membership.teamId, membership.accountId);
+  });
 }

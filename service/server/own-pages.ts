@@ -21,6 +21,9 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
           label { display: grid; color: #555; }
           input, select, button { font: inherit; padding: 0.3rem 0.6rem; }
           [role='alert'] { color: #b00020; }
+          table { width: 100%; border-collapse: collapse; }
+          th, td { padding: 0.5rem 0; border-bottom: 1px solid #ccc; text-align: left; }
+          th:last-child, td:last-child { text-align: right; }
         </style>
       </head>
       <body>

@@ -34,7 +34,11 @@ export interface Role {
 
 export const roles = kind<Role>('roles');
 
-/** A number from which members call, and under which they are known. */
-export type StoredCallerId = Omit<CallerIdNumber, '$id'> & { teamId: string; accountId: string };
+/** A number from which members call, and under which they are known; the team's own ones are of type "native". */
+export type StoredCallerId = Omit<CallerIdNumber, '$id'> & {
+  teamId: string;
+  /** Only a number of the team can be nobody's. */
+  accountId: string | null;
+};
 
 export const callerIds = kind<StoredCallerId>('caller-ids');

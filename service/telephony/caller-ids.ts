@@ -10,19 +10,22 @@ export const aPhoneNumber = string()
   .required()
   .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number));
 
-/** The numbers from which a member may call: the own ones and those that the team shares. */
+/** The numbers from which a member may call: the own ones and those that the team shares, but none that is forwarded. */
 export function callerIdsOf(store: Store, teamId: string, accountId: string) {
   return store
     .find(callerIds, { teamId })
-    .filter((number) => number.scope === 'team' || number.accountId === accountId);
+    .filter(
+      ({ scope, accountId: owner }) => scope === 'team' || (owner === accountId && scope !== 'forwarded'),
+    );
 }
 
 /** A number under which a member can be called in the application. */
-export type NoterraNumber = Pick<StoredCallerId & Stored, '$id' | 'value' | 'teamId' | 'accountId'>;
+export type NoterraNumber = Pick<StoredCallerId & Stored, '$id' | 'value' | 'teamId'> & { accountId: string };
 
-/** The one place that knows where members' Noterra numbers come from. */
+/** The teams' numbers that ring a member. */
 export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: string })[] =>
-  store.find(callerIds, { type: 'native' }).map(({ $id, value, teamId, accountId }) => {
+  store.find(callerIds, { type: 'native' }).flatMap(({ $id, value, teamId, accountId, scope }) => {
+    if (accountId === null || scope === 'forwarded') return [];
     const account = store.get(accounts, accountId);
     return { $id, value, teamId, accountId, memberName: account?.name ?? account?.email ?? '' };
   });

@@ -1,4 +1,101 @@
-import { kind } from '../server/store.ts';
+import { addMonths } from 'date-fns/addMonths';
+import { differenceInMonths } from 'date-fns/differenceInMonths';
+import { startOfMonth } from 'date-fns/startOfMonth';
+import type { Recurring, VoipBillingDetail, VoipNumberLicense } from '../../src/voip/billing.ts';
+import type { Call } from '../server/routing.ts';
+import { field, kind, type Store } from '../server/store.ts';
+import { phoneCalls } from '../telephony/phone-calls.ts';
+import { callingPackages } from './calling-packages.ts';
+import { findOffer } from './offers.ts';
+import { numbersOf } from './phone-numbers.ts';
 
-/** A team's calling subscription; the id is the team's. */
-export const voipBilling = kind<object>('voip-billing');
+/** A team's contract; the id is the team's. One that only claimed numbers pays month by month. */
+interface Contract {
+  since: string;
+  frequency: 'MONTH' | 'YEAR';
+  /** Included each month, in dollars. */
+  credit: number;
+  /** What the team's desk phones use of it each month. */
+  deskPhones: number;
+}
+
+export const contracts = kind<Contract>('voip-billing');
+
+const MONTHS = { MONTH: 1, YEAR: 12 };
+const PRICES = { mobile: 5, local: 2.5 };
+const PRICE_OF_MINUTE = 0.02;
+
+const regionNames = new Intl.DisplayNames('en', { type: 'region' });
+
+const monthly = (licenseCount: number, price: number): Recurring => ({
+  licenseCount,
+  pricePerUnit: price.toFixed(2),
+  currency: 'USD',
+  billingTermFrequency: 'MONTH',
+  billingTermCount: 1,
+});
+
+function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
+  const kinds = numbersOf(store, teamId).map(({ value }) => {
+    const { countryCode = 'US', type = 'local' } = findOffer(value) ?? {};
+    return { countryCode, numberType: type };
+  });
+  const groups = Object.groupBy(kinds, ({ countryCode, numberType }) => `${countryCode} ${numberType}`);
+  return Object.values(groups).map((group) => {
+    const { countryCode, numberType } = group![0]!;
+    const region = regionNames.of(countryCode) ?? countryCode;
+    return { countryCode, region, numberType, ...monthly(group!.length, PRICES[numberType]) };
+  });
+}
+
+/** This month's calls of members without a package of their own. */
+function costOfCalls(store: Store, teamId: string): number {
+  const seats = store
+    .find(callingPackages, { teamId, status: 'ACTIVE' })
+    .flatMap(({ assignments }) => assignments.map(({ accountId }) => accountId));
+  const calls = store.findPage(
+    phoneCalls,
+    [
+      [`${field('teamId')} = ?`, teamId],
+      [`${field('callTimestamp')} >= ?`, startOfMonth(new Date()).toISOString()],
+      [`${field('callDirection')} = 'outbound'`],
+    ],
+    { orderBy: 'id', limit: 100_000 },
+  );
+  const minutes = calls
+    .filter(({ accountId }) => !seats.includes(accountId))
+    .reduce((sum, { callDuration }) => sum + Math.ceil((callDuration ?? 0) / 60), 0);
+  return minutes * PRICE_OF_MINUTE;
+}
+
+function renewalOf({ since, frequency }: Contract): string {
+  const terms = Math.floor(differenceInMonths(new Date(), since) / MONTHS[frequency]);
+  return addMonths(since, (terms + 1) * MONTHS[frequency]).toISOString();
+}
+
+export function billingOf(store: Store, teamId: string): VoipBillingDetail | null {
+  const [firstNumber] = numbersOf(store, teamId);
+  const contract: Contract | undefined =
+    store.get(contracts, teamId) ??
+    (firstNumber && { since: firstNumber.$createdAt, frequency: 'MONTH', credit: 10, deskPhones: 0 });
+  if (!contract) return null;
+  const used = contract.deskPhones + costOfCalls(store, teamId);
+  return {
+    subscription: { billingTermFrequency: contract.frequency, renewalDate: renewalOf(contract) },
+    voipNumbers: licensesOf(store, teamId),
+    callingPackages: store
+      .find(callingPackages, { teamId, status: 'ACTIVE' })
+      .map(({ $id, subscriptionName, totalLicenseCount, price }) => ({
+        packageId: $id,
+        productName: subscriptionName,
+        ...monthly(totalLicenseCount, price),
+      })),
+    callingMinutesUsage: {
+      totalUsageAmount: used.toFixed(2),
+      totalCreditAmount: contract.credit.toFixed(2),
+      totalEffectiveUsageAmount: Math.max(used - contract.credit, 0).toFixed(2),
+    },
+  };
+}
+
+export const readBilling = ({ store, params }: Call<'{teamId}'>) => billingOf(store, params.teamId);

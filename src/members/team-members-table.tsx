@@ -1,16 +1,14 @@
 import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
-import { useMemo, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { type Column, DataTable, LeadCell } from '../ui/data-table.tsx';
 import { getShortDate } from '../ui/dates.ts';
 import { type RowAction, RowMenu } from '../ui/row-menu.tsx';
-import { withoutFullChoice } from '../ui/select-option.ts';
-import { searchMembers, sortMembers } from './find-members.ts';
 import { MemberAvatar } from './member-avatar.tsx';
-import { getMemberRoleLabel, type Role } from './roles.ts';
+import { NoMembers } from './no-members.tsx';
+import type { Role } from './roles.ts';
 import type { TeamMember } from './team-members.ts';
-import { type MemberSortOrder, TeamMembersTableFilters } from './team-members-table-filters.tsx';
+import { TeamMembersTableFilters } from './team-members-table-filters.tsx';
+import { useMemberFilters } from './use-member-filters.ts';
 
 interface Props {
   members: TeamMember[];
@@ -22,21 +20,7 @@ interface Props {
 
 /** The team's members below their search and filters. */
 export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Props) {
-  const [searchQuery, setSearchQuery] = useState('');
-  const [chosenRoles, setChosenRoles] = useState<string[]>([]);
-  const [sortOrder, setSortOrder] = useState<MemberSortOrder>('nameAsc');
-
-  const availableRoles = useMemo(
-    () => [...new Set(members.map(({ roleId }) => getMemberRoleLabel(roleId, roles)))].sort(),
-    [members, roles],
-  );
-  // A role that nobody has any more hides nobody.
-  const selectedRoles = availableRoles.filter((role) => chosenRoles.includes(role));
-  const sorted = useMemo(() => sortMembers(members, sortOrder), [members, sortOrder]);
-  const shown = searchMembers(sorted, searchQuery).filter(
-    ({ roleId }) => selectedRoles.length === 0 || selectedRoles.includes(getMemberRoleLabel(roleId, roles)),
-  );
-
+  const { shown, filters } = useMemberFilters(members, roles);
   const columns: Column<TeamMember>[] = [
     {
       label: 'Member Name',
@@ -83,15 +67,7 @@ export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Prop
 
   return (
     <>
-      <TeamMembersTableFilters
-        searchQuery={searchQuery}
-        onSearchChange={setSearchQuery}
-        availableRoles={availableRoles}
-        selectedRoles={selectedRoles.length > 0 ? selectedRoles : availableRoles}
-        onRolesChange={(chosen) => setChosenRoles(withoutFullChoice(chosen, availableRoles))}
-        sortOrder={sortOrder}
-        onSortOrderChange={setSortOrder}
-      />
+      <TeamMembersTableFilters {...filters} />
       {isLoading || shown.length > 0 ? (
         <DataTable
           label="Team Members"
@@ -101,17 +77,7 @@ export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Prop
           placeholders={50}
         />
       ) : (
-        <Typography sx={{ p: 6, textAlign: 'center', color: 'text.secondary', overflowWrap: 'anywhere' }}>
-          {searchQuery ? (
-            `No team members found matching "${searchQuery}"`
-          ) : (
-            <>
-              There are no team members to show.
-              <br />
-              Invite a team member to get started.
-            </>
-          )}
-        </Typography>
+        <NoMembers searchQuery={filters.searchQuery} />
       )}
     </>
   );

@@ -32,6 +32,8 @@ export const callerIdQuery = (teamId?: string) =>
     queryKey: ['caller-id', teamId],
     queryFn: teamId ? () => getCallerId({ teamId }) : skipToken,
     select: ({ data }) => data,
+    // The team's owner may have given the member a number meanwhile.
+    refetchOnWindowFocus: 'always',
   });
 
 /** The numbers from which the member can call in a team. */
@@ -42,7 +44,7 @@ export function useCallerId(teamId?: string) {
 }
 
 /** Where the keys begin of all that a new or removed number changes; the account tells of its calling systems. */
-const callerIdKeys = ({ teamId }: { teamId: string }) => [
+export const callerIdKeys = ({ teamId }: { teamId: string }) => [
   ['caller-id', teamId],
   ['onboarding-status', teamId],
   ['account-details'],

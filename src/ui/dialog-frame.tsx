@@ -49,6 +49,8 @@ interface FrameProps {
   cancelColor?: ButtonProps['color'];
   /** Stands at the left of the buttons. */
   aside?: ReactNode;
+  /** Buttons in place of "Cancel" and the main one. */
+  actions?: ReactNode;
   children: ReactNode;
 }
 
@@ -73,6 +75,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   dividers = false,
   cancelColor = 'grey',
   aside,
+  actions,
   children,
   ...form
 }: FrameProps & SubmitProps<Values, Output>) {
@@ -105,6 +108,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
           sx={{ position: 'absolute', right: 12, top: 12 }}
         />
         <DialogContent dividers={dividers}>{children}</DialogContent>
+        {actions && <DialogActions sx={{ flexWrap: 'wrap' }}>{actions}</DialogActions>}
         {submitLabel && (
           <DialogActions sx={{ flexWrap: 'wrap' }}>
             {aside && <Box sx={{ mr: 'auto' }}>{aside}</Box>}

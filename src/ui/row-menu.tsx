@@ -2,6 +2,7 @@ import CircularProgress from '@mui/material/CircularProgress';
 import Divider from '@mui/material/Divider';
 import IconButton from '@mui/material/IconButton';
 import ListItemIcon from '@mui/material/ListItemIcon';
+import ListItemText from '@mui/material/ListItemText';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import Tooltip from '@mui/material/Tooltip';
@@ -10,6 +11,8 @@ import { AppIcon, type IconName } from './app-icon.tsx';
 
 export interface RowAction {
   label: string;
+  /** What comes of it, below the label. */
+  text?: string;
   icon: IconName;
   onClick: () => void;
   /** Does away with something; stands below a line. */
@@ -17,6 +20,11 @@ export interface RowAction {
   /** Why it can't be chosen. */
   refusal?: string;
 }
+
+const TWO_LINES = {
+  primary: { sx: { fontWeight: 600 } },
+  secondary: { variant: 'body2', sx: { whiteSpace: 'normal' } },
+} as const;
 
 interface Props {
   /** What the row is about, for those who can't see it. */
@@ -51,7 +59,7 @@ export function RowMenu({ label, actions, isPending = false }: Props) {
         anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
       >
-        {actions.flatMap(({ label, icon, onClick, danger, refusal }) => [
+        {actions.flatMap(({ label, text, icon, onClick, danger, refusal }) => [
           danger && <Divider key={`above ${label}`} component="li" />,
           <Explained key={label} by={refusal}>
             <MenuItem
@@ -65,7 +73,7 @@ export function RowMenu({ label, actions, isPending = false }: Props) {
               <ListItemIcon sx={{ color: 'inherit' }}>
                 <AppIcon icon={icon} />
               </ListItemIcon>
-              {label}
+              {text ? <ListItemText primary={label} secondary={text} slotProps={TWO_LINES} /> : label}
             </MenuItem>
           </Explained>,
         ])}

@@ -1,0 +1,92 @@
+import { object, string } from 'yup';
+import type { paths } from '../../src/core/api/paths.ts';
+import type { NumberType } from '../../src/voip/regions.ts';
+import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/regulatory-bundles.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, reply } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
+import type { Offer } from './offers.ts';
+
+type TeamCall = Call<'{teamId}'>;
+
+/** The numbers that only those may hold who have told who and where they are. */
+const REGULATED: Record<string, NumberType[]> = {
+  AU: ['mobile', 'local'],
+  DE: ['local'],
+  FR: ['mobile', 'local'],
+  GB: ['mobile'],
+  IE: ['local'],
+  NL: ['mobile', 'local'],
+};
+
+const isRegulated = (countryCode: string, type: string) =>
+  (REGULATED[countryCode] as string[] | undefined)?.includes(type) ?? false;
+
+const bundlesOf = (store: Store, teamId: string) => store.find(filings, { teamId, about: 'bundle' });
+
+export const mayHold = (store: Store, teamId: string, { countryCode, type }: Offer): boolean =>
+  !isRegulated(countryCode, type) ||
+  bundlesOf(store, teamId).some(
+    (bundle) =>
+      bundle.countryCode === countryCode &&
+      bundle.numberType === type &&
+      stateOf(bundle) === 'twilio-approved',
+  );
+
+const regionNames = new Intl.DisplayNames('en', { type: 'region' });
+
+const nameOf = ({ countryCode = '', numberType, endUserType }: Filing) =>
+  `${regionNames.of(countryCode)} - ${numberType} ${endUserType}`;
+
+export const listBundles = ({ store, params }: TeamCall): RegulatoryBundle[] =>
+  bundlesOf(store, params.teamId).map((bundle) => ({
+    sid: bundle.$id,
+    friendlyName: nameOf(bundle),
+    status: stateOf(bundle),
+  }));
+
+const aBundle = object({
+  countryCode: string().defined(),
+  phoneNumberType: string<NumberType>().oneOf(['mobile', 'local']).required(),
+  complianceRegulationEndUserType: string<'business' | 'individual'>()
+    .oneOf(['business', 'individual'])
+    .required(),
+  statusNotificationEmail: string().email().required(),
+});
+
+/** Begins a filing, or answers with nothing when these numbers need none. */
+export async function startBundle({
+  store,
+  params: { teamId },
+  body,
+}: TeamCall): Promise<ComplianceInquiry | undefined> {
+  const bundle = await body(aBundle);
+  const { countryCode, phoneNumberType: numberType, complianceRegulationEndUserType: endUserType } = bundle;
+  if (!countryCode) throw new Refusal(400, 'region_missing');
+  if (!isRegulated(countryCode, numberType)) return undefined;
+  return store.transaction(() => {
+    const about = { teamId, about: 'bundle', countryCode, numberType, endUserType } as const;
+    if (store.first(filings, about)) throw new Refusal(409, 'bundle_already_exists');
+    return openFiling(makeFiling(store, about));
+  });
+}
+
+export function resumeBundle({
+  store,
+  params: { teamId, bundleSid },
+}: Call<typeof paths.v1.teams.phoneNumbers.regulatoryCompliance.resumeRegulatoryBundle>): ComplianceInquiry {
+  const bundle = bundlesOf(store, teamId).find(({ $id }) => $id === bundleSid);
+  if (!bundle) throw new Refusal(404, 'bundle_not_found');
+  if (bundle.status === 'submitted') throw new Refusal(409, 'bundle_submitted');
+  return openFiling(bundle);
+}
+
+/** The team's trust registration: its form, or a word on how it stands. */
+export function registerTeam({ store, params: { teamId } }: TeamCall) {
+  const about = { teamId, about: 'team' } as const;
+  const filing = store.transaction(() => store.first(filings, about) ?? makeFiling(store, about));
+  if (filing.status !== 'submitted') return openFiling(filing);
+  if (stateOf(filing) === 'twilio-approved') return {};
+  return reply(202, 'Your trust registration has been submitted and is not approved yet.');
+}

@@ -1,0 +1,71 @@
+import { object, string } from 'yup';
+import type { CallingPackage, CallingPackageAssignment } from '../../src/voip/calling-packages.ts';
+import { memberships } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
+import { checkMember } from './phone-numbers.ts';
+
+interface StoredPackage
+  extends Pick<CallingPackage, 'subscriptionName' | 'status' | 'isCurrent' | 'totalLicenseCount'> {
+  teamId: string;
+  /** Of one seat for a month, in dollars. */
+  price: number;
+  assignments: CallingPackageAssignment[];
+}
+
+export const callingPackages = kind<StoredPackage>('calling-packages');
+
+type TeamCall = Call<'{teamId}'>;
+
+const isTeamWide = ({ assignments }: StoredPackage) => assignments.some(({ scope }) => scope === 'team');
+
+/** Seats count by who has them. */
+const countSeats = (store: Store, one: StoredPackage) =>
+  isTeamWide(one) ? store.find(memberships, { teamId: one.teamId }).length : one.assignments.length;
+
+export const listPackages = ({ store, params: { teamId } }: TeamCall): CallingPackage[] =>
+  store.find(callingPackages, { teamId }).map((one) => ({
+    subscriptionId: one.$id,
+    subscriptionName: one.subscriptionName,
+    status: one.status,
+    isCurrent: one.isCurrent,
+    totalLicenseCount: isTeamWide(one) ? countSeats(store, one) : one.totalLicenseCount,
+    assignedLicenseCount: countSeats(store, one),
+    assignments: one.assignments,
+  }));
+
+const aSeat = object({ accountId: string().required(), subscriptionId: string().required() });
+
+/** Reads whose seat of which package a request is about, and leaves all else as it is while that changes. */
+const seatChange =
+  (change: (one: StoredPackage & Stored, accountId: string) => CallingPackageAssignment[]) =>
+  async ({ store, params: { teamId }, body }: TeamCall): Promise<void> => {
+    const { accountId, subscriptionId } = await body(aSeat);
+    checkMember(store, teamId, accountId);
+    store.transaction(() => {
+      const one = store.get(callingPackages, subscriptionId);
+      if (one?.teamId !== teamId) throw new Refusal(404, 'package_not_found');
+      store.update(callingPackages, subscriptionId, { assignments: change(one, accountId) });
+    });
+  };
+
+export const giveSeat = seatChange((one, accountId) => {
+  const { assignments, status, isCurrent, totalLicenseCount } = one;
+  if (isTeamWide(one) || assignments.some((seat) => seat.accountId === accountId)) return assignments;
+  if (status !== 'ACTIVE' || !isCurrent) throw new Refusal(409, 'package_inactive');
+  if (assignments.length >= totalLicenseCount) throw new Refusal(409, 'no_license_available');
+  return [...assignments, { scope: 'member', accountId }];
+});
+
+const without = (assignments: CallingPackageAssignment[], accountId: string) =>
+  assignments.filter((seat) => seat.accountId !== accountId);
+
+export const takeSeat = seatChange(({ assignments }, accountId) => without(assignments, accountId));
+
+/** Frees what somebody had who leaves the team. */
+export function freeSeats(store: Store, teamId: string, accountId: string): void {
+  for (const { $id, assignments } of store.find(callingPackages, { teamId })) {
+    store.update(callingPackages, $id, { assignments: without(assignments, accountId) });
+  }
+}

@@ -1,0 +1,41 @@
+import type { ComplianceInquiry } from '../../src/voip/regulatory-bundles.ts';
+import { newId } from '../server/ids.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
+
+/** What a team tells the provider about itself: for numbers of a country, or to be trusted as a whole. */
+export interface Filing {
+  teamId: string;
+  about: 'bundle' | 'team';
+  countryCode?: string;
+  numberType?: string;
+  endUserType?: string;
+  status: 'draft' | 'submitted' | 'rejected';
+  /** Opens its form. */
+  key: string;
+  answers: Record<string, string>;
+  submittedAt?: number;
+}
+
+export const filings = kind<Filing>('filings');
+
+const NOTICED_MS = 4000;
+const REVIEWED_MS = 8000;
+
+/** Its state in the provider's words. Whatever is submitted gets its review, and is approved after it. */
+export function stateOf({ status, submittedAt = 0 }: Filing): string {
+  if (status === 'draft') return 'draft';
+  if (status === 'rejected') return 'twilio-rejected';
+  const waited = Date.now() - submittedAt;
+  if (waited < NOTICED_MS) return 'pending-review';
+  return waited < REVIEWED_MS ? 'in-review' : 'twilio-approved';
+}
+
+export const makeFiling = (
+  store: Store,
+  about: Pick<Filing, 'teamId' | 'about' | 'countryCode' | 'numberType' | 'endUserType'>,
+): Filing & Stored => store.insert(filings, { ...about, status: 'draft', key: newId(), answers: {} });
+
+export const openFiling = ({ $id, key }: Filing & Stored): ComplianceInquiry => ({
+  inquiryId: $id,
+  inquirySessionToken: key,
+});

@@ -1,0 +1,114 @@
+import { array, object, string } from 'yup';
+import type { paths } from '../../src/core/api/paths.ts';
+import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/phone-numbers.ts';
+import { callerIds, memberships, type StoredCallerId } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import type { Store, Stored } from '../server/store.ts';
+import { mayHold } from './bundles.ts';
+import { findOffer, searchOffers } from './offers.ts';
+
+type Paths = typeof paths.v1.teams.phoneNumbers;
+type TeamCall = Call<'{teamId}'>;
+type NumberCall = Call<Paths['unassignPhoneNumber']>;
+
+/** The numbers that a team owns stand among its caller IDs. */
+export const numbersOf = (store: Store, teamId: string) => store.find(callerIds, { teamId, type: 'native' });
+
+const ownerOf = (store: Store, value: string) => store.first(callerIds, { value, type: 'native' });
+
+function changeNumber(
+  { store, params: { teamId } }: TeamCall,
+  pnId: string,
+  change: Partial<StoredCallerId>,
+): void {
+  findNumber(store, teamId, pnId);
+  store.update(callerIds, pnId, change);
+}
+
+function findNumber(store: Store, teamId: string, pnId: string): StoredCallerId & Stored {
+  const number = store.get(callerIds, pnId);
+  if (number?.teamId !== teamId || number.type !== 'native') throw new Refusal(404, 'phone_number_not_found');
+  return number;
+}
+
+/** What was claimed last stands first. */
+export const listNumbers = ({ store, params }: TeamCall): TeamPhoneNumber[] =>
+  numbersOf(store, params.teamId)
+    .toReversed()
+    .map(({ $id: pnId, value, accountId, scope }) => ({
+      pnId,
+      value,
+      accountId,
+      scope,
+    }));
+
+export function checkMember(store: Store, teamId: string, accountId: string): void {
+  if (!store.first(memberships, { teamId, accountId })) throw new Refusal(404, 'member_not_found');
+}
+
+export async function assignNumber(call: TeamCall): Promise<void> {
+  const { accountId, twilioPhoneNumberSid } = await call.body(
+    object({ accountId: string().required(), twilioPhoneNumberSid: string().required() }),
+  );
+  checkMember(call.store, call.params.teamId, accountId);
+  changeNumber(call, twilioPhoneNumberSid, { accountId });
+}
+
+export const unassignNumber = (call: NumberCall) =>
+  changeNumber(call, call.params.phoneNumberId, { accountId: null });
+
+export async function changeScope(call: TeamCall): Promise<void> {
+  const { scope, twilioPhoneNumberSid } = await call.body(
+    object({
+      scope: string().oneOf(['account', 'forwarded']).required(),
+      twilioPhoneNumberSid: string().required(),
+    }),
+  );
+  changeNumber(call, twilioPhoneNumberSid, { scope });
+}
+
+export function releaseNumber({ store, params }: NumberCall): void {
+  store.remove(callerIds, findNumber(store, params.teamId, params.phoneNumberId).$id);
+}
+
+/** As many as the provider lists at once. */
+const LONGEST_LIST = 50;
+
+export const listOffers = ({ store, query }: TeamCall) =>
+  searchOffers(query.get('countryCode') ?? '', query.get('type'), query.get('contains') ?? '')
+    .filter(({ phoneNumber }) => !ownerOf(store, phoneNumber))
+    .slice(0, LONGEST_LIST);
+
+/** Somebody else is always quicker with these. */
+const LOST = /49$/;
+
+/** Why the team can't have a number, in the words that follow "skipped due to". */
+function findObstacle(store: Store, teamId: string, phoneNumber: string): string | undefined {
+  const offer = findOffer(phoneNumber);
+  if (!offer || ownerOf(store, phoneNumber)) return 'not being on offer any more';
+  if (!mayHold(store, teamId, offer)) return 'a missing regulatory bundle';
+  return LOST.test(phoneNumber) ? 'another customer claiming it first' : undefined;
+}
+
+export async function claimNumbers({
+  store,
+  params: { teamId },
+  body,
+}: TeamCall): Promise<PhoneNumberPurchaseResult[]> {
+  const { numbers } = await body(object({ numbers: array(string().required()).min(1).max(50).required() }));
+  return store.transaction(() =>
+    [...new Set(numbers)].map((phoneNumber) => {
+      const errorMessage = findObstacle(store, teamId, phoneNumber);
+      if (errorMessage) return { phoneNumber, status: 'error', errorMessage };
+      store.insert(callerIds, {
+        teamId,
+        accountId: null,
+        value: phoneNumber,
+        type: 'native',
+        scope: 'account',
+      });
+      return { phoneNumber, status: 'success' };
+    }),
+  );
+}

@@ -1,0 +1,88 @@
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { type Column, DataTable } from '../ui/data-table.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import type { BilledPackage, VoipNumberLicense } from './billing.ts';
+import { costOf, costText, getGroupedVoipNumbers } from './billing-rows.ts';
+import { ratesColumn } from './rates-column.tsx';
+
+interface SectionProps {
+  title: string;
+  children: ReactNode;
+}
+
+const Section = ({ title, children }: SectionProps) => (
+  <section>
+    <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
+      {title}
+    </Typography>
+    {children}
+  </section>
+);
+
+/** On a phone the second column's text stands below the first one's. */
+const TwoLines = ({ text, below }: { text: string; below: ReactNode }) => (
+  <>
+    <Typography noWrap variant="body2" title={text} sx={{ fontWeight: 600, color: 'text.primary' }}>
+      {text}
+    </Typography>
+    {!useResponsive('up', 'sm') && below}
+  </>
+);
+
+export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
+  const columns: Column<BilledPackage>[] = [
+    {
+      label: 'Packages Details',
+      width: 'minmax(0, 1fr)',
+      cell: ({ productName, licenseCount }) => (
+        <TwoLines
+          text={productName}
+          below={`${licenseCount} ${licenseCount === 1 ? 'package' : 'packages'}`}
+        />
+      ),
+    },
+    {
+      label: 'Number of Packages',
+      width: '184px',
+      from: 'sm',
+      align: 'right',
+      cell: ({ licenseCount }) => licenseCount,
+    },
+    {
+      label: 'Recurring Cost',
+      width: '152px',
+      align: 'right',
+      cell: (one) => costText(costOf(one), one),
+    },
+    ratesColumn(useResponsive('up', 'sm'), ({ productName }) => productName),
+  ];
+  return (
+    <Section title="Packages">
+      <DataTable label="Packages" columns={columns} rows={packages} getKey={({ packageId }) => packageId} />
+    </Section>
+  );
+}
+
+type NumberRow = ReturnType<typeof getGroupedVoipNumbers>[number];
+
+const NUMBER_COLUMNS: Column<NumberRow>[] = [
+  {
+    label: 'Regions',
+    width: 'minmax(0, 1fr)',
+    cell: ({ region, description }) => <TwoLines text={region} below={description} />,
+  },
+  { label: 'Number Types', width: 'minmax(0, 1fr)', from: 'sm', cell: ({ description }) => description },
+  { label: 'Recurring Cost', width: '152px', align: 'right', cell: (row) => costText(row.cost, row, ' /') },
+];
+
+export const PhoneNumbersSection = ({ licenses }: { licenses: VoipNumberLicense[] }) => (
+  <Section title="Phone Numbers">
+    <DataTable
+      label="Phone Numbers"
+      columns={NUMBER_COLUMNS}
+      rows={getGroupedVoipNumbers(licenses)}
+      getKey={({ key }) => key}
+    />
+  </Section>
+);

@@ -1,0 +1,198 @@
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useParams } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
+import { settings } from '../core/settings.ts';
+import { type TeamMember, useTeamMembers } from '../members/team-members.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { PanelHead } from '../ui/panel-head.tsx';
+import { CONTENT_HEIGHT } from '../ui/styled-dialog.tsx';
+import { PurchasePhoneNumbersDialog } from './claim-numbers-dialog.tsx';
+import { ComplianceEmbed } from './compliance-embed.tsx';
+import { CollectRegulatoryInformationDialog } from './new-bundle-dialog.tsx';
+import { useGetPhoneNumbers } from './phone-numbers.ts';
+import { VoIPTable } from './phone-numbers-table.tsx';
+import { PurchasedNote } from './purchased-note.tsx';
+import {
+  type ComplianceInquiry,
+  tellsApproval,
+  useConfigureCustomerProfiles,
+  useGetRegulatoryBundle,
+} from './regulatory-bundles.ts';
+import { RegulatoryBundleDialog } from './regulatory-bundles-dialog.tsx';
+
+const NO_MEMBERS: TeamMember[] = [];
+
+const BUNDLE_HINT =
+  'Some countries require regulatory bundle (ID + address) before VolP numbers can be approved and activated.';
+
+interface Filing {
+  title: string;
+  inquiry: ComplianceInquiry;
+}
+
+/** The team's phone numbers: who has them, and the ways to get more. */
+export function VoIPTab() {
+  const { teamId = '' } = useParams();
+  const numbers = useGetPhoneNumbers(teamId);
+  const members = useTeamMembers(teamId);
+  const bundles = useGetRegulatoryBundle(teamId);
+  const [dialog, setDialog] = useState<'claim' | 'bundles' | 'newBundle' | Filing>();
+  const [purchased, setPurchased] = useState(0);
+  const close = () => setDialog(undefined);
+  const openBundles = () => setDialog('bundles');
+  const fillIn = (title: string) => (inquiry?: ComplianceInquiry) => setDialog(inquiry && { title, inquiry });
+  const fillInBundle = fillIn('Add Regulatory Bundle');
+  const isReading = numbers.isPending || members.isPending;
+
+  return (
+    <>
+      <PanelHead title="Assign Phone Numbers">
+        <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 1, width: { xs: '100%', sm: 'auto' } }}>
+          <TrustRegistration teamId={teamId} onInquiry={fillIn('Trust Registration')} />
+          <Tooltip title={BUNDLE_HINT} placement="top" describeChild disableInteractive>
+            <span style={{ display: 'grid' }}>
+              <LoadingButton
+                size="small"
+                variant="outlined"
+                color="grey"
+                loading={bundles.isFetching}
+                disabled={bundles.isFetching}
+                startIcon={<AppIcon icon="mdi:plus" />}
+                onClick={() => bundles.refetch().then(openBundles)}
+              >
+                Add a Regulatory Bundle
+              </LoadingButton>
+            </span>
+          </Tooltip>
+          <Button size="small" variant="contained" onClick={() => setDialog('claim')}>
+            Claim Numbers
+          </Button>
+        </Stack>
+      </PanelHead>
+      {numbers.isLoadingError || members.isLoadingError ? (
+        <NotLoaded
+          message="The phone numbers couldn't be loaded."
+          onRetry={() => {
+            if (numbers.isLoadingError) numbers.refetch();
+            if (members.isLoadingError) members.refetch();
+          }}
+        />
+      ) : !isReading && numbers.data?.length === 0 ? (
+        <EmptyVoIPTable onAddBundle={openBundles} onClaim={() => setDialog('claim')} />
+      ) : (
+        <VoIPTable
+          teamId={teamId}
+          numbers={isReading ? undefined : numbers.data}
+          teamMembers={members.data?.memberships ?? NO_MEMBERS}
+        />
+      )}
+      {dialog === 'claim' && (
+        <PurchasePhoneNumbersDialog
+          teamId={teamId}
+          onAddBundle={openBundles}
+          onClose={(count = 0) => {
+            setPurchased(count);
+            close();
+          }}
+        />
+      )}
+      {dialog === 'bundles' && (
+        <RegulatoryBundleDialog
+          teamId={teamId}
+          onClose={close}
+          onAdd={() => setDialog('newBundle')}
+          onResume={fillInBundle}
+        />
+      )}
+      {dialog === 'newBundle' && (
+        <CollectRegulatoryInformationDialog teamId={teamId} onClose={close} onStarted={fillInBundle} />
+      )}
+      {typeof dialog === 'object' && <FilingDialog {...dialog} onClose={close} />}
+      {purchased > 0 && <PurchasedNote count={purchased} onClose={() => setPurchased(0)} />}
+    </>
+  );
+}
+
+interface TrustRegistrationProps {
+  teamId: string;
+  onInquiry: (inquiry: ComplianceInquiry) => void;
+}
+
+/** Opens the team's trust registration, or tells how it stands. */
+function TrustRegistration({ teamId, onInquiry }: TrustRegistrationProps) {
+  const { showAlert } = useAlertContext();
+  const notificationEmail = useAccountContext().account?.email ?? '';
+  const { mutate, isPending } = useConfigureCustomerProfiles();
+  const register = () =>
+    mutate(
+      { teamId, notificationEmail },
+      {
+        onSuccess: ({ status, inquiry, message }) => {
+          if (status === 200 && inquiry) onInquiry(inquiry);
+          else if (status === 200) showAlert(COMPLETED, 'success');
+          else if (status === 202 && message)
+            showAlert(message, tellsApproval(message) ? 'success' : 'warning');
+        },
+      },
+    );
+  return (
+    <LoadingButton
+      size="small"
+      variant="outlined"
+      color="grey"
+      loading={isPending}
+      disabled={isPending}
+      onClick={register}
+    >
+      Trust Registration
+    </LoadingButton>
+  );
+}
+
+const COMPLETED = `Your team's trust registration has already been completed and approved. If you require any changes please reach out to ${settings.supportEmail}`;
+
+interface EmptyProps {
+  onAddBundle: () => void;
+  onClaim: () => void;
+}
+
+function EmptyVoIPTable({ onAddBundle, onClaim }: EmptyProps) {
+  const button = { size: 'small', variant: 'outlined', color: 'grey' } as const;
+  return (
+    <Stack sx={{ alignItems: 'center', gap: 2, py: 4, textAlign: 'center' }}>
+      <img
+        src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`}
+        alt="No phone numbers"
+        style={{ width: 400, maxWidth: '100%' }}
+      />
+      <Typography>You have not purchased any numbers yet.</Typography>
+      <Stack direction="row" sx={{ flexWrap: 'wrap', justifyContent: 'center', gap: 1 }}>
+        <Tooltip title={BUNDLE_HINT} placement="top" describeChild disableInteractive>
+          <Button {...button} startIcon={<AppIcon icon="mdi:plus" />} onClick={onAddBundle}>
+            Add a Regulatory Bundle
+          </Button>
+        </Tooltip>
+        <Button {...button} onClick={onClaim}>
+          Purchase Numbers
+        </Button>
+      </Stack>
+    </Stack>
+  );
+}
+
+/** Holds the telephone company's form. Only the cross closes it, as what was typed there is lost with it. */
+const FilingDialog = ({ title, inquiry, onClose }: Filing & { onClose: () => void }) => (
+  <DialogFrame isPersistent title={title} width={1200} onClose={onClose}>
+    <div style={{ height: `min(720px, ${CONTENT_HEIGHT} - 100px)`, margin: '-16px -24px' }}>
+      <ComplianceEmbed {...inquiry} />
+    </div>
+  </DialogFrame>
+);

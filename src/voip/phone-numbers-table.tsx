@@ -1,0 +1,231 @@
+import Autocomplete from '@mui/material/Autocomplete';
+import Box from '@mui/material/Box';
+import Chip, { type ChipProps } from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
+import { useMemo, useState } from 'react';
+import { sortMembers } from '../members/find-members.ts';
+import type { TeamMember } from '../members/team-members.ts';
+import { type Column, DataTable } from '../ui/data-table.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { formatPhoneNumber } from '../ui/phone-numbers.ts';
+import { RowMenu } from '../ui/row-menu.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import {
+  type TeamPhoneNumber,
+  useAssignPhoneNumber,
+  useChangePhoneNumberScope,
+  useChangingNumber,
+  useReleasePhoneNumber,
+  useUnassignPhoneNumber,
+} from './phone-numbers.ts';
+
+interface Props {
+  teamId: string;
+  /** Absent while they are being read. */
+  numbers: TeamPhoneNumber[] | undefined;
+  teamMembers: TeamMember[];
+}
+
+/** The team's numbers, with who has them. */
+export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
+  const [asked, setAsked] = useState<{ about: 'revoke' | 'release'; number: TeamPhoneNumber }>();
+  const members = useMemo(() => sortMembers(teamMembers, 'nameAsc'), [teamMembers]);
+  const isWide = useResponsive('up', 'sm');
+  const Question = asked && { revoke: RevokeNumberModal, release: ReleaseNumberModal }[asked.about];
+
+  const assignee = (number: TeamPhoneNumber) => (
+    <AssigneePicker
+      teamId={teamId}
+      number={number}
+      members={members}
+      onRevoke={() => setAsked({ about: 'revoke', number })}
+    />
+  );
+  const columns: Column<TeamPhoneNumber>[] = [
+    {
+      label: 'Phone Number',
+      width: isWide ? 'minmax(164px, 15fr)' : 'minmax(0, 1fr)',
+      cell: (number) => (
+        <>
+          <Stack direction="row" sx={{ justifyContent: 'space-between', alignItems: 'center', mb: 0.25 }}>
+            <Box component="span" sx={{ fontWeight: 600, color: 'text.primary' }}>
+              {formatPhoneNumber(number.value)}
+            </Box>
+            {!isWide && <StatusChip number={number} />}
+          </Stack>
+          {!isWide && assignee(number)}
+        </>
+      ),
+    },
+    { label: 'Assigned To', width: 'minmax(0, 25fr)', from: 'sm', cell: assignee },
+    { label: 'Status', width: '128px', from: 'sm', cell: (number) => <StatusChip number={number} /> },
+    {
+      label: 'Actions',
+      isLabelHidden: true,
+      width: '56px',
+      align: 'center',
+      cell: (number) => (
+        <NumberMenu
+          teamId={teamId}
+          number={number}
+          onRelease={() => setAsked({ about: 'release', number })}
+        />
+      ),
+    },
+  ];
+  return (
+    <>
+      <DataTable
+        label="Phone Numbers"
+        columns={columns}
+        rows={numbers}
+        getKey={({ pnId }) => pnId}
+        placeholders={5}
+      />
+      {Question && <Question teamId={teamId} number={asked.number} onClose={() => setAsked(undefined)} />}
+    </>
+  );
+}
+
+interface NumberProps {
+  teamId: string;
+  number: TeamPhoneNumber;
+}
+
+interface PickerProps extends NumberProps {
+  members: readonly TeamMember[];
+  onRevoke: () => void;
+}
+
+function AssigneePicker({ teamId, number, members, onRevoke }: PickerProps) {
+  const { accountId, scope, isChanging } = useChangingNumber(number);
+  const assign = useAssignPhoneNumber();
+  return (
+    <Autocomplete
+      size="small"
+      options={members}
+      value={members.find((member) => member.accountId === accountId) ?? null}
+      getOptionLabel={({ name, email }) => `${name} (${email})`}
+      getOptionKey={(member) => member.accountId}
+      isOptionEqualToValue={(option, value) => option.accountId === value.accountId}
+      disabled={scope === 'forwarded'}
+      // Keeps the focus while the choice is being stored.
+      readOnly={isChanging}
+      onChange={(_, member) => {
+        if (member) assign.mutate({ teamId, pnId: number.pnId, accountId: member.accountId });
+        else onRevoke();
+      }}
+      slotProps={{ popper: { style: { minWidth: 280 } } }}
+      renderOption={({ key, ...item }, { name, email }) => (
+        <li key={key} {...item} style={{ overflowWrap: 'anywhere' }}>
+          <span>
+            <b>{name}</b> ({email})
+          </span>
+        </li>
+      )}
+      renderInput={(params) => (
+        <TextField
+          {...params}
+          sx={{ display: 'flex', minHeight: 0 }}
+          placeholder="Assign to a team member"
+          slotProps={{
+            ...params.slotProps,
+            htmlInput: {
+              ...params.slotProps.htmlInput,
+              'aria-label': `Assignee of ${formatPhoneNumber(number.value)}`,
+            },
+          }}
+        />
+      )}
+    />
+  );
+}
+
+const STATUSES: Record<string, ChipProps['color']> = {
+  Loading: 'default',
+  Forwarded: 'default',
+  Assigned: 'success',
+  Unassigned: 'error',
+};
+
+function StatusChip({ number }: Pick<NumberProps, 'number'>) {
+  const { accountId, scope, isChanging } = useChangingNumber(number);
+  let status = accountId ? 'Assigned' : 'Unassigned';
+  if (scope === 'forwarded') status = 'Forwarded';
+  if (isChanging) status = 'Loading';
+  return <Chip size="small" variant="outlined" color={STATUSES[status]} label={status} />;
+}
+
+function NumberMenu({ teamId, number, onRelease }: NumberProps & { onRelease: () => void }) {
+  const { scope, isChanging } = useChangingNumber(number);
+  const { mutate } = useChangePhoneNumberScope();
+  const isForwarded = scope === 'forwarded';
+  return (
+    <RowMenu
+      label={formatPhoneNumber(number.value)}
+      isPending={isChanging}
+      actions={[
+        {
+          label: isForwarded ? 'Switch to Account' : 'Switch to Forwarded',
+          text: isForwarded
+            ? 'Calls to this number will be routed to the assigned account'
+            : 'Calls to this number will be forwarded',
+          icon: isForwarded ? 'mdi:account-outline' : 'mdi:phone-forward-outline',
+          onClick: () => mutate({ teamId, pnId: number.pnId, scope: isForwarded ? 'account' : 'forwarded' }),
+        },
+        {
+          label: 'Permanently Release Number',
+          text: 'Releasing this number, will remove it from your team.',
+          icon: 'mdi:delete-outline',
+          onClick: onRelease,
+          danger: true,
+        },
+      ]}
+    />
+  );
+}
+
+const NumberName = ({ number }: Pick<NumberProps, 'number'>) => (
+  <Typography sx={{ mb: 1, fontWeight: 600 }}>{formatPhoneNumber(number.value)}</Typography>
+);
+
+type QuestionProps = NumberProps & { onClose: () => void };
+
+function RevokeNumberModal({ teamId, number, onClose }: QuestionProps) {
+  const { mutate } = useUnassignPhoneNumber();
+  return (
+    <DialogFrame
+      danger
+      title="Revoke Number"
+      submitLabel="Revoke Number"
+      onClose={onClose}
+      onSubmit={() => {
+        void mutate({ teamId, pnId: number.pnId, accountId: null });
+        onClose();
+      }}
+    >
+      <NumberName number={number} />
+      This will remove the team member's access to the number. The number will remain in your account and can
+      be reassigned to someone else.
+    </DialogFrame>
+  );
+}
+
+function ReleaseNumberModal({ teamId, number, onClose }: QuestionProps) {
+  const { mutate } = useReleasePhoneNumber();
+  return (
+    <DialogFrame
+      danger
+      title="Release Number"
+      submitLabel="Release Number"
+      onClose={onClose}
+      onSubmit={() => mutate({ teamId, pnId: number.pnId }, { onSuccess: onClose })}
+    >
+      <NumberName number={number} />
+      Releasing a number removes it from your account. You'll lose ownership of this number if you continue.
+      Once released, you may not be able to get this number back.
+    </DialogFrame>
+  );
+}
