@@ -17,6 +17,8 @@ let writer: LateWriter;
 const addDue = (status: 'completed' | 'summarize') => {
   const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
   writeLater(store, $id, 'transcrpt');
+  // What is made in one moment has no order.
+  vi.advanceTimersByTime(1);
   return $id;
 };
 
