@@ -16,9 +16,9 @@ import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { mailFirstNotes, rewriteNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
-import { recordingName, recordings } from '../recordings/recordings.ts';
+import { type FinishedRecording, recordingName, recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
-import { currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
+import { addTags, currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
@@ -38,6 +38,12 @@ const LONGEST_WAIT_MS = 5 * 60_000;
 type Processing = Service & Models;
 type Work = (service: Processing, meeting: Meeting) => Promise<void>;
 
+/** What a meeting was recorded with, which only its file tells of an upload, or of sound that came late. */
+function sourceTags({ appended, uploaded, name }: FinishedRecording): string[] {
+  const sources = [...(appended ? ['local'] : []), ...(uploaded ? ['upload'] : [])];
+  return sources.length > 0 ? [...sources, name.endsWith('.mp4') ? 'video' : 'audio'] : [];
+}
+
 async function keepRecording(service: Service, { $id, accountId }: Meeting): Promise<void> {
   const { store } = service;
   const talk = wasRecordedElsewhere(store, $id) ? readTalk(BROUGHT_TALK) : undefined;
@@ -53,8 +59,9 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
   store.transaction(() => {
     store.remove(recordings, $id);
     store.insert(recordings, { $id, ...recording });
-    store.update(meetings, $id, ({ documents }) => ({
+    store.update(meetings, $id, ({ documents, tags }) => ({
       duration: Math.round(recording.duration),
+      tags: addTags(tags, ...sourceTags(recording)),
       documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
     }));
   });

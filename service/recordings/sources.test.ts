@@ -1,9 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { makeMeeting } from '../meetings/meetings.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { BROUGHT_TALK, readTalk } from './sample-talk.ts';
 
-const { store, ask, add } = serviceInMemory();
+const { store, stored, ask, add } = serviceInMemory();
 const { sources } = endpoints.v1.teams.meetings;
 
 it('sends a bot to video meetings alone, which can be paused once it records', async () => {
@@ -31,4 +32,29 @@ it('sends a bot to video meetings alone, which can be paused once it records', a
   clock.mockRestore();
   await ask(anna, 'DELETE', sources.getActiveSource(teamId, $id));
   expect(await status()).toBeUndefined();
+});
+
+it('marks a meeting with where its sound comes from', async () => {
+  const anna = add('Contributor');
+  const feed = async (path: (teamId: string, meetingId: string) => string, tags: string[] = []) => {
+    const { $id, teamId } = makeMeeting(store, anna, { meeting: { tags } });
+    const bot = { joinUrl: 'https://meet.google.com/abc-defg-hij', botName: 'Bot' };
+    const method = path === sources.connectMeetingBot ? 'POST' : 'GET';
+    expect(
+      (await ask(anna, method, path(teamId, $id), method === 'POST' ? bot : undefined)).status,
+    ).toBeLessThan(300);
+    return $id;
+  };
+  const tagsOf = (meetingId: string) => store.get(meetings, meetingId)?.tags;
+  expect(tagsOf(await feed(sources.connectMeetingBot))).toEqual(['autoJoinManuallySet']);
+  expect(tagsOf(await feed(sources.connectMeetingBot, ['autoJoin']))).toEqual(['autoJoin']);
+  expect(tagsOf(await feed((...ids) => sources.getUploadSourceUrl(...ids, 'local', true)))).toEqual([
+    'local',
+  ]);
+
+  const uploaded = await feed((...ids) => sources.getUploadSourceUrl(...ids, 'upload', false));
+  expect(tagsOf(uploaded)).toEqual([]);
+  stored.set(`recordings/${uploaded}/upload`, readTalk(BROUGHT_TALK));
+  await ask(anna, 'POST', endpoints.v1.teams.meetings.finishMeeting(anna.teamId, uploaded));
+  await vi.waitFor(() => expect(tagsOf(uploaded)).toEqual(['upload', 'audio']), { timeout: 20_000 });
 });

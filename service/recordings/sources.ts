@@ -21,15 +21,30 @@ const feedingSources = kind<FeedingSource>('feeding-sources');
 
 type Feeding = Pick<MeetingCall, 'store' | 'caller' | 'meeting'>;
 
+export const addTags = (tags: string[], ...more: string[]) => [...new Set([...tags, ...more])];
+
+/** By these a meeting is found and counted. A call's direction is known where it is shown. */
+const SOURCE_TAGS: Record<FeedingSource['type'], string> = {
+  local: 'local',
+  bot: 'autoJoinManuallySet',
+  phone: 'phone',
+  telnyx: 'phone',
+  conference: 'conference',
+};
+
 /** Notes what feeds a meeting from now on. The first source tells when the meeting really began. */
 export function noteSource(
   { store, caller, meeting: { $id: meetingId, teamId } }: Feeding,
   source: Pick<FeedingSource, 'type' | 'details' | 'hasRecorded'>,
 ): string {
   return store.transaction(() => {
-    if (!store.first(feedingSources, { meetingId })) {
-      store.update(meetings, meetingId, { startTime: new Date().toISOString() });
-    }
+    const isFirst = !store.first(feedingSources, { meetingId });
+    store.update(meetings, meetingId, ({ startTime, tags }) => ({
+      startTime: isFirst ? new Date().toISOString() : startTime,
+      // A bot that was planned has its tag.
+      tags:
+        source.type === 'bot' && tags.includes('autoJoin') ? tags : addTags(tags, SOURCE_TAGS[source.type]),
+    }));
     const accountId = caller.account.$id;
     return store.insert(feedingSources, { teamId, meetingId, accountId, ...source }).$id;
   });

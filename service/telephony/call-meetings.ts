@@ -6,7 +6,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { memberPreferencesId, preferencesOf } from '../preferences/preferences.ts';
 import { startProcessing } from '../processing/processing.ts';
-import { noteSource } from '../recordings/sources.ts';
+import { addTags, noteSource } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
@@ -39,14 +39,14 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
     type,
     options: { status: isRecorded ? 'recording' : 'paused' },
   };
-  const meeting = store.update(meetings, meetingId ?? '', ({ tags }) => ({
-    activeSource,
-    tags: [...new Set([...tags, `${callDirection}_phone`])],
-  }));
+  const meeting = store.update(meetings, meetingId ?? '', { activeSource });
   const caller = findCaller(store, accountId);
   if (!meeting || !caller || answeredAt === undefined) return;
   const otherSide = callDirection === 'outbound' ? record.toNumber : record.fromNumber;
-  store.update(meetings, meeting.$id, { phoneNumbers: [...new Set([...meeting.phoneNumbers, otherSide])] });
+  store.update(meetings, meeting.$id, ({ phoneNumbers, tags }) => ({
+    phoneNumbers: [...new Set([...phoneNumbers, otherSide])],
+    tags: addTags(tags, `${callDirection}_phone`),
+  }));
   noteSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
 }
 

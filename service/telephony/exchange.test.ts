@@ -75,7 +75,7 @@ it('rings in every window until one answers, and then makes the meeting that hol
   expect(await logOf(anna)).toEqual([]);
   vi.advanceTimersByTime(5000);
   expect(findMeeting()).toMatchObject({
-    tags: ['inbound_phone'],
+    tags: ['inbound_phone', 'phone'],
     phoneNumbers: [CALLED],
     activeSource: { type: 'phone', options: { status: 'recording' } },
   });
