@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
+import { analyticsRoutes } from './analytics/routes.ts';
 import { brandingRoutes } from './branding/routes.ts';
 import { chatRoutes } from './chat/routes.ts';
 import { documentRoutes } from './documents/routes.ts';
@@ -55,6 +56,7 @@ export function createApp(service: Service): Hono {
     context.header('x-service-version', packageFile.version);
   });
   addRoutes(app, service, [
+    ...analyticsRoutes,
     ...brandingRoutes,
     ...chatRoutes,
     ...documentRoutes,

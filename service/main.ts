@@ -26,7 +26,9 @@ resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
 
 const app = createApp({ store, files, settings });
-const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0.1' }, () => {
+// The address of a request can name every member of a large team.
+const serverOptions = { maxHeaderSize: 128 * 1024 };
+const server = serve({ fetch: app.fetch, port: settings.port, hostname: '127.0.0.1', serverOptions }, () => {
   console.log(`
   Noterra    ${settings.interfaceOrigins[0]}
   Sign in    ${SAMPLE_OWNER}

@@ -14,14 +14,14 @@ function readStatuses(text: string): string {
   throw new Refusal(400, 'validation_error', 'status must be a list as JSON text');
 }
 
-function readTime(text: string): string {
+export function readTime(text: string): string {
   const time = new Date(text);
   if (Number.isNaN(time.getTime())) throw new Refusal(400, 'validation_error', `"${text}" is no date`);
   return time.toISOString();
 }
 
 /** What each filter of the request asks of a meeting. */
-const FILTERS: Record<string, (values: string[]) => Condition> = {
+export const FILTERS = {
   fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
   toDate: ([to = '']) => [`${field('startTime')} <= ?`, readTime(to)],
   status: ([statuses = '']) => [isOneOf(field('status')), readStatuses(statuses)],
@@ -38,7 +38,7 @@ const FILTERS: Record<string, (values: string[]) => Condition> = {
   ],
   tag: (tags) => [holdsOneOf('tags'), JSON.stringify(tags)],
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
-};
+} satisfies Record<string, (values: string[]) => Condition>;
 
 export function listMeetings({ caller, store, params: { teamId }, query }: Call<'{teamId}'>) {
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {

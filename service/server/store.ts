@@ -126,6 +126,11 @@ export class Store {
     return Number(this.#select('count(*) AS total', kind, conditions)[0]?.total);
   }
 
+  /** Adds up what is too much to be read record by record: SQL over the table `records` (kind, id, data). */
+  query<Row extends object>(text: string, ...values: SQLInputValue[]): Row[] {
+    return this.#database.prepare(text).all(...values) as Row[];
+  }
+
   /** Stores a new record. `$id` and the times may be given, otherwise they are made. */
   insert<Content extends object>(kind: Kind<Content>, content: Content & Partial<Stored>): Content & Stored {
     const now = new Date().toISOString();

@@ -27,6 +27,7 @@ const CallLogs = lazyPage(() => import('../calls/call-logs.tsx'), 'CallLogs');
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
 const MeetingHistory = lazyPage(() => withDrafts(import('../review/meeting-history.tsx')), 'MeetingHistory');
 
+const Analytics = lazyPage(() => import('../analytics/analytics-page.tsx'), 'Analytics');
 const People = lazyPage(() => import('../people/people.tsx'), 'People');
 const PersonProfile = lazyPage(() => import('../people/person-profile.tsx'), 'PersonProfile');
 const MeetingTypeWizard = lazyPage(
@@ -75,7 +76,7 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.meetingHistorySingular, <MeetingHistory />),
   screen(appPaths.meetingHistory, <MeetingHistory />),
   ...settingsNames.map((name) => screen(appPaths.settings[name], <TeamSettings tabName={name} />)),
-  screen(appPaths.analytics, <ComingPage title="Analytics" />),
+  screen(appPaths.analytics, <Analytics />),
   screen(appPaths.people, <People />),
   screen(appPaths.person, <PersonProfile />),
   screen(appPaths.trainingDataList, <TrainingDataFlow />),

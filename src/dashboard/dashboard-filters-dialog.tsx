@@ -1,33 +1,18 @@
-import Box from '@mui/material/Box';
 import MenuItem from '@mui/material/MenuItem';
-import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
 import { useController } from 'react-hook-form';
 import { useTeamStore } from '../core/selected-team.ts';
+import { MeetingTypeFilters } from '../meeting-types/meeting-type-filters.tsx';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
-import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
-import { useMemberOptions } from '../members/member-options.ts';
+import { TeamMemberFilters } from '../members/team-member-filters.tsx';
 import { isDivider } from '../ui/divider-option.ts';
-import { FiltersFullDialog } from '../ui/filters-dialog.tsx';
+import { FilterField, FiltersFullDialog } from '../ui/filters-dialog.tsx';
 import { DateRangeFilters } from '../ui/form/rhf-date-range.tsx';
-import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { MultiSelectField } from '../ui/option-menu.tsx';
 import { type SelectOption, withoutFullChoice } from '../ui/select-option.ts';
 import { type DashboardFilters, INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
 import { EXTRA_OPTIONS } from './filter-pills.tsx';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
-
-function Field({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    <Box>
-      <Typography variant="body2" sx={{ fontWeight: 600, mb: 0.5 }}>
-        {label}
-      </Typography>
-      {children}
-    </Box>
-  );
-}
 
 /** Changes its own values among the filter's tags. */
 function TagField({ label, options }: { label: string; options: SelectOption[] }) {
@@ -86,30 +71,21 @@ export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
       onResetFilters={reset}
       onResetPage={resetPage}
     >
-      <Field label="From">
-        <RHFMultiSelectField name="accountIds" label="From" options={useMemberOptions(teamId)} />
-      </Field>
-      <Field label="Meeting Type">
-        <RHFMultiSelectField
-          name="meetingTypeIds"
-          label="Meeting Type"
-          options={meetingTypes}
-          renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
-        />
-      </Field>
-      <Field label="Sources">
+      <TeamMemberFilters teamId={teamId} />
+      <MeetingTypeFilters teamId={teamId} />
+      <FilterField label="Sources">
         <TagField label="Sources" options={SOURCE_OPTIONS} />
-      </Field>
-      <Field label="Tags">
+      </FilterField>
+      <FilterField label="Tags">
         <TagField label="Tags" options={tagOptions.filter((option) => !isDivider(option))} />
-      </Field>
-      <Field label="Other">
+      </FilterField>
+      <FilterField label="Other">
         <ExtraFiltersField />
-      </Field>
-      <Field label="Date Range">
+      </FilterField>
+      <FilterField label="Date Range">
         <DateRangeFilters />
-      </Field>
-      <Field label="Sorting Order">
+      </FilterField>
+      <FilterField label="Sorting Order">
         <RHFSelect name="orderBy" size="small" inputProps={{ 'aria-label': 'Sorting Order' }}>
           <MenuItem value="" disabled>
             Select Order
@@ -117,7 +93,7 @@ export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
           <MenuItem value="dateDESC">Newest To Oldest</MenuItem>
           <MenuItem value="dateASC">Oldest To Newest</MenuItem>
         </RHFSelect>
-      </Field>
+      </FilterField>
     </FiltersFullDialog>
   );
 }

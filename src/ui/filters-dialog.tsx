@@ -143,6 +143,18 @@ function FiltersForm<Filters extends FieldValues>({
   );
 }
 
+/** A field of the form under its name. */
+export function FilterField({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <Box>
+      <Typography variant="body2" sx={{ fontWeight: 600, mb: 0.5 }}>
+        {label}
+      </Typography>
+      {children}
+    </Box>
+  );
+}
+
 export function FiltersHead({ onClose }: { onClose: () => void }) {
   return (
     <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', p: 2, pb: 0 }}>

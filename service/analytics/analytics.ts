@@ -1,0 +1,135 @@
+import type { TeamAnalytics } from '../../src/analytics/analytics.ts';
+import { FILTERS, readTime } from '../meetings/meeting-list.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { accounts, memberships } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
+import { type Day, daysBetween } from './days.ts';
+
+/**
+ * Where a meeting's sound came from, by its tags. It counts for the first source of this list: a bot that was to
+ * join stands last, since what was recorded otherwise is the truer source.
+ */
+const SOURCES: [source: string, tags: string[]][] = [
+  ['voicemail', ['voicemail']],
+  ['inbound_phone', ['inbound_phone']],
+  ['outbound_phone', ['outbound_phone']],
+  ['conference', ['conference']],
+  ['upload', ['upload']],
+  ['local', ['local']],
+  ['bot', ['autoJoin', 'autoJoinManuallySet']],
+];
+
+const hasTag = (tag: string) => `instr(${field('tags')}, '"${tag}"') > 0`;
+
+const SOURCE = `CASE ${SOURCES.map(
+  ([source, tags]) => `WHEN ${tags.map(hasTag).join(' OR ')} THEN '${source}'`,
+).join(' ')} END`;
+
+/** What the filter "phone" stands for. */
+const PHONE_SOURCES = ['inbound_phone', 'outbound_phone'];
+
+const countOf = (...sources: string[]) =>
+  `coalesce(sum(source IN (${sources.map((name) => `'${name}'`).join(', ')})), 0)`;
+
+/** Everything that is added up, for each day as for each member. */
+const SUMS = {
+  totalMeetings: 'count(*)',
+  totalConnects: 'sum(duration > 60)',
+  totalSeconds: 'sum(duration)',
+  totalLocalMeetings: countOf('local'),
+  totalBotMeetings: countOf('bot'),
+  totalPhoneMeetings: countOf(...PHONE_SOURCES),
+  totalPhoneInboundMeetings: countOf('inbound_phone'),
+  totalPhoneOutboundMeetings: countOf('outbound_phone'),
+  totalUploadMeetings: countOf('upload'),
+  totalVoicemailMeetings: countOf('voicemail'),
+};
+
+type Sums = Record<keyof typeof SUMS, number>;
+
+const NO_CALLS = Object.fromEntries(Object.keys(SUMS).map((name) => [name, 0])) as Sums;
+
+/** A call is a meeting that was held. */
+const IS_HELD: Condition = [
+  `${field('deletionId')} IS NULL AND ${field('status')} NOT IN ('created', 'started', 'cancelled')`,
+];
+
+/** Adds up the calls of some days by day, by its place among them, and by member, by account id. */
+function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number | string, Sums> {
+  const sums = Object.entries(SUMS).map(([name, sum]) => `${sum} AS ${name}`);
+  const rows = store.query<Sums & { key: number | string }>(
+    `WITH calls AS MATERIALIZED (
+      SELECT day.key AS day, ${field('accountId')} AS accountId, ${field('duration')} AS duration, ${SOURCE} AS source
+      FROM json_each(?) AS day CROSS JOIN records
+      WHERE kind = ? AND ${field('startTime')} >= day.value ->> 'start' AND ${field('startTime')} < day.value ->> 'end'
+        ${conditions.map(([text]) => `AND (${text})`).join(' ')}
+    )
+    SELECT day AS key, ${sums} FROM calls GROUP BY day
+    UNION ALL SELECT accountId, ${sums} FROM calls GROUP BY accountId`,
+    JSON.stringify(days),
+    meetings.name,
+    ...conditions.flatMap(([, ...values]) => values),
+  );
+  return new Map(rows.map(({ key, ...row }) => [key, row]));
+}
+
+type AnalyticsCall = Call<'{teamId}'>;
+
+/** The team's members that are asked for, or all. */
+function findMembers({ store, caller, params: { teamId }, query }: AnalyticsCall) {
+  const seesAll = caller.may(teamId, 'analytics.view_all');
+  const asked = seesAll ? query.getAll('accountId') : [caller.account.$id];
+  return store
+    .find(memberships, { teamId })
+    .filter(({ accountId }) => asked.length === 0 || asked.includes(accountId))
+    .map(({ accountId }) => ({ accountId, name: store.get(accounts, accountId)?.name ?? '' }));
+}
+
+/** From here on "All Time" asks; it means the days since the team's first call. */
+const ALL_TIME = '1970-01-02';
+const LONGEST_WINDOW_MS = 100 * 366 * 86_400_000;
+
+function readDays({ store, params: { teamId }, query }: AnalyticsCall): Day[] {
+  let from = readTime(query.get('fromDate') ?? '1970-01-01');
+  const to = readTime(query.get('toDate') ?? new Date().toISOString());
+  if (from < ALL_TIME) {
+    const ofTeam: Condition = [`${field('teamId')} = ?`, teamId];
+    const [first] = store.findPage(meetings, [ofTeam, IS_HELD], { orderBy: field('startTime'), limit: 1 });
+    from = first?.startTime ?? to;
+  }
+  const [start, end] = [new Date(from), new Date(to)];
+  if (end.getTime() - start.getTime() > LONGEST_WINDOW_MS) {
+    throw new Refusal(400, 'validation_error', 'The dates are too far apart');
+  }
+  return daysBetween(start, end, query.get('timezone') ?? 'UTC');
+}
+
+/** The calls of a team's members, added up by day and by member. Nothing else is told of a meeting. */
+export function readAnalytics(call: AnalyticsCall): TeamAnalytics {
+  const { store, params, query } = call;
+  const members = findMembers(call);
+  const days = readDays(call);
+  const types = query.getAll('meetingTypeId');
+  const sources = query.getAll('source').flatMap((source) => (source === 'phone' ? PHONE_SOURCES : source));
+  const sums = addUp(store, days, [
+    [`${field('teamId')} = ?`, params.teamId],
+    IS_HELD,
+    FILTERS.accountId(members.map(({ accountId }) => accountId)),
+    ...(types.length > 0 ? [FILTERS.meetingTypeId(types)] : []),
+    ...(sources.length > 0 ? [[isOneOf(SOURCE), JSON.stringify(sources)] satisfies Condition] : []),
+  ]);
+  const memberData = members.map((member) => ({ ...member, ...(sums.get(member.accountId) ?? NO_CALLS) }));
+  const totalOf = (name: keyof Sums) => memberData.reduce((total, member) => total + member[name], 0);
+  return {
+    totalConnects: totalOf('totalConnects'),
+    totalMeetings: totalOf('totalMeetings'),
+    totalSeconds: totalOf('totalSeconds'),
+    graphData: days.map(({ date }, index) => {
+      const { totalConnects: _, totalSeconds, ...counts } = sums.get(index) ?? NO_CALLS;
+      return { date, ...counts, totalTimeOnMeetings: totalSeconds };
+    }),
+    memberData,
+  };
+}

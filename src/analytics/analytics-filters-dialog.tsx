@@ -1,0 +1,44 @@
+import { MeetingTypeFilters } from '../meeting-types/meeting-type-filters.tsx';
+import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
+import { TeamMemberFilters } from '../members/team-member-filters.tsx';
+import { FilterField, FiltersDialog } from '../ui/filters-dialog.tsx';
+import { DateRangeFilters } from '../ui/form/rhf-date-range.tsx';
+import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
+import { withoutFullChoice } from '../ui/select-option.ts';
+import {
+  type AnalyticsFilterState,
+  INITIAL_FILTERS,
+  meetingSourceOptions,
+  useAnalyticsStore,
+} from './analytics-store.ts';
+
+interface Props {
+  teamId: string;
+  canViewAll: boolean;
+}
+
+export function AnalyticsFiltersDialog({ teamId, canViewAll }: Props) {
+  const { filters, setFilters, reset } = useAnalyticsStore();
+  const allTypes = useMeetingTypeOptions(teamId).map(({ value }) => value);
+  return (
+    <FiltersDialog
+      id="analytics-filters-dialog"
+      filters={filters}
+      initialFilters={INITIAL_FILTERS}
+      setFilters={({ meetingTypeIds, ...chosen }: AnalyticsFilterState) =>
+        // Calls of archived types count too when every type is ticked.
+        setFilters({ ...chosen, meetingTypeIds: withoutFullChoice(meetingTypeIds, allTypes) })
+      }
+      onResetFilters={reset}
+    >
+      {canViewAll && <TeamMemberFilters teamId={teamId} />}
+      <MeetingTypeFilters teamId={teamId} />
+      <FilterField label="Source">
+        <RHFMultiSelectField name="sources" label="Source" options={meetingSourceOptions} all={false} />
+      </FilterField>
+      <FilterField label="Date Range">
+        <DateRangeFilters />
+      </FilterField>
+    </FiltersDialog>
+  );
+}

@@ -1,0 +1,89 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+
+/** What happened on one day. */
+export interface AnalyticsDay {
+  /** "2026-03-08", a day of the time zone that was asked for. */
+  date: string;
+  totalMeetings: number;
+  totalLocalMeetings: number;
+  totalBotMeetings: number;
+  /** All phone calls. */
+  totalPhoneMeetings: number;
+  totalPhoneInboundMeetings: number;
+  totalPhoneOutboundMeetings: number;
+  totalUploadMeetings: number;
+  totalVoicemailMeetings: number;
+  /** Seconds; sums can come as texts. */
+  totalTimeOnMeetings: number | string;
+}
+
+export interface AnalyticsMember {
+  accountId: string;
+  name: string;
+  totalSeconds: number | string;
+  totalConnects: number;
+  totalMeetings: number;
+  totalPhoneInboundMeetings?: number;
+  totalPhoneOutboundMeetings?: number;
+}
+
+export interface AnalyticsTotals {
+  /** Calls beyond their first minute. */
+  totalConnects: number;
+  totalMeetings: number;
+  totalSeconds: number | string;
+}
+
+/** A team's calls, added up. A meeting that was held counts as a call, whatever its source. */
+export interface TeamAnalytics extends AnalyticsTotals {
+  graphData?: AnalyticsDay[];
+  memberData?: AnalyticsMember[];
+}
+
+interface AnalyticsRequest {
+  teamId: string;
+  accountIds?: string[];
+  /** "null" stands for the built-in type "General". */
+  meetingTypeIds?: string[];
+  sources?: string[];
+  /** Dates as ISO 8601 texts. */
+  fromDate?: string;
+  toDate?: string;
+}
+
+export async function getAnalytics(
+  { teamId, accountIds = [], meetingTypeIds = [], sources = [], fromDate, toDate }: AnalyticsRequest,
+  signal?: AbortSignal,
+) {
+  const params = {
+    accountId: accountIds,
+    meetingTypeId: meetingTypeIds,
+    source: sources,
+    fromDate,
+    toDate,
+    timezone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+  };
+  const path = endpoints.v1.teams.analytics.getAnalytics(teamId);
+  return (await instance.get<ApiResponse<TeamAnalytics>>(path, { params, signal })).data;
+}
+
+const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'> & { teamId?: string }) => {
+  const { accountIds = [], meetingTypeIds = [], sources = [], fromDate, toDate } = request;
+  return queryOptions({
+    queryKey: ['analytics', teamId, accountIds, meetingTypeIds, sources, fromDate, toDate],
+    queryFn: teamId ? ({ signal }) => getAnalytics({ teamId, ...request }, signal) : skipToken,
+    select: ({ data }) => data,
+    // Meetings end while others look at their figures.
+    staleTime: 0,
+    refetchInterval: 60_000,
+  });
+};
+
+export function useAnalyticsQuery({
+  config,
+  ...request
+}: Parameters<typeof analyticsQuery>[0] & { config?: { enabled?: boolean } }) {
+  return useQuery({ ...analyticsQuery(request), ...config });
+}

@@ -1,0 +1,99 @@
+import MenuItem from '@mui/material/MenuItem';
+import Select from '@mui/material/Select';
+import { LineChart } from '@mui/x-charts/LineChart';
+import { useMemo, useState } from 'react';
+import type { AnalyticsDay } from './analytics.ts';
+import { CHART_HEIGHT, CHART_MARGIN, ChartCard, useDayAxes } from './chart-card.tsx';
+import { buildCallsCsvRows, buildCsvFilename } from './csv.ts';
+import { CsvDownloadButton } from './csv-download-button.tsx';
+import { Legend, LegendEntry } from './legend.tsx';
+import { dataKeys, LINES, type Line } from './lines.ts';
+
+interface Props {
+  /** The chosen days' calls in all. */
+  totalCalls: number;
+  graphData: AnalyticsDay[];
+  teamName: string | undefined;
+}
+
+/** The calls of each day, by their source. */
+export function CallGraph({ totalCalls, graphData, teamName }: Props) {
+  const [chosen, setChosen] = useState('total');
+  const [shownKeys, setShownKeys] = useState(dataKeys);
+  const lines = LINES.filter(({ dataKey }) => shownKeys.includes(dataKey));
+  const sumOf = ({ countOf }: Line) => graphData.reduce((sum, day) => sum + countOf(day), 0);
+  const chosenLine = LINES.find(({ dataKey }) => dataKey === chosen);
+  const headline = chosen === 'total' || !chosenLine ? totalCalls : sumOf(chosenLine);
+
+  const choose = (dataKey: string) => {
+    setChosen(dataKey);
+    setShownKeys(dataKey === 'total' ? dataKeys : [dataKey]);
+  };
+  const hide = (dataKey: string) => {
+    if (shownKeys.length > 1) setShownKeys(shownKeys.filter((key) => key !== dataKey));
+  };
+
+  return (
+    <ChartCard
+      title="Total Calls"
+      total={headline}
+      actions={
+        <>
+          <CsvDownloadButton
+            data={buildCallsCsvRows(graphData)}
+            filename={`${buildCsvFilename(teamName, 'Total Calls')}.csv`}
+          />
+          <Select
+            size="small"
+            value={chosen}
+            onChange={({ target }) => choose(target.value)}
+            inputProps={{ 'aria-label': 'Source' }}
+          >
+            {LINES.map(({ dataKey, label }) => (
+              <MenuItem key={dataKey} value={dataKey}>
+                {label}
+              </MenuItem>
+            ))}
+          </Select>
+        </>
+      }
+    >
+      <Plot days={graphData} lines={lines} />
+      <Legend>
+        {lines.map(({ dataKey, label, stroke }) => (
+          <LegendEntry key={dataKey} label={label} color={stroke} onClick={() => hide(dataKey)} />
+        ))}
+      </Legend>
+    </ChartCard>
+  );
+}
+
+function Plot({ days, lines }: { days: AnalyticsDay[]; lines: Line[] }) {
+  const series = useMemo(
+    () =>
+      lines.map(({ dataKey, label, stroke, countOf }) => ({
+        id: dataKey,
+        label,
+        color: stroke,
+        data: days.map(countOf),
+        curve: 'monotoneX' as const,
+        showMark: false,
+        valueFormatter: (value: number | null) => `${value} calls`,
+      })),
+    [days, lines],
+  );
+  const highest = series.reduce((most, { data }) => data.reduce((a, b) => Math.max(a, b), most), 0);
+  const axes = useDayAxes(days, highest);
+  return (
+    <LineChart
+      height={CHART_HEIGHT}
+      series={series}
+      xAxis={[{ ...axes.day, scaleType: 'point' }]}
+      yAxis={[axes.value]}
+      grid={{ horizontal: true }}
+      hideLegend
+      skipAnimation
+      margin={CHART_MARGIN}
+    />
+  );
+}

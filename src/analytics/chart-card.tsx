@@ -1,0 +1,71 @@
+import Card from '@mui/material/Card';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import { useTheme } from '@mui/material/styles';
+import Typography from '@mui/material/Typography';
+import { type ReactNode, useMemo } from 'react';
+import { formatValueToLocaleString } from '../ui/numbers.ts';
+import type { AnalyticsDay } from './analytics.ts';
+import { dayFormat } from './figures.ts';
+
+export const CHART_HEIGHT = 230;
+/** The last day's label reaches beyond its point. */
+export const CHART_MARGIN = { left: 0, right: 24, top: 8, bottom: 0 };
+
+interface Props {
+  title: string;
+  /** Absent while it is being read. */
+  total?: number;
+  /** What can be done with the chart, at its right. */
+  actions?: ReactNode;
+  children: ReactNode;
+}
+
+/** A chart under the figure that it is about. */
+export function ChartCard({ title, total, actions, children }: Props) {
+  return (
+    <Card role="region" aria-label={title} sx={{ p: 2, minWidth: 0, minHeight: 400 }}>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1, mb: 3 }}>
+        <div style={{ flexGrow: 1 }}>
+          <Typography variant="body2" color="textSecondary">
+            {title}
+          </Typography>
+          <Typography variant="h2" component="p">
+            {total === undefined ? <Skeleton width={120} /> : formatValueToLocaleString(total)}
+          </Typography>
+        </div>
+        {actions}
+      </Stack>
+      {children}
+    </Card>
+  );
+}
+
+export const ChartSkeleton = ({ title }: { title: string }) => (
+  <ChartCard title={title}>
+    <Skeleton variant="rounded" height={CHART_HEIGHT} />
+  </ChartCard>
+);
+
+/** Calm axes for a chart over days: no lines or marks, and only labels for which there is room. */
+export function useDayAxes(days: AnalyticsDay[], highest: number) {
+  const { palette } = useTheme();
+  return useMemo(() => {
+    const format = dayFormat(days);
+    const quiet = {
+      disableLine: true,
+      disableTicks: true,
+      tickLabelStyle: { fill: palette.text.secondary, fontSize: 12 },
+    };
+    return {
+      day: {
+        ...quiet,
+        data: days.map(({ date }) => date),
+        valueFormatter: (date: string, { location }: { location: string }) =>
+          location === 'tooltip' ? `Date: ${format(date)}` : format(date),
+      },
+      // Without any calls the axis would have no length.
+      value: { ...quiet, min: 0, max: highest > 0 ? undefined : 1, tickMinStep: 1, width: 'auto' as const },
+    };
+  }, [days, highest, palette]);
+}

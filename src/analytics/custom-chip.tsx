@@ -1,0 +1,34 @@
+import Chip from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import { OverflowSpan } from '../ui/overflow-span.tsx';
+
+interface Props {
+  /** What is filtered by, for those who can't see the icon. */
+  label: string;
+  selectedItems: string | string[] | undefined;
+  mainChipIcon: IconName;
+  handleClear: () => void;
+}
+
+/** Shows what one filter is set to, and clears it. */
+export function CustomChip({ label, selectedItems = [], mainChipIcon, handleClear }: Props) {
+  const [first, ...others] = [selectedItems].flat().filter((item) => item.trim() !== '');
+  if (first === undefined) return null;
+  return (
+    <Chip
+      variant="outlined"
+      aria-label={`${label}: ${[first, ...others].join(', ')}`}
+      icon={<AppIcon icon={mainChipIcon} fontSize="small" />}
+      label={
+        <Stack direction="row" component="span" sx={{ alignItems: 'center', gap: 1 }}>
+          <OverflowSpan>{first}</OverflowSpan>
+          {others.length > 0 && (
+            <Chip component="span" size="small" variant="outlined" label={`+${others.length}`} />
+          )}
+        </Stack>
+      }
+      onDelete={handleClear}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import type { AnalyticsDay, AnalyticsTotals } from './analytics.ts';
+
+/** Whole minutes; sums of seconds can come as texts. */
+export const toMinutes = (seconds: number | string) => Math.floor(Number(seconds) / 60);
+
+/** In whole minutes. */
+export const getAvgCallDuration = (totalMinutes: number, totalConnects: number) =>
+  totalConnects === 0 ? 0 : Math.floor(totalMinutes / totalConnects);
+
+// Multiplied first: 29 of 100 would otherwise come out as 28.999….
+export const getConnectPercentage = ({
+  totalConnects,
+  totalMeetings,
+}: Pick<AnalyticsTotals, 'totalConnects' | 'totalMeetings'>) =>
+  totalMeetings === 0 ? 0 : Math.floor((totalConnects * 100) / totalMeetings);
+
+export type CallLengthStatus = 'Good' | 'Average' | 'Needs work';
+
+export function getCallLengthStatus(totalMinutes: number, avgCallDuration: number): CallLengthStatus {
+  const ratio = (totalMinutes / avgCallDuration) * 100;
+  if (ratio >= 60) return 'Good';
+  return ratio >= 25 ? 'Average' : 'Needs work';
+}
+
+export type ChipColor = 'success' | 'warning' | 'error';
+
+const CHIP_COLORS: Record<string, ChipColor> = { Average: 'warning', 'Needs work': 'error' };
+
+export const getChipColor = (value: string): ChipColor => CHIP_COLORS[value] ?? 'success';
+
+/** The day's calls of no source that has a line of its own. */
+export function getOthers(day: AnalyticsDay): number {
+  const { totalLocalMeetings, totalBotMeetings, totalPhoneMeetings, totalUploadMeetings } = day;
+  const known =
+    totalLocalMeetings +
+    totalBotMeetings +
+    totalPhoneMeetings +
+    totalUploadMeetings +
+    day.totalVoicemailMeetings;
+  return Math.max(day.totalMeetings - known, 0);
+}
+
+const YEAR_DAYS = 366;
+
+/** Writes days as "Mar 5"; where they span more than a year, that alone would name several. */
+export function dayFormat(days: readonly AnalyticsDay[]): (date: string) => string {
+  const year = days.length > YEAR_DAYS ? 'numeric' : undefined;
+  const format = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric', year, timeZone: 'UTC' });
+  return (date) => format.format(new Date(date));
+}

@@ -1,0 +1,18 @@
+import { FilterField } from '../ui/filters-dialog.tsx';
+import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
+import { useMeetingTypeOptions } from './meeting-type-options.ts';
+import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
+
+/** The field of a filter form for the types of meetings. */
+export function MeetingTypeFilters({ teamId }: { teamId: string | undefined }) {
+  return (
+    <FilterField label="Meeting Type">
+      <RHFMultiSelectField
+        name="meetingTypeIds"
+        label="Meeting Type"
+        options={useMeetingTypeOptions(teamId)}
+        renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
+      />
+    </FilterField>
+  );
+}
