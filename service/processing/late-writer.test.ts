@@ -15,6 +15,8 @@ const work = { store, write: vi.fn(done), giveUp: vi.fn(done) };
 let writer: LateWriter;
 
 const addDue = (status: 'completed' | 'summarize') => {
+  // What is made in the same moment has no order.
+  vi.advanceTimersByTime(1);
   const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
   writeLater(store, $id, 'transcrpt');
   // What is made in one moment has no order.
