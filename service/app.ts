@@ -26,6 +26,7 @@ import { signInRoutes } from './sign-in/routes.ts';
 import { snippetRoutes } from './snippets/routes.ts';
 import { teamRoutes } from './teams/routes.ts';
 import { telephonyRoutes } from './telephony/routes.ts';
+import { vocabularyRoutes } from './vocabulary/routes.ts';
 import { voipRoutes } from './voip/routes.ts';
 
 const OWN_NAMES = ['localhost', '127.0.0.1'];
@@ -79,6 +80,7 @@ export function createApp(service: Service): Hono {
     ...snippetRoutes,
     ...teamRoutes,
     ...telephonyRoutes,
+    ...vocabularyRoutes,
     ...voipRoutes,
   ]);
   app.notFound((context) =>

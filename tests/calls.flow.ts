@@ -140,7 +140,7 @@ test('a caller ID is verified either way, and a greeting is recorded, heard and 
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('My Voicemail.wav')).toBeVisible();
   await page.getByRole('button', { name: 'play' }).click();
-  await expect(page.getByText('Playing')).toBeVisible();
+  await expect(page.getByText('Playing', { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'delete', exact: true }).last().click();
   await page.getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByText('My Voicemail.wav')).toBeHidden();

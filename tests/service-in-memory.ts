@@ -17,6 +17,9 @@ export function filesInMemory() {
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
     upload: async (name: string, path: string) => void stored.set(name, readFileSync(path)),
+    removeFolder: async (folder: string) => {
+      for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);
+    },
     remove: async (name: string) => void stored.delete(name),
   } satisfies Partial<Files>;
   return { stored, files: files as unknown as Files };

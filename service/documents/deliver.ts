@@ -2,6 +2,7 @@ import { DOCUMENT_PUBLISH_KEYS } from '../../src/documents/publish-keys.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { wantsMail } from '../preferences/notifications.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -47,7 +48,8 @@ export async function writeFirstDocuments(service: Writing, meeting: Meeting): P
   for (const { name, upload, email } of await writeDocuments(service, meeting, { anew: false })) {
     const { text } = findDocument(store, meeting.$id, name);
     if (before.some((document) => document.name === name && document.text === text)) continue;
-    const owner = store.get(accounts, meeting.accountId);
+    const owner =
+      wantsMail(store, meeting, 'MeetingFollowUpMaterial') && store.get(accounts, meeting.accountId);
     if (email && owner) mailDocument(store, meeting, name, owner.email);
     if (!upload || !meeting.externalContactId || meeting.private) continue;
     try {

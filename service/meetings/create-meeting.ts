@@ -9,6 +9,7 @@ import {
 } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
+import { wishOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import { mayWithMeeting } from './meeting-access.ts';
@@ -51,6 +52,7 @@ export function addMeeting(
       emails: participants,
       phoneNumbers,
       externalContactId: contactId || null,
+      private: wishOf(store, owner, 'privacy'),
     },
     contents: { ...contentsOfType(store, typeId), noteLinks: contactId ? noteLinksFor(store, teamId) : [] },
   });

@@ -6,6 +6,7 @@ import type { Meeting } from '../../src/meetings/meetings.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { wantsMail } from '../preferences/notifications.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -138,5 +139,5 @@ export function mailNotes({ store, caller, meeting }: MeetingCall): void {
 export function mailFirstNotes(store: Store, meeting: Meeting): void {
   const type = meeting.meetingTypeId ? store.get(meetingTypes, meeting.meetingTypeId) : undefined;
   const owner = type?.noteTemplate?.email && store.get(accounts, meeting.accountId);
-  if (owner) sendNotes(store, meeting, owner.email);
+  if (owner && wantsMail(store, meeting, 'MeetingDatabaseNotes')) sendNotes(store, meeting, owner.email);
 }

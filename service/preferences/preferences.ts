@@ -17,5 +17,11 @@ export function savePreferences(store: Store, id: string, values: Record<string,
   });
 }
 
+/** Takes one back; all else of the team or member stays. */
+export function forgetPreference(store: Store, id: string, key: string): void {
+  const { [key]: _forgotten, ...values } = preferencesOf(store, id);
+  store.update(preferences, id, { values });
+}
+
 /** Raised whenever the terms or the privacy policy change; members are then asked to agree again. */
 export const POLICY_VERSION = '1.0';

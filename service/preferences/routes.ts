@@ -1,31 +1,37 @@
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { PREFERENCE_NAMES, PREFERENCES } from '../../src/preferences/preference-table.ts';
 import {
   type Call,
   get,
+  may,
   member,
   ownMembership,
+  ownSettings,
+  patch,
   put,
   type Route,
   selfOr,
   signedIn,
 } from '../server/routing.ts';
+import {
+  answerPreferences,
+  choosePreferences,
+  listTeamDefaults,
+  setTeamDefault,
+} from './member-preferences.ts';
+import { chooseNotifications, listNotifications } from './notifications.ts';
 import { memberPreferencesId, POLICY_VERSION, preferencesOf, savePreferences } from './preferences.ts';
 
 const teamPaths = paths.v1.teams;
 const ownPaths = teamPaths.members.preferences;
 const memberPaths = paths.v2.teams.members.preferences;
+const teamDefaultPaths = paths.v2.teams.preferences;
 
 type MemberCall = Call<'{teamId}/{accountId}'>;
 
 const ofMember = ({ store, params: { teamId, accountId } }: MemberCall) =>
   preferencesOf(store, memberPreferencesId(teamId, accountId));
-
-/** Answers with one preference as the member chose it. */
-const chosen = (key: string, otherwise: unknown) => (call: MemberCall) => ({
-  value: ofMember(call)[key] ?? otherwise,
-  scope: 'member-overridable',
-});
 
 const listTeamPreferences = ({ store, params }: Call<typeof teamPaths.getTeamPreferences>) =>
   Object.entries(preferencesOf(store, params.teamId)).map(([key, value]) => ({ key, value: String(value) }));
@@ -44,13 +50,14 @@ export const preferenceRoutes: Route[] = [
   get(teamPaths.getTeamPreferences, member, listTeamPreferences),
   get(ownPaths.getPolicyConsent, ownMembership, (call) => ofMember(call).policyConsent ?? {}),
   put(ownPaths.setPolicyConsent, ownMembership, keepPolicyConsent),
-  get(memberPaths.getRecordingMode, selfOr('members.view_team'), chosen('recordingMode', null)),
-  get(memberPaths.getMeetingPrivacy, selfOr('members.view_team'), chosen('privacy', false)),
-  get(memberPaths.getMemberRecordFromStart, selfOr('members.view_team'), chosen('recordFromStart', true)),
-  get(memberPaths.getPlayConsentMessage, selfOr('members.view_team'), chosen('playConsentMessage', true)),
-  get(
-    memberPaths.getRecordingConsentLanguage,
-    selfOr('members.view_team'),
-    chosen('recordingConsentLanguage', 'en-US'),
+  get(ownPaths.getTeamMemberNotificationsPreferences, ownMembership, listNotifications),
+  patch(ownPaths.updateTeamMemberNotificationsPreferences, ownMembership, chooseNotifications),
+  get(teamDefaultPaths.getAppSettings, may('settings:team.view'), listTeamDefaults),
+  patch(teamDefaultPaths.setTeamAppSettings, may('settings:team.edit'), setTeamDefault),
+  ...[...Map.groupBy(PREFERENCE_NAMES, (name) => PREFERENCES[name].read)].map(([path, names]) =>
+    get(memberPaths[path], selfOr('members.view_team'), answerPreferences(names)),
+  ),
+  ...[...Map.groupBy(PREFERENCE_NAMES, (name) => PREFERENCES[name].write)].map(([path, names]) =>
+    (path === 'botPreferences' ? patch : put)(ownPaths[path], ownSettings, choosePreferences(names)),
   ),
 ];

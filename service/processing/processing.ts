@@ -25,6 +25,7 @@ import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
 import { writeNote } from '../writing/write-note.ts';
 import { LateWriter } from './late-writer.ts';
+import { discardRecording, dropShortMeeting, refuseLateSound } from './owners-wishes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
@@ -112,6 +113,7 @@ const WORK: Partial<Record<MeetingStatus, Work>> = {
   'doc-gen': async (service, meeting) => {
     await writeFirstDocuments(service, meeting);
     sendDueNotes(service.store, meeting.$id);
+    await inTurn(meeting.$id, () => discardRecording(service, meeting));
   },
 };
 
@@ -180,6 +182,7 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     const meeting = service.store.get(meetings, meetingId);
     const state = meeting ? PROCESSING_STATUSES.indexOf(meeting.status) : -1;
     if (!meeting || state < 0) return;
+    if (meeting.status === 'summarize' && (await dropShortMeeting(service, meeting))) return;
     await doWork(service, meeting);
     await wait(STATE_MS, undefined, { ref: false });
     service.store.update(meetings, meetingId, { status: PROCESSING_STATUSES[state + 1] ?? 'completed' });
@@ -249,6 +252,7 @@ export async function renewRecording(service: Service, meetingId: string): Promi
   await inTurn(meetingId, async () => {
     const meeting = store.get(meetings, meetingId);
     if (!meeting || (await isWhole())) return;
+    await refuseLateSound(service, meetingId);
     const before = store.get(recordings, meetingId)?.name;
     try {
       await keepRecording(service, meeting);

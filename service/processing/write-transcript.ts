@@ -7,6 +7,7 @@ import { type FinishedRecording, recordings } from '../recordings/recordings.ts'
 import { BROUGHT_TALK, readTalkTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
+import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
 import { NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
@@ -61,10 +62,10 @@ export async function writeTranscript(
     return writeTranscript(service, meetingId, standIn);
   }
   const talk = recording.talkStart === undefined ? [] : readTalkTranscript(BROUGHT_TALK);
-  const transcript = [
+  const transcript = mendSpellings(store, meetingId, [
     ...lines,
     ...talk.map((line) => ({ ...line, start: line.start + shift, end: line.end + shift })),
-  ];
+  ]);
   store.transaction(() => {
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     if (before.some(wasSaid) && !isOwnText(store, meetingId, 'transcript', JSON.stringify(before))) return;

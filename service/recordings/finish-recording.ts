@@ -17,7 +17,7 @@ import { attachmentFile } from '../meetings/attachments.ts';
 import type { Files } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
-import { type FinishedRecording, recordingName } from './recordings.ts';
+import { type FinishedRecording, recordingFolder, recordingName } from './recordings.ts';
 import { splitRecording } from './split-recording.ts';
 
 /** A file that was made of what was recorded. */
@@ -171,7 +171,7 @@ export async function finishRecording(
   const { bytes, contentType, duration, hasPicture } = main;
   // Late sound gives another file: somebody may be listening to the one before.
   const parts = { appended, uploaded: uploaded?.length ?? 0 };
-  const name = `recordings/${meetingId}/finished-${parts.appended}-${parts.uploaded}${hasPicture ? '.mp4' : ''}`;
+  const name = `${recordingFolder(meetingId)}/finished-${parts.appended}-${parts.uploaded}${hasPicture ? '.mp4' : ''}`;
   await files.write(name, bytes, contentType);
   const others: FinishedRecording['others'] = [];
   for (const [index, other] of rest.entries()) {

@@ -2,7 +2,7 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { Refusal } from '../server/refusal.ts';
-import { kind } from '../server/store.ts';
+import { kind, type Store } from '../server/store.ts';
 
 /** The one file of a meeting that players, transcripts and snippets work with. */
 export interface FinishedRecording {
@@ -23,14 +23,25 @@ export interface FinishedRecording {
 /** The finished recording of a meeting, which players can seek; the id is the meeting's. */
 export const recordings = kind<FinishedRecording>('recordings');
 
+/** Meetings whose sound was discarded once it had been worked on; the id is the meeting's. */
+export const discardedRecordings = kind<object>('discarded-recordings');
+
+/** Holds all that was recorded of a meeting, and what was made of it to be played. */
+export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
+
 /** Where the interface puts a meeting's sound: appended while it is recorded, or stored as one file. */
 export function recordingName(meetingId: string, source: 'local' | 'upload'): string {
-  return `recordings/${meetingId}/${source}`;
+  return `${recordingFolder(meetingId)}/${source}`;
 }
 
 /** Only a meeting that has not ended can be fed. */
 export function refuseEnded(meeting: Meeting): void {
   if (!isLive(meeting)) throw new Refusal(409, 'meeting_not_live');
+}
+
+/** What was discarded can't be added to any more, nor played. */
+export function refuseDiscarded(store: Store, meetingId: string): void {
+  if (store.get(discardedRecordings, meetingId)) throw new Refusal(404, 'recording_discarded');
 }
 
 /** Longer than anybody works with one meeting's page. */
@@ -47,6 +58,7 @@ export function savedName(title: string, contentType: string): string {
 
 /** The address from which a player reads the finished recording. */
 export function playingAddress({ meeting, store, files }: MeetingCall): string {
+  refuseDiscarded(store, meeting.$id);
   const recording = store.get(recordings, meeting.$id);
   if (!recording) throw new Refusal(404, 'recording_not_found');
   // A player doesn't mind the name; a browser that opens the address saves the recording under it.

@@ -4,7 +4,7 @@ import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
-import { recordingName, refuseEnded } from './recordings.ts';
+import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
 
 interface FeedingSource {
   teamId: string;
@@ -76,6 +76,7 @@ export async function uploadAddress(call: MeetingCall): Promise<string> {
   // A recording begins while the meeting is live; what was recorded may also arrive after its end.
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
   if (!isGoingOn) refuseEnded(meeting);
+  refuseDiscarded(call.store, meeting.$id);
   // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
   const isStrange = type === 'upload' && !MAY_FOLLOW.test(query.get('contentType') ?? '');
   if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {

@@ -105,6 +105,12 @@ export class Files {
     return (await blob.exists()) ? ((await blob.getProperties()).contentLength ?? 0) : 0;
   }
 
+  /** Removes all files whose names begin with the folder's. */
+  async removeFolder(folder: string): Promise<void> {
+    for await (const { name } of this.#container.listBlobsFlat({ prefix: `${folder}/` }))
+      await this.remove(name);
+  }
+
   async remove(name: string): Promise<void> {
     await this.#container.getBlobClient(name).deleteIfExists();
   }

@@ -99,6 +99,12 @@ export function may(...scopes: string[]): Access {
   };
 }
 
+/** The caller's own settings in the team in the path, where the role lets them be changed. */
+export const ownSettings: Access = (call) => {
+  self(call);
+  may('settings:member.edit')(call);
+};
+
 /** The member named in the path is the caller, or the caller's role grants the scope over others. */
 export function selfOr(scope: string): Access {
   return (call) => {

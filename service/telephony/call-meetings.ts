@@ -4,7 +4,7 @@ import { addMeeting } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
-import { memberPreferencesId, preferencesOf } from '../preferences/preferences.ts';
+import { wishOf } from '../preferences/member-preferences.ts';
 import { startProcessing } from '../processing/processing.ts';
 import { addTags, noteSource } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
@@ -28,7 +28,7 @@ export function mayCallInto(store: Store, accountId: string, teamId: string, mee
 }
 
 export const recordsFromStart = (store: Store, teamId: string, accountId: string): boolean =>
-  preferencesOf(store, memberPreferencesId(teamId, accountId)).recordFromStart !== false;
+  wishOf(store, { teamId, accountId }, 'recordFromStart');
 
 /** Shows in its meeting that a call goes on, and whether it is recorded. */
 export function showCall(store: Store, { record, isRecorded, answeredAt, phones }: OngoingCall): void {

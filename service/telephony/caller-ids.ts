@@ -5,6 +5,7 @@ import { accounts, callerIds, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Call, missingPermission } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
+import { extensionOf } from './contact-card.ts';
 
 export const aPhoneNumber = string()
   .required()
@@ -43,7 +44,10 @@ export function findCallerId({ store, caller, params }: TeamCall, phoneNumberId:
 
 export function listCallerIds({ store, caller, params }: TeamCall): CallerId {
   const phoneNumbers = callerIdsOf(store, params.teamId, caller.account.$id);
-  return { phoneNumbers: phoneNumbers.map(({ teamId: _team, accountId: _account, ...number }) => number) };
+  return {
+    phoneNumbers: phoneNumbers.map(({ teamId: _team, accountId: _account, ...number }) => number),
+    authExtension: extensionOf(store, caller.account.$id),
+  };
 }
 
 /** Only the team's owner decides on numbers that everybody in the team can use. */

@@ -6,13 +6,13 @@ import { type MeetingCall, mayEdit } from '../meetings/meeting-access.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
-  type Access,
   anyone,
   del,
   get,
   may,
   member,
   ownMembership,
+  ownSettings,
   post,
   put,
   type Route,
@@ -20,6 +20,7 @@ import {
 } from '../server/routing.ts';
 import { deleteCallerId, listCallerIds } from './caller-ids.ts';
 import { connectConferenceCall, createConferenceCall } from './conference-calls.ts';
+import { sendContactCard } from './contact-card.ts';
 import { issueInboundToken, issueOutboundToken, readSipCredentials } from './device-tokens.ts';
 import { exchangeOf } from './exchange.ts';
 import { listPhoneCalls } from './phone-calls.ts';
@@ -38,10 +39,6 @@ const { functions, sources } = teamPaths.meetings;
 const greetingPaths = teamPaths.members.preferences;
 
 const mayChangeSettings = may('settings:member.edit');
-const ownSettings: Access = (call) => {
-  self(call);
-  mayChangeSettings(call);
-};
 
 async function setRecording(call: MeetingCall) {
   const { callSid, recording } = await call.body(
@@ -85,6 +82,7 @@ export const telephonyRoutes: Route[] = [
   post(telnyx.verifyCallerId, mayChangeSettings, callWithCode),
   post(telnyx.submitVerificationCode, mayChangeSettings, submitCode),
   del(telnyx.deleteVerifiedCallerId, mayChangeSettings, deleteCallerId),
+  post(teamPaths.functions.sendContactCard, mayChangeSettings, sendContactCard),
 
   get(teamPaths.getPhoneCallLog, ownMembership, listPhoneCalls),
   post(teamPaths.meetings.functions.createConferenceCall, may('meetings.edit'), createConferenceCall),

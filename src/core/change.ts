@@ -6,9 +6,9 @@ import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 
-export interface ChangeOptions<Request> {
+export interface ChangeOptions<Request, Result = unknown> {
   /** Told once the change has succeeded and what it touches has been read again. */
-  success?: string | ((request: Request) => string);
+  success?: string | ((request: Request, result: Result) => string | undefined);
   /** Of the text above. */
   severity?: AlertSeverity;
   /** Takes the place of the usual words for the reason. */
@@ -17,6 +17,8 @@ export interface ChangeOptions<Request> {
   refresh?: (request: Request) => readonly QueryKey[];
   /** The screen shows `errorText` itself. An alert tells of the failure only when the screen is gone by then. */
   showsError?: boolean;
+  /** Changes with the same name here wait for each other, and none is left out. */
+  inTurn?: string;
 }
 
 /**
@@ -25,7 +27,14 @@ export interface ChangeOptions<Request> {
  */
 export function useChange<Request = void, Result = unknown>(
   send: (request: Request) => Promise<Result>,
-  { success, severity = 'success', failure, refresh, showsError = false }: ChangeOptions<Request> = {},
+  {
+    success,
+    severity = 'success',
+    failure,
+    refresh,
+    showsError = false,
+    inTurn,
+  }: ChangeOptions<Request, Result> = {},
 ) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
@@ -43,9 +52,11 @@ export function useChange<Request = void, Result = unknown>(
     Promise.all((refresh?.(request) ?? []).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
   const { mutateAsync, isPending, variables, error } = useMutation({
     mutationFn: send,
-    onSuccess: async (_, request) => {
+    scope: inTurn ? { id: inTurn } : undefined,
+    onSuccess: async (result, request) => {
       await readAgain(request);
-      if (success) showAlert(typeof success === 'function' ? success(request) : success, severity);
+      const text = typeof success === 'function' ? success(request, result) : success;
+      if (text) showAlert(text, severity);
     },
     onError: (reason, request) => {
       // Whoever called it off knows.
@@ -55,12 +66,13 @@ export function useChange<Request = void, Result = unknown>(
       if (!showsError || !isOnScreen.current) showAlert(wordFailure(reason), 'error');
     },
   });
-  const mutate = useOneAtATime(
-    (request: Request, then?: Pick<MutateOptions<Result, Error, Request>, 'onSuccess' | 'onSettled'>) =>
-      mutateAsync(request, then).catch(() => {}),
-  );
+  const sendOne = async (
+    request: Request,
+    then?: Pick<MutateOptions<Result, Error, Request>, 'onSuccess' | 'onSettled'>,
+  ) => void (await mutateAsync(request, then).catch(() => {}));
+  const sendAlone = useOneAtATime(sendOne);
   return {
-    mutate,
+    mutate: inTurn ? sendOne : sendAlone,
     isPending,
     /** What is being sent. */
     variables: isPending ? variables : undefined,

@@ -58,14 +58,21 @@ export function PermissionsProvider({ children }: { children: ReactNode }) {
 
 interface ReadOnlyTooltipProps extends Omit<TooltipProps, 'title' | 'children'> {
   readOnly: boolean;
+  /** Where it isn't the member's role. */
+  reason?: string;
   children: ReactElement;
 }
 
 /** Explains a control that the member's role leaves disabled. */
-export function ReadOnlyTooltip({ readOnly, children, ...tooltip }: ReadOnlyTooltipProps) {
+export function ReadOnlyTooltip({
+  readOnly,
+  reason = PERMISSION_TOOLTIP,
+  children,
+  ...tooltip
+}: ReadOnlyTooltipProps) {
   if (!readOnly) return children;
   return (
-    <Tooltip title={PERMISSION_TOOLTIP} {...tooltip}>
+    <Tooltip title={reason} {...tooltip}>
       <span style={{ display: 'inline-flex' }}>{children}</span>
     </Tooltip>
   );

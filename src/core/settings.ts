@@ -1,3 +1,5 @@
+import { DIAL_IN_NUMBERS } from './dial-in-numbers.ts';
+
 const env = import.meta.env;
 
 /** Values that a build is given from outside (VITE_… variables). */
@@ -25,6 +27,11 @@ export const settings = {
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
   /** Who is called from a team without numbers of its own sees this one. */
   defaultCallerId: env.VITE_DEFAULT_CALLER_ID ?? '+1 202 555 0100',
+  dialInNumbers: {
+    NA: env.VITE_DIAL_IN_NA ?? DIAL_IN_NUMBERS.NA,
+    EU: env.VITE_DIAL_IN_EU ?? DIAL_IN_NUMBERS.EU,
+    OC: env.VITE_DIAL_IN_OC ?? DIAL_IN_NUMBERS.OC,
+  },
   /** The browser extension's identifier in its store; without it the extension isn't looked for. */
   extensionId: env.VITE_EXTENSION_ID ?? '',
   /** Product analytics, announcements and the referral programme do nothing without their settings. */

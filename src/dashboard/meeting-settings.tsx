@@ -1,6 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
-import Switch from '@mui/material/Switch';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import type { ReactElement } from 'react';
@@ -21,6 +19,7 @@ import {
 } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { SavingSwitch } from '../ui/saving-switch.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import type { EventStatus } from './event-status.ts';
 
@@ -91,30 +90,6 @@ function Row({ label, hint, readOnly = false, children }: RowProps) {
   );
 }
 
-interface ToggleProps {
-  label: string;
-  checked: boolean;
-  /** The new setting while it is being saved; the stored one shows again when that fails. */
-  saving?: boolean;
-  disabled?: boolean;
-  onChange: (checked: boolean) => void;
-}
-
-function Toggle({ label, checked, saving, disabled, onChange }: ToggleProps) {
-  const isSaving = saving !== undefined;
-  return (
-    <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
-      {isSaving && <CircularProgress size={16} aria-label="Saving" />}
-      <Switch
-        checked={saving ?? checked}
-        disabled={disabled}
-        onChange={(_, next) => !isSaving && onChange(next)}
-        slotProps={{ input: { 'aria-label': label } }}
-      />
-    </Stack>
-  );
-}
-
 interface SettingProps {
   details: MeetingDetails;
   readOnly: boolean;
@@ -125,7 +100,7 @@ function AutoJoinRow({ details: { meeting }, readOnly }: SettingProps) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   return (
     <Row label="Bot Auto Joins" readOnly={readOnly}>
-      <Toggle
+      <SavingSwitch
         label="Bot Auto Joins"
         checked={meeting.tags.includes('autoJoin')}
         saving={variables?.autoJoinEnabled}
@@ -149,7 +124,7 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
         title={canToggle ? '' : "Your role doesn't allow changes to this setting. Contact your admin."}
       >
         <span>
-          <Toggle
+          <SavingSwitch
             label="Make Meeting Private"
             checked={meeting.private}
             saving={variables?.private}

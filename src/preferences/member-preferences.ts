@@ -1,11 +1,21 @@
-import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type QueryClient, queryOptions, skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import {
+  findOption,
+  type MemberPreferences,
+  PREFERENCES,
+  type PreferenceName,
+  preferenceOf,
+} from './preference-table.ts';
+
+export type PreferenceScope = 'team-locked' | 'member-overridable';
 
 /** What is in force for a member in a team, and whether the member may change it. */
 export interface MemberPreferenceValue<Value> {
   value: Value;
-  scope: 'team-locked' | 'member-overridable';
+  scope: PreferenceScope;
 }
 
 export interface MembershipIds {
@@ -13,60 +23,95 @@ export interface MembershipIds {
   accountId?: string;
 }
 
-const paths = endpoints.v2.teams.members.preferences;
-
-async function read<Value>(path: string) {
-  return (await instance.get<ApiResponse<MemberPreferenceValue<Value>>>(path)).data;
+async function getPreference(name: PreferenceName, { teamId, accountId }: Required<MembershipIds>) {
+  const path = endpoints.v2.teams.members.preferences[PREFERENCES[name].read](teamId, accountId);
+  return (await instance.get<ApiResponse<object>>(path)).data.data;
 }
 
-export const recordingModeQuery = ({ teamId, accountId }: MembershipIds) =>
+/** Some reads answer for several preferences at once, each under its name. */
+const pick = <Name extends PreferenceName>(name: Name, answer: object) =>
+  (PREFERENCES[name].isNested ? answer[name as keyof typeof answer] : answer) as MemberPreferenceValue<
+    MemberPreferences[Name]
+  >;
+
+const preferenceKey = (name: PreferenceName, { teamId, accountId }: MembershipIds) => [
+  PREFERENCES[name].queryKey,
+  accountId,
+  teamId,
+];
+
+export const preferenceQuery = <Name extends PreferenceName>(
+  name: Name,
+  { teamId, accountId }: MembershipIds,
+) =>
   queryOptions({
-    queryKey: ['recording-mode', accountId, teamId],
-    queryFn: teamId && accountId ? () => read<string>(paths.getRecordingMode(teamId, accountId)) : skipToken,
-    select: ({ data }) => data,
+    queryKey: preferenceKey(name, { teamId, accountId }),
+    queryFn: teamId && accountId ? () => getPreference(name, { teamId, accountId }) : skipToken,
+    select: (answer) => pick(name, answer),
   });
 
-export const privacyQuery = ({ teamId, accountId }: MembershipIds) =>
-  queryOptions({
-    queryKey: ['get-privacy', accountId, teamId],
-    queryFn:
-      teamId && accountId ? () => read<boolean>(paths.getMeetingPrivacy(teamId, accountId)) : skipToken,
-    select: ({ data }) => data,
-  });
+/** For what has to know it at a certain moment. */
+export async function readPreference<Name extends PreferenceName>(
+  queryClient: QueryClient,
+  name: Name,
+  member: Required<MembershipIds>,
+): Promise<MemberPreferences[Name]> {
+  return pick(name, await queryClient.fetchQuery(preferenceQuery(name, member))).value;
+}
 
-/** Whether phone calls are recorded from their first second. */
-export const recordFromStartQuery = ({ teamId, accountId }: MembershipIds) =>
-  queryOptions({
-    queryKey: ['record-from-start', accountId, teamId],
-    queryFn:
-      teamId && accountId
-        ? () => read<boolean>(paths.getMemberRecordFromStart(teamId, accountId))
-        : skipToken,
-    select: ({ data }) => data,
-  });
+export const usePreference = <Name extends PreferenceName>(name: Name, member: MembershipIds) =>
+  useQuery(preferenceQuery(name, member));
 
-/** Whether people on the phone hear that the recording begins. */
-export const playConsentMessageQuery = ({ teamId, accountId }: MembershipIds) =>
-  queryOptions({
-    queryKey: ['play-consent-message', accountId, teamId],
-    queryFn:
-      teamId && accountId ? () => read<boolean>(paths.getPlayConsentMessage(teamId, accountId)) : skipToken,
-    select: ({ data }) => data,
-  });
+/** A new value, or what becomes of the newest one: lists are changed entry by entry. */
+export type ValueChange = { value: unknown } | { change: (newest: unknown) => unknown };
 
-/** The language in which they hear it, such as "en-GB". */
-export const recordingConsentLanguageQuery = ({ teamId, accountId }: MembershipIds) =>
-  queryOptions({
-    queryKey: ['recording-consent-language', accountId, teamId],
-    queryFn:
-      teamId && accountId
-        ? () => read<string>(paths.getRecordingConsentLanguage(teamId, accountId))
-        : skipToken,
-    select: ({ data }) => data,
+export async function applyChange(change: ValueChange, readNewest: () => Promise<unknown>): Promise<unknown> {
+  return 'value' in change ? change.value : change.change(await readNewest());
+}
+
+type PreferenceChange = Required<MembershipIds> & { name: PreferenceName } & ValueChange;
+
+/** Stores what the member chose and gives it back. */
+export async function setPreference({ name, teamId, accountId, ...change }: PreferenceChange) {
+  const { write, field = name } = PREFERENCES[name];
+  const value = await applyChange(
+    change as ValueChange,
+    async () => pick(name, await getPreference(name, { teamId, accountId })).value,
+  );
+  const path = endpoints.v1.teams.members.preferences[write](teamId, accountId);
+  // Three preferences of bots share a record, of which each changes its own part.
+  await instance.request({
+    method: write === 'botPreferences' ? 'patch' : 'put',
+    url: path,
+    data: { [field]: value },
   });
+  return value;
+}
+
+/** The chosen options as people read them. An announcement is told with its language. */
+function wordChoice(queryClient: QueryClient, request: PreferenceChange, value: unknown): string {
+  const { name } = request;
+  if (name === 'playConsentMessage') {
+    const language = 'recordingConsentLanguageCode';
+    const known = queryClient.getQueryData<object>(preferenceKey(language, request));
+    return findOption(preferenceOf(language), known && pick(language, known).value)?.name ?? '';
+  }
+  const chosen = Array.isArray(value) ? value : [value];
+  return chosen.map((one) => findOption(preferenceOf(name), one)?.name).join(', ');
+}
+
+export function useSetPreference() {
+  const queryClient = useQueryClient();
+  return useChange(setPreference, {
+    inTurn: 'member-preferences',
+    refresh: (request) => [preferenceKey(request.name, request)],
+    success: (request, value) =>
+      preferenceOf(request.name).success?.(value, wordChoice(queryClient, request, value)),
+  });
+}
 
 /** How the member's meetings are recorded. */
-export const useRecordingMode = (member: MembershipIds) => useQuery(recordingModeQuery(member));
+export const useRecordingMode = (member: MembershipIds) => usePreference('recordingMode', member);
 
 /** Whether the member's meetings are private from the start. */
-export const useGetPrivacy = (member: MembershipIds) => useQuery(privacyQuery(member));
+export const useGetPrivacy = (member: MembershipIds) => usePreference('privacy', member);

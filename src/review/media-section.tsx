@@ -10,6 +10,12 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 export const MEDIA_HEIGHT = 165;
 
 const NEW_MS = 10_000;
+/** Why there is nothing to play, by the service's code. */
+const MISSING: Record<string, string> = {
+  recording_lost: "This recording is gone: its file can't be found any more.",
+  recording_discarded: 'This recording was discarded after processing.',
+};
+
 const UNPLAYABLE = "The recording can't be reached right now. Please press play to try again.";
 
 export const useRecordingOf = ({ teamId, $id, status }: Meeting) =>
@@ -47,9 +53,7 @@ export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
           color: 'text.secondary',
         }}
       >
-        {error?.message === 'recording_lost'
-          ? "This recording is gone: its file can't be found any more."
-          : 'No media available'}
+        {MISSING[error?.message ?? ''] ?? 'No media available'}
       </Box>
     );
   }

@@ -1,50 +1,142 @@
-import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
-import { useParams } from 'react-router';
-import { CallerIdSettings } from '../telephony/caller-id-settings.tsx';
-import { VoicemailSettings } from '../telephony/voicemail-settings.tsx';
+import { type ReactNode, useState } from 'react';
+import { Link, useParams } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { findTeamById, useTeamsContext } from '../core/teams.tsx';
+import { MemberPreferenceRow } from '../preferences/member-preference-row.tsx';
+import {
+  PREFERENCE_NAMES,
+  PREFERENCE_SECTIONS,
+  PREFERENCES,
+  type PreferenceSection,
+} from '../preferences/preference-table.ts';
+import { PanelHead } from '../ui/panel-head.tsx';
+import { SettingsRow } from '../ui/settings-row.tsx';
 import { SettingsSection } from '../ui/settings-section.tsx';
+import { BotRows } from './bot-rows.tsx';
+import { DeleteTeamDialog } from './delete-team-dialog.tsx';
+import { PhoneRows } from './phone-rows.tsx';
+import { usePrefetchCoreTabsData } from './prefetch-core-tabs.ts';
 
 /** The member's own settings in the team. */
 export function GeneralTab() {
   const { teamId = '' } = useParams();
+  const { account } = useAccountContext();
+  const { teams } = useTeamsContext();
+  const { hasScope } = usePermissions();
+  usePrefetchCoreTabsData(teamId, account?.$id);
   return (
-    <SettingsSection title="VoIP Phone Settings">
-      <Stack sx={{ gap: 3 }}>
-        <Row title="Caller ID" description="The numbers that people see when you call them.">
-          <CallerIdSettings teamId={teamId} />
-        </Row>
-        <Row
-          title="Voicemail Greeting"
-          description="Record or upload voicemail to play for unanswered calls to your Noterra number."
-        >
-          <VoicemailSettings teamId={teamId} />
-        </Row>
+    <>
+      <PanelHead title="General">
+        {hasScope('settings:team.view') && (
+          <Button
+            component={Link}
+            to={appRoutes.settings.teamDefaults(teamId)}
+            size="small"
+            variant="outlined"
+          >
+            Set Team Defaults
+          </Button>
+        )}
+      </PanelHead>
+      <Stack sx={{ gap: 4 }}>
+        <SettingsSection {...PREFERENCE_SECTIONS.general}>
+          <SettingsRow
+            icon="mdi:account-group-outline"
+            title="Team Name"
+            description={findTeamById(teamId, teams)?.name}
+          />
+          <MemberPreferenceRow teamId={teamId} name="callLanguageCodes" />
+          <VocabularyRow teamId={teamId} />
+          <MemberPreferenceRow teamId={teamId} name="shortMeetingDuration" />
+        </SettingsSection>
+        <Preferences section="voip" teamId={teamId}>
+          <PhoneRows teamId={teamId} />
+        </Preferences>
+        <Preferences section="bot" teamId={teamId}>
+          <BotRows teamId={teamId} />
+        </Preferences>
+        <Preferences section="consent" teamId={teamId} />
+        <Preferences section="meetings" teamId={teamId} />
+        <SettingsSection title="Privacy & Security">
+          <DeleteTeamRow />
+        </SettingsSection>
       </Stack>
-    </SettingsSection>
+    </>
   );
 }
 
-interface RowProps {
-  title: string;
-  description: string;
-  children: ReactNode;
+interface PreferencesProps {
+  section: PreferenceSection;
+  teamId: string;
+  /** Stands before the preferences. */
+  children?: ReactNode;
 }
 
-function Row({ title, description, children }: RowProps) {
+const Preferences = ({ section, teamId, children }: PreferencesProps) => (
+  <SettingsSection {...PREFERENCE_SECTIONS[section]}>
+    {children}
+    {PREFERENCE_NAMES.filter((name) => PREFERENCES[name].section === section).map((name) => (
+      <MemberPreferenceRow key={name} teamId={teamId} name={name} />
+    ))}
+  </SettingsSection>
+);
+
+/** A button that leads to where something is set; disabled where the role doesn't let it be changed. */
+function useMayEdit() {
+  const { hasScope, isLoading } = usePermissions();
+  const mayEdit = hasScope('settings:member.edit');
+  return { disabled: !mayEdit, readOnly: !isLoading && !mayEdit };
+}
+
+function VocabularyRow({ teamId }: { teamId: string }) {
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', lg: '1fr 1fr' }, gap: 2 }}>
-      <Box>
-        <Typography component="h3" sx={{ fontWeight: 600 }}>
-          {title}
-        </Typography>
-        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-          {description}
-        </Typography>
-      </Box>
-      {children}
-    </Box>
+    <SettingsRow
+      icon="material-symbols:dictionary-outline"
+      title="Vocabulary & Custom Spellings"
+      description="Add words to ensure proper spelling of specific terms in your content."
+      control={
+        <Button
+          component={Link}
+          to={appRoutes.settings.customDictionary(teamId)}
+          size="small"
+          variant="outlined"
+          color="grey"
+        >
+          Manage
+        </Button>
+      }
+    />
+  );
+}
+
+function DeleteTeamRow() {
+  const { disabled, readOnly } = useMayEdit();
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <SettingsRow
+        icon="mdi:delete-forever-outline"
+        title="Delete Team"
+        description="If you don't need this team anymore, you can contact us to delete it. This action is permanent and cannot be undone."
+        control={
+          <ReadOnlyTooltip readOnly={readOnly}>
+            <Button
+              size="small"
+              variant="outlined"
+              color="error"
+              disabled={disabled}
+              onClick={() => setIsOpen(true)}
+            >
+              Contact Support
+            </Button>
+          </ReadOnlyTooltip>
+        }
+      />
+      {isOpen && <DeleteTeamDialog onClose={() => setIsOpen(false)} />}
+    </>
   );
 }

@@ -18,7 +18,7 @@ import { isActiveMeetingPath } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import { getContacts } from '../integrations/contacts.ts';
-import { recordFromStartQuery } from '../preferences/member-preferences.ts';
+import { usePreference } from '../preferences/member-preferences.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
@@ -256,7 +256,7 @@ function CallActions({ call }: { call: OngoingCall }) {
 /** Tells members who don't record from the start that nothing is recorded yet. */
 function RecordingBanner({ teamId }: { teamId?: string }) {
   const { account } = useAccountContext();
-  const { data } = useQuery(recordFromStartQuery({ teamId, accountId: account?.$id }));
+  const { data } = usePreference('recordFromStart', { teamId, accountId: account?.$id });
   const [isClosed, setIsClosed] = useState(false);
   if (data?.value !== false || isClosed) return null;
   return (

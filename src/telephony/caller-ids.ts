@@ -110,6 +110,13 @@ export async function deleteCallerId({
   await instance.delete(path(teamId, $id));
 }
 
+/** Has the member's contact card mailed: under which numbers Noterra is reached from any phone. */
+export async function sendContactCard({ teamId }: { teamId: string }): Promise<void> {
+  await instance.post(endpoints.v1.teams.functions.sendContactCard(teamId));
+}
+
+export const useSendContactCard = () =>
+  useChange(sendContactCard, { success: 'Contact card emailed successfully' });
 export const useRegisterCallerId = () => useChange(registerCallerId);
 export const useVerifyTelnyxCallerId = () => useChange(verifyTelnyxCallerId);
 export const useSubmitTelnyxVerificationCode = () =>

@@ -2,7 +2,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { queryClient } from '../core/query-client.ts';
 import { getMeetings } from '../meetings/meetings.ts';
-import { playConsentMessageQuery, recordingConsentLanguageQuery } from '../preferences/member-preferences.ts';
+import { readPreference } from '../preferences/member-preferences.ts';
 import { Logger, retryIfAsync } from '../ui/logger.ts';
 import {
   addCall,
@@ -42,10 +42,10 @@ export async function setRecordingState(
 
 /** What the far end hears when its call begins to be recorded, if the member wants it to hear anything. */
 async function findAnnouncement(member: { teamId: string; accountId: string }): Promise<string | undefined> {
-  const isWanted = await queryClient.fetchQuery(playConsentMessageQuery(member));
-  if (isWanted.data.value !== true) return undefined;
-  const language = await queryClient.fetchQuery(recordingConsentLanguageQuery(member)).catch(() => undefined);
-  return getAnnouncementUrl(language?.data.value);
+  const isWanted = await readPreference(queryClient, 'playConsentMessage', member);
+  if (isWanted !== true) return undefined;
+  const language = 'recordingConsentLanguageCode';
+  return getAnnouncementUrl(await readPreference(queryClient, language, member).catch(() => undefined));
 }
 
 type Parties = Pick<OngoingCall, 'direction' | 'callStatus' | 'from' | 'to' | 'teamId' | 'meetingId'>;

@@ -32,6 +32,11 @@ const ERROR_TEXTS = new Map([
     'forbidden',
     "You don't have permission to perform this action. Please check with your team admin or contact Noterra support.",
   ],
+  ['preference_locked', 'Your team has set this for everybody, so it can’t be changed here any more.'],
+  [
+    'recording_discarded',
+    'The rest of this recording can’t be added: the meeting’s owner has recordings discarded after processing.',
+  ],
   ['recording_unreadable', "This file can't be read as a recording. Please choose another one."],
   [
     'recording_not_joinable',

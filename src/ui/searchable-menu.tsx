@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import IconButton from '@mui/material/IconButton';
 import MenuItem from '@mui/material/MenuItem';
@@ -10,6 +9,7 @@ import { debounce, isCancellation } from './debounce.ts';
 import { formatErrorMessage } from './error-texts.ts';
 import { Logger } from './logger.ts';
 import { OverflowSpan } from './overflow-span.tsx';
+import { PickerButton } from './picker-button.tsx';
 import { SearchPopover } from './search-popover.tsx';
 
 export interface MenuOption {
@@ -41,6 +41,8 @@ interface Props {
   /** Tells the current option; by default the one with the value's id. */
   getHighlightedOption?: (option: MenuOption) => boolean;
   menuFullWidth?: boolean;
+  /** One option stays chosen. */
+  isRequired?: boolean;
 }
 
 interface Found {
@@ -95,6 +97,7 @@ export function SearchableMenu({
   disableAdornmentBgColor = false,
   getHighlightedOption = (option) => option.id === value?.id,
   menuFullWidth = false,
+  isRequired = false,
 }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [text, setText] = useState('');
@@ -142,29 +145,15 @@ export function SearchableMenu({
 
   return (
     <>
-      <Button
-        variant="outlined"
-        color="grey"
-        size="small"
-        fullWidth
-        aria-label={`${label}: ${value?.name ?? 'Select an option'}`}
-        aria-haspopup="menu"
-        aria-expanded={anchor !== null}
+      <PickerButton
+        label={label}
+        isOpen={anchor !== null}
+        saving={saving}
         disabled={disabled}
-        // It keeps the keyboard's focus while a choice is being saved, which "disabled" would take away.
-        aria-disabled={saving || undefined}
-        onClick={(event) => !saving && setAnchor(event.currentTarget)}
-        endIcon={
-          saving ? (
-            <CircularProgress size={16} color="inherit" aria-label="Saving" />
-          ) : (
-            <AppIcon icon="mdi:arrow-drop-down" />
-          )
-        }
-        sx={{ justifyContent: 'space-between', textTransform: 'none' }}
+        onClick={(event) => setAnchor(event.currentTarget)}
       >
-        <OverflowSpan>{value?.name ?? 'Select an option'}</OverflowSpan>
-      </Button>
+        {value?.name ?? 'Select an option'}
+      </PickerButton>
       <SearchPopover
         anchorEl={anchor}
         onClose={close}
@@ -181,7 +170,7 @@ export function SearchableMenu({
           </Box>
         ) : shown.length > 0 ? (
           shown.map(renderOption)
-        ) : value && !found.error ? (
+        ) : value && !found.error && !isRequired ? (
           <ChosenOption name={value.name} onUnlink={() => choose(null)} />
         ) : (
           <MenuItem disabled sx={{ justifyContent: 'center', whiteSpace: 'normal' }}>

@@ -5,7 +5,7 @@ import { queryClient } from '../../core/query-client.ts';
 import type { Account } from '../../core/records.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
-import { recordFromStartQuery } from '../../preferences/member-preferences.ts';
+import { readPreference } from '../../preferences/member-preferences.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { formatCallProblem } from '../../telephony/calls.ts';
 import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
@@ -134,10 +134,10 @@ export function useCallSources(teamId: string, meetingId: string) {
       const accountId = account.$id;
       try {
         await connect('phone', teamId, calledMeetingId, async (attempt) => {
-          const setting = await queryClient
-            .fetchQuery(recordFromStartQuery({ teamId, accountId }))
-            .catch(() => undefined);
-          const recordFromStart = setting?.data.value === true;
+          const setting = await readPreference(queryClient, 'recordFromStart', { teamId, accountId }).catch(
+            () => undefined,
+          );
+          const recordFromStart = setting === true;
           const events = callEvents(attempt);
           return placeCall(
             { accountId, teamId, meetingId: calledMeetingId, callerId, phoneNumber, recordFromStart },

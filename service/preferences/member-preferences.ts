@@ -1,0 +1,108 @@
+import { mixed } from 'yup';
+import type { PreferenceScope } from '../../src/preferences/member-preferences.ts';
+import {
+  isPreferenceValue,
+  type MemberPreferences,
+  PREFERENCE_NAMES,
+  PREFERENCES,
+  type PreferenceName,
+  preferenceOf,
+  teamKeyOf,
+} from '../../src/preferences/preference-table.ts';
+import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
+import { memberships } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+import { forgetPreference, memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
+
+interface TeamDefault {
+  scope: PreferenceScope;
+  value: unknown;
+}
+
+/** What a team has set for its members; the id is the team's. */
+const teamDefaults = kind<{ values: Partial<Record<PreferenceName, TeamDefault>> }>('team-defaults');
+
+/** Every preference has a value from a team's first day on, and members are free to choose another. */
+function teamDefaultOf(store: Store, teamId: string, name: PreferenceName): TeamDefault {
+  const { initial, absent } = preferenceOf(name);
+  const stored = store.get(teamDefaults, teamId)?.values[name];
+  return stored ?? { scope: 'member-overridable', value: initial ?? absent };
+}
+
+interface Membership {
+  teamId: string;
+  accountId: string;
+}
+
+/** What is in force for a member, and whether the team has fixed it. */
+function readPreference(store: Store, { teamId, accountId }: Membership, name: PreferenceName): TeamDefault {
+  const { scope, value } = teamDefaultOf(store, teamId, name);
+  const own = preferencesOf(store, memberPreferencesId(teamId, accountId));
+  return { scope, value: scope !== 'team-locked' && Object.hasOwn(own, name) ? own[name] : value };
+}
+
+/** What a member wants, or the team in their place; a meeting goes by the wishes of its owner. */
+export const wishOf = <Name extends PreferenceName>(store: Store, member: Membership, name: Name) =>
+  readPreference(store, member, name).value as MemberPreferences[Name];
+
+type MemberCall = Call<'{teamId}/{accountId}'>;
+
+/** Answers for the preferences that are read at one address: one by itself, or each under its name. */
+export const answerPreferences =
+  (names: PreferenceName[]) =>
+  ({ store, params }: MemberCall) => {
+    const answers = names.map((name) => [name, readPreference(store, params, name)] as const);
+    return PREFERENCES[names[0]!].isNested ? Object.fromEntries(answers) : answers[0]?.[1];
+  };
+
+function check(isRight: boolean): asserts isRight {
+  if (!isRight) throw new Refusal(400, 'validation_error');
+}
+
+/** Takes those of the preferences that the request brings. */
+export const choosePreferences = (names: PreferenceName[]) => async (call: MemberCall) => {
+  const { store, params } = call;
+  const body = Object(await call.body(mixed()));
+  const values = Object.fromEntries(
+    names.flatMap((name) => {
+      const field = PREFERENCES[name].field ?? name;
+      return Object.hasOwn(body, field) ? [[name, body[field]]] : [];
+    }),
+  );
+  const chosen = Object.keys(values) as PreferenceName[];
+  check(chosen.length > 0 && chosen.every((name) => isPreferenceValue(preferenceOf(name), values[name])));
+  store.transaction(() => {
+    const isLocked = chosen.some((name) => teamDefaultOf(store, params.teamId, name).scope === 'team-locked');
+    if (isLocked) throw new Refusal(403, 'preference_locked');
+    savePreferences(store, memberPreferencesId(params.teamId, params.accountId), values);
+  });
+};
+
+export const listTeamDefaults = ({ store, params }: Call<'{teamId}'>): TeamAppSetting[] =>
+  PREFERENCE_NAMES.map((name) => {
+    const { scope, value } = teamDefaultOf(store, params.teamId, name);
+    return { key: teamKeyOf(name), scope, teamValue: value, effectiveValue: value };
+  });
+
+/** What holds for everybody takes the place of what members have chosen. */
+export async function setTeamDefault(call: Call<'{teamId}/{key}'>): Promise<void> {
+  const { store, params } = call;
+  const name = PREFERENCE_NAMES.find((one) => teamKeyOf(one) === params.key);
+  if (!name) throw new Refusal(404, 'preference_not_found');
+  const { scope, teamValue }: Partial<TeamAppSetting> = Object(await call.body(mixed()));
+  // Nothing stands for what holds where nobody has chosen.
+  const value = teamValue ?? preferenceOf(name).absent;
+  check(scope === 'team-locked' || scope === 'member-overridable');
+  check(teamValue !== undefined && isPreferenceValue(preferenceOf(name), value));
+  const { teamId } = params;
+  store.transaction(() => {
+    const values = { ...store.get(teamDefaults, teamId)?.values, [name]: { scope, value } };
+    store.save(teamDefaults, teamId, { values });
+    if (scope !== 'team-locked') return;
+    for (const { accountId } of store.find(memberships, { teamId })) {
+      forgetPreference(store, memberPreferencesId(teamId, accountId), name);
+    }
+  });
+}

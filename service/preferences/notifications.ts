@@ -1,0 +1,40 @@
+import { array, boolean, object, string } from 'yup';
+import { NOTIFICATION_TYPES, type NotificationType } from '../../src/preferences/notification-types.ts';
+import type { Call } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
+
+interface Choice {
+  type: NotificationType;
+  email: boolean;
+}
+
+/** Until a member has chosen, all mails are sent. */
+function choicesOf(store: Store, teamId: string, accountId: string): Choice[] {
+  const { notifications } = preferencesOf(store, memberPreferencesId(teamId, accountId));
+  return (notifications as Choice[]) ?? NOTIFICATION_TYPES.map((type) => ({ type, email: true }));
+}
+
+/** Whether the member gets mails of this type. One that the list lacks is off. */
+export const wantsMail = (
+  store: Store,
+  { teamId, accountId }: { teamId: string; accountId: string },
+  type: NotificationType,
+): boolean => choicesOf(store, teamId, accountId).some((choice) => choice.type === type && choice.email);
+
+type MemberCall = Call<'{teamId}/{accountId}'>;
+
+export const listNotifications = ({ store, params }: MemberCall) =>
+  choicesOf(store, params.teamId, params.accountId);
+
+export async function chooseNotifications({ store, params, body }: MemberCall): Promise<void> {
+  const notifications = await body(
+    array(
+      object({
+        type: string().oneOf(NOTIFICATION_TYPES).required(),
+        email: boolean().strict().required(),
+      }),
+    ).required(),
+  );
+  savePreferences(store, memberPreferencesId(params.teamId, params.accountId), { notifications });
+}

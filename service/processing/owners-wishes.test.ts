@@ -1,0 +1,81 @@
+import { expect, it, vi } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MemberPreferences } from '../../src/preferences/preference-table.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { addSampleCallerIds } from '../telephony/sample.ts';
+import { saveSpellings } from '../vocabulary/vocabulary.ts';
+import { startLateWriter } from './processing.ts';
+
+const { service, store, stored, ask, add } = serviceInMemory();
+const { finishMeeting, restoreMeeting, sources, recordings } = endpoints.v1.teams.meetings;
+
+/** A member with these wishes, whose meeting holds a typed note and a call. */
+async function holdMeeting(wishes: Partial<MemberPreferences>, startTime = new Date().toISOString()) {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  savePreferences(store, memberPreferencesId(teamId, anna.accountId), wishes);
+  addSampleCallerIds(store, anna);
+  const [number] = (await ask(anna, 'GET', endpoints.v1.teams.dialer.getCallerId(teamId))).data.phoneNumbers;
+  const { $id } = makeMeeting(store, anna, { meeting: { startTime } });
+  const ids = [teamId, $id] as const;
+  return {
+    anna,
+    ids,
+    $id,
+    connect: () => ask(anna, 'POST', sources.connectConferenceCall(...ids), { phoneNumberId: number.$id }),
+    end: () => ask(anna, 'POST', finishMeeting(...ids)),
+    isCompleted: () =>
+      vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'), { timeout: 20_000 }),
+    files: () => [...stored.keys()].filter((name) => name.includes($id)),
+  };
+}
+
+it("discards a recording once it was worked on, also what arrives later; the team's spellings stand in the transcript", async () => {
+  const { anna, ids, $id, connect, end, isCompleted, files } = await holdMeeting({
+    discardAudioRecording: true,
+  });
+  saveSpellings(store, ids[0], [{ to: 'Danyell', from: ['daniel', 'Hi'] }]);
+  await connect();
+  await end();
+  await vi.waitFor(() => expect(files()).not.toEqual([]), { timeout: 20_000 });
+  await isCompleted();
+  expect(store.get(meetingContents, $id)?.speechData?.[0]?.text).toContain('Danyell Danyell');
+  expect(files()).toEqual([]);
+  const gone = { status: 404, code: 'recording_discarded' };
+  expect(await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).toMatchObject(gone);
+
+  expect((await end()).status).toBe(204);
+  expect(await ask(anna, 'GET', sources.getUploadSourceUrl(...ids, 'local', false))).toMatchObject(gone);
+  stored.set(`recordings/${$id}/local`, Buffer.from('late'));
+  expect(await end()).toMatchObject(gone);
+  expect(files()).toEqual([]);
+});
+
+it('deletes a meeting that its owner finds too short, and writes its notes once it is restored', async () => {
+  const { anna, ids, $id, end, isCompleted } = await holdMeeting({ shortMeetingDuration: 60 });
+  const note = { $id: 'a', name: 'A', manualNote: '<p>Four weeks.</p>', combinedNote: null, prompt: '' };
+  const meetingNotes = [{ ...note, detailLevel: 0, manualOnly: false, externalFieldIds: [] }];
+  store.update(meetingContents, $id, { meetingNotes });
+  await end();
+  await isCompleted();
+  expect(store.get(meetings, $id)?.deletionId).toBeTruthy();
+  const written = () => store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
+  expect(written()).toBeNull();
+
+  expect((await ask(anna, 'POST', restoreMeeting(...ids))).status).toBe(204);
+  const writer = startLateWriter(service);
+  await vi.waitFor(() => expect(written()).toContain('Four weeks'), { timeout: 20_000 });
+  writer.stop();
+});
+
+it('keeps a meeting that lasted long enough, however little of it was recorded', async () => {
+  const { $id, end, isCompleted } = await holdMeeting(
+    { shortMeetingDuration: 60 },
+    new Date(Date.now() - 61_000).toISOString(),
+  );
+  await end();
+  await isCompleted();
+  expect(store.get(meetings, $id)?.deletionId).toBeNull();
+});

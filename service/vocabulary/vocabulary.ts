@@ -1,0 +1,48 @@
+import { mixed } from 'yup';
+import type { CustomSpelling, VocabularyEntry } from '../../src/vocabulary/vocabulary.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+
+/** The words that a team's transcripts are to get right; the id is the team's. */
+const vocabularies = kind<{ entries: VocabularyEntry[] }>('vocabularies');
+const customSpellings = kind<{ entries: CustomSpelling[] }>('custom-spellings');
+
+export const spellingsOf = (store: Store, teamId: string): CustomSpelling[] =>
+  store.get(customSpellings, teamId)?.entries ?? [];
+
+export function saveVocabulary(store: Store, teamId: string, entries: VocabularyEntry[]): void {
+  store.save(vocabularies, teamId, { entries });
+}
+
+export function saveSpellings(store: Store, teamId: string, entries: CustomSpelling[]): void {
+  store.save(customSpellings, teamId, { entries });
+}
+
+type TeamCall = Call<'{teamId}'>;
+
+export const listVocabulary = ({ store, params }: TeamCall) =>
+  store.get(vocabularies, params.teamId)?.entries ?? [];
+
+export const listSpellings = ({ store, params }: TeamCall) => spellingsOf(store, params.teamId);
+
+const isText = (value: unknown): boolean => typeof value === 'string' && value.trim() !== '';
+
+function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => boolean): void {
+  if (!Array.isArray(list) || !list.every((entry) => isEntry(Object(entry)))) {
+    throw new Refusal(400, 'validation_error');
+  }
+}
+
+/** The whole list at once. What its entries hold beside the term is kept. */
+export async function replaceVocabulary({ store, params, body }: TeamCall): Promise<void> {
+  const entries = (await body(mixed())) as VocabularyEntry[];
+  checkList(entries, ({ term }) => isText(term));
+  saveVocabulary(store, params.teamId, entries);
+}
+
+export async function replaceSpellings({ store, params, body }: TeamCall): Promise<void> {
+  const { customSpellings: entries } = Object(await body(mixed())) as { customSpellings: CustomSpelling[] };
+  checkList(entries, ({ to, from }) => isText(to) && Array.isArray(from) && from.every(isText));
+  saveSpellings(store, params.teamId, entries);
+}

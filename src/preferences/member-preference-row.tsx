@@ -1,0 +1,66 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Skeleton from '@mui/material/Skeleton';
+import { useAccountContext } from '../core/account.tsx';
+import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { usePreference, useSetPreference } from './member-preferences.ts';
+import { PreferenceRow } from './preference-row.tsx';
+import type { PreferenceName } from './preference-table.ts';
+
+interface Props {
+  teamId: string;
+  name: PreferenceName;
+}
+
+/** What the member has chosen in the team, as long as the team leaves the choice. */
+export function MemberPreferenceRow({ teamId, name }: Props) {
+  const { account } = useAccountContext();
+  const { hasScope, isLoading } = usePermissions();
+  const accountId = account?.$id;
+  const { data, isLoadingError, refetch } = usePreference(name, { teamId, accountId });
+  const { mutate } = useSetPreference();
+  const isLocked = data?.scope === 'team-locked';
+  const mayEdit = hasScope('settings:member.edit');
+
+  const refusal = () => {
+    if (isLoading) return undefined;
+    if (isLocked && hasScope('settings:team.edit'))
+      return 'This is set for the whole team in the Team Defaults.';
+    return mayEdit && !isLocked ? undefined : PERMISSION_TOOLTIP;
+  };
+  const placeholder = () => {
+    if (isLoadingError) return <NotRead onRetry={refetch} />;
+    return data ? undefined : <Skeleton width={58} height={38} />;
+  };
+  return (
+    <PreferenceRow
+      name={name}
+      value={data?.value}
+      onChange={async (change) => {
+        if (accountId) await mutate({ teamId, accountId, name, ...change });
+      }}
+      disabled={isLoading}
+      refusal={refusal()}
+      note={isLocked && <TeamWideNote />}
+      placeholder={placeholder()}
+    />
+  );
+}
+
+const TeamWideNote = () => (
+  <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mt: 0.5, color: 'text.primary' }}>
+    <AppIcon icon="material-symbols:lock-outline" fontSize="small" />
+    Set for the whole team
+  </Box>
+);
+
+/** A value that couldn't be read isn't taken for the usual one. */
+const NotRead = ({ onRetry }: { onRetry: () => void }) => (
+  <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color: 'error.main', typography: 'body2' }}>
+    Couldn't be loaded.
+    <Button size="small" variant="outlined" color="grey" onClick={() => onRetry()}>
+      Try again
+    </Button>
+  </Box>
+);

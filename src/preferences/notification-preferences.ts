@@ -1,0 +1,48 @@
+import { queryOptions, skipToken } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import type { MembershipIds } from './member-preferences.ts';
+import type { NotificationType } from './notification-types.ts';
+
+/** Whether a member gets the mails of one type. */
+export interface NotificationPreference {
+  type: NotificationType;
+  email: boolean;
+}
+
+const paths = endpoints.v1.teams.members.preferences;
+
+export async function getTeamMemberNotificationsPreferences({ teamId, accountId }: Required<MembershipIds>) {
+  const path = paths.getTeamMemberNotificationsPreferences(teamId, accountId);
+  return (await instance.get<ApiResponse<NotificationPreference[]>>(path)).data.data;
+}
+
+const notificationsKey = ({ teamId, accountId }: MembershipIds) => [
+  'member-notifications-preferences',
+  accountId,
+  teamId,
+];
+
+export const notificationsQuery = ({ teamId, accountId }: MembershipIds) =>
+  queryOptions({
+    queryKey: notificationsKey({ teamId, accountId }),
+    queryFn:
+      teamId && accountId ? () => getTeamMemberNotificationsPreferences({ teamId, accountId }) : skipToken,
+  });
+
+type NewPreferences = Required<MembershipIds> & { preferences: NotificationPreference[] };
+
+export async function updateTeamMemberNotificationsPreferences({
+  teamId,
+  accountId,
+  preferences,
+}: NewPreferences): Promise<void> {
+  await instance.patch(paths.updateTeamMemberNotificationsPreferences(teamId, accountId), preferences);
+}
+
+export const useUpdateNotificationsPreferences = () =>
+  useChange(updateTeamMemberNotificationsPreferences, {
+    success: 'Notification preferences updated successfully',
+    refresh: (member) => [notificationsKey(member)],
+  });

@@ -1,0 +1,98 @@
+import Box from '@mui/material/Box';
+import { useState } from 'react';
+import { SavingSwitch } from '../ui/saving-switch.tsx';
+import { SearchableMenu } from '../ui/searchable-menu.tsx';
+import { SearchableMultiSelect } from '../ui/searchable-multi-select.tsx';
+import { SelectMenu } from '../ui/select-menu.tsx';
+import type { ValueChange } from './member-preferences.ts';
+import { findOption, optionValue, type Preference, type PreferenceOption } from './preference-table.ts';
+
+interface Props {
+  preference: Preference<unknown>;
+  /** As it is stored. */
+  value: unknown;
+  /** Settles once the outcome has been read again. */
+  onChange: (change: ValueChange) => Promise<void>;
+  disabled: boolean;
+  /** Offers to go back to what holds where nothing was chosen. */
+  canClear?: boolean;
+}
+
+/** What a preference is set with: a switch or a menu. */
+export function PreferenceControl({ preference, value, onChange, disabled, canClear = false }: Props) {
+  const { title: label, control, options = [] } = preference;
+  const [sent, setSent] = useState<{ value: unknown }>();
+  const send = async (next: unknown) => {
+    setSent({ value: next });
+    await onChange({ value: next });
+    setSent(undefined);
+  };
+
+  if (control === 'switch') {
+    return (
+      <SavingSwitch
+        label={label}
+        checked={value === true}
+        saving={sent && sent.value === true}
+        disabled={disabled}
+        onChange={send}
+      />
+    );
+  }
+  if (control === 'several') return <ListControl {...{ preference, value, onChange, disabled }} />;
+
+  const menu = { label, options, value: findOption(preference, value), saving: sent !== undefined, disabled };
+  return (
+    <Box sx={{ width: 240 }}>
+      {control === 'select' ? (
+        <SelectMenu {...menu} onChange={({ id }) => send(optionValue(preference, id))} />
+      ) : (
+        <SearchableMenu
+          {...menu}
+          isRequired={!canClear}
+          onChange={(option) => send(option && optionValue(preference, option.id))}
+        />
+      )}
+    </Box>
+  );
+}
+
+/** What a new selection means for a list that may have changed since it was shown. What isn't offered any more goes. */
+const listChange = (options: PreferenceOption[], shown: string[], wanted: string[]) => (newest: unknown) => {
+  const offered = (newest as string[]).filter((id) => options.some((option) => option.id === id));
+  const kept = offered.filter((id) => wanted.includes(id) || !shown.includes(id));
+  return [...kept, ...wanted.filter((id) => !shown.includes(id) && !kept.includes(id))];
+};
+
+/** Ticks show at once: the next one may follow before the first is stored. */
+function ListControl({ preference, value, onChange, disabled }: Props) {
+  const { options = [] } = preference;
+  const [wanted, setWanted] = useState<string[]>();
+  const shown = (wanted ?? (value as string[]))
+    .map((id) => findOption(preference, id))
+    .filter((option) => option !== undefined);
+
+  const choose = async (ids: string[]) => {
+    setWanted(ids);
+    await onChange({
+      change: listChange(
+        options,
+        shown.map(({ id }) => id),
+        ids,
+      ),
+    });
+    // Unless another tick has followed.
+    setWanted((latest) => (latest === ids ? undefined : latest));
+  };
+  return (
+    <Box sx={{ width: 240 }}>
+      <SearchableMultiSelect
+        label="Language"
+        value={shown}
+        options={options}
+        onChange={(selected) => choose(selected.map(({ id }) => id))}
+        disabled={disabled}
+      />
+    </Box>
+  );
+}

@@ -1,0 +1,90 @@
+import Box from '@mui/material/Box';
+import { Fragment, type ReactNode } from 'react';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { SettingsRow } from '../ui/settings-row.tsx';
+import type { ValueChange } from './member-preferences.ts';
+import { PreferenceControl } from './preference-control.tsx';
+import { findOption, type PreferenceName, preferenceOf } from './preference-table.ts';
+
+interface Props {
+  name: PreferenceName;
+  /** As it is stored. */
+  value: unknown;
+  onChange: (change: ValueChange) => Promise<void>;
+  disabled?: boolean;
+  /** Why it can't be changed. */
+  refusal?: string;
+  /** Stands below the description. */
+  note?: ReactNode;
+  canClear?: boolean;
+  /** Takes the place of the control while there is no value. */
+  placeholder?: ReactNode;
+  /** Stands behind the control. */
+  aside?: ReactNode;
+}
+
+/** A preference with its texts and its control, for a member or for the whole team. */
+export function PreferenceRow({
+  name,
+  value,
+  onChange,
+  disabled = false,
+  refusal,
+  note,
+  canClear,
+  placeholder,
+  aside,
+}: Props) {
+  const preference = preferenceOf(name);
+  const { icon, title, description, hint, control } = preference;
+  const known = value ?? preference.absent;
+  return (
+    <SettingsRow
+      icon={icon}
+      title={title}
+      isControlSmall={control === 'switch' && !aside}
+      help={hint ? { message: hint } : undefined}
+      description={
+        <>
+          {description}
+          {control === 'several' && <Names ids={known as string[]} name={name} />}
+          {note}
+        </>
+      }
+      control={
+        <>
+          {placeholder ?? (
+            <ReadOnlyTooltip readOnly={refusal !== undefined} reason={refusal}>
+              <PreferenceControl
+                preference={preference}
+                value={known}
+                onChange={onChange}
+                disabled={disabled || refusal !== undefined}
+                canClear={canClear}
+              />
+            </ReadOnlyTooltip>
+          )}
+          {aside}
+        </>
+      }
+    />
+  );
+}
+
+/** The chosen options, in their order. */
+function Names({ ids, name }: { ids: string[]; name: PreferenceName }) {
+  const names = ids
+    .map((id) => findOption(preferenceOf(name), id)?.name)
+    .filter((text) => text !== undefined);
+  return (
+    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', color: 'text.primary' }}>
+      {names.map((text, index) => (
+        <Fragment key={text}>
+          {index > 0 && <AppIcon icon="mdi:dot" />}
+          {text}
+        </Fragment>
+      ))}
+    </Box>
+  );
+}

@@ -1,0 +1,66 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import { applyChange, type PreferenceScope, type ValueChange } from './member-preferences.ts';
+import { PREFERENCES, type PreferenceName, teamKeyOf } from './preference-table.ts';
+
+/** What a team has set for a preference of its members. */
+export interface TeamAppSetting {
+  key: string;
+  /** Whether it holds for everybody or only for members who have chosen nothing. */
+  scope: PreferenceScope;
+  /** Absent or null when the team has set none. */
+  teamValue?: unknown;
+  effectiveValue?: unknown;
+}
+
+export async function getAppSettings({ teamId }: { teamId: string }): Promise<TeamAppSetting[]> {
+  const path = endpoints.v2.teams.preferences.getAppSettings(teamId);
+  return (await instance.get<ApiResponse<TeamAppSetting[]>>(path)).data.data;
+}
+
+export const useAppSettings = (teamId?: string) =>
+  useQuery(
+    queryOptions({
+      queryKey: ['app-settings', teamId],
+      queryFn: teamId ? () => getAppSettings({ teamId }) : skipToken,
+    }),
+  );
+
+export const findAppSetting = (settings: TeamAppSetting[] | undefined, name: PreferenceName) =>
+  settings?.find(({ key }) => key === teamKeyOf(name));
+
+interface TeamDefaultChange {
+  teamId: string;
+  name: PreferenceName;
+  /** What changes: the value or whom it holds for. The other stays as it is now. */
+  to: ValueChange | { scope: PreferenceScope };
+}
+
+export async function setAppSettings({ teamId, name, to }: TeamDefaultChange): Promise<void> {
+  const setting = findAppSetting(await getAppSettings({ teamId }), name);
+  const stored = setting?.teamValue ?? setting?.effectiveValue ?? null;
+  const isScope = 'scope' in to;
+  await instance.patch(endpoints.v2.teams.preferences.setTeamAppSettings(teamId, teamKeyOf(name)), {
+    scope: isScope ? to.scope : (setting?.scope ?? 'member-overridable'),
+    teamValue: isScope ? stored : await applyChange(to, async () => stored),
+  });
+}
+
+const SCOPE_TEXTS = {
+  'team-locked':
+    'Switched to team-wide, individual overrides removed. All members will now use this value regardless of personal preferences.',
+  'member-overridable':
+    'Switched to per-member, members can now override this. Your team value becomes the default. Members can change it in their settings.',
+};
+
+export const useSetAppSettings = () =>
+  useChange(setAppSettings, {
+    inTurn: 'app-settings',
+    refresh: ({ teamId, name }) => [['app-settings', teamId], [PREFERENCES[name].queryKey]],
+    success: ({ to }) =>
+      'scope' in to
+        ? SCOPE_TEXTS[to.scope]
+        : 'Team default saved. Use the Per Member or Team Wide selection to control whether members can override this.',
+  });

@@ -1,0 +1,63 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import MenuItem from '@mui/material/MenuItem';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { settings } from '../core/settings.ts';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFSelect } from '../ui/form/rhf-select.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+
+const DELETE_REASONS = ['Team no longer needed', 'Other'];
+
+const schema = object({
+  reason: string().required('Reason is required'),
+  description: string().trim().required('Description is required'),
+});
+
+/** Teams are deleted by the support, who is asked for it by mail. */
+export function DeleteTeamDialog({ onClose }: { onClose: () => void }) {
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { reason: DELETE_REASONS[0]!, description: '' },
+  });
+  const writeMail = ({ reason, description }: typeof schema.__outputType) => {
+    const subject = encodeURIComponent(`Delete Noterra Team - ${reason}`);
+    const body = encodeURIComponent(description.replace(/\r?\n/g, '\r\n'));
+    window.open(`mailto:${settings.supportEmail}?subject=${subject}&body=${body}`, '_blank', 'noreferrer');
+    onClose();
+  };
+  return (
+    <DialogFrame
+      title="Delete Team"
+      dividers
+      width={545}
+      onClose={onClose}
+      methods={methods}
+      submitLabel="Contact Support"
+      onSubmit={writeMail}
+    >
+      <Stack sx={{ gap: 2 }}>
+        <Typography>
+          Deleting a team will revoke all team members' access to the team and its contents (notes, meetings,
+          etc.)
+        </Typography>
+        <RHFSelect name="reason" label="Select Reason" fullWidth>
+          {DELETE_REASONS.map((reason) => (
+            <MenuItem key={reason} value={reason}>
+              {reason}
+            </MenuItem>
+          ))}
+        </RHFSelect>
+        <RHFTextField
+          name="description"
+          label="Description"
+          placeholder="Enter a description.."
+          multiline
+          rows={4}
+        />
+      </Stack>
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,28 @@
+import CircularProgress from '@mui/material/CircularProgress';
+import Stack from '@mui/material/Stack';
+import Switch from '@mui/material/Switch';
+
+interface Props {
+  label: string;
+  checked: boolean;
+  /** The new setting while it is being saved; the stored one shows again when that fails. */
+  saving?: boolean;
+  disabled?: boolean;
+  onChange: (checked: boolean) => void;
+}
+
+/** Turns something on and off that the service stores. */
+export function SavingSwitch({ label, checked, saving, disabled, onChange }: Props) {
+  const isSaving = saving !== undefined;
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+      {isSaving && <CircularProgress size={16} aria-label="Saving" />}
+      <Switch
+        checked={saving ?? checked}
+        disabled={disabled}
+        onChange={(_, next) => !isSaving && onChange(next)}
+        slotProps={{ input: { 'aria-label': label } }}
+      />
+    </Stack>
+  );
+}

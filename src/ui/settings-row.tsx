@@ -1,0 +1,77 @@
+import Box from '@mui/material/Box';
+import Typography from '@mui/material/Typography';
+import type { ComponentProps, ReactNode } from 'react';
+import { AppIcon, type IconName } from './app-icon.tsx';
+import { HelpSign } from './form/field-label.tsx';
+
+interface Props {
+  icon: IconName;
+  title: string;
+  /** More, for those who ask. */
+  help?: ComponentProps<typeof HelpSign>;
+  /** Lines of text. */
+  description?: ReactNode;
+  /** Stands at the right, and on phones below the text unless it is small. */
+  control?: ReactNode;
+  isControlSmall?: boolean;
+  /** Takes the row's whole width below the rest. */
+  children?: ReactNode;
+}
+
+/** One setting in a `SettingsSection`: what it is about, and its control. */
+export function SettingsRow({
+  icon,
+  title,
+  help,
+  description,
+  control,
+  isControlSmall = false,
+  children,
+}: Props) {
+  return (
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: '24px minmax(0, 1fr) auto',
+        columnGap: 2,
+        rowGap: 1.5,
+        py: 2,
+        '&:first-of-type': { pt: 0 },
+        '&:last-of-type': { pb: 0 },
+        '&:not(:last-of-type)': { borderBottom: 1, borderColor: 'divider' },
+      }}
+    >
+      <AppIcon icon={icon} fontSize="large" sx={{ color: 'text.secondary' }} />
+      <Box sx={{ gridColumn: isControlSmall ? '2' : { xs: '2 / -1', sm: '2' } }}>
+        <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75, minHeight: 24 }}>
+          <Typography component="h3" sx={{ fontWeight: 600 }}>
+            {title}
+          </Typography>
+          {help && <HelpSign {...help} />}
+        </Box>
+        {description && (
+          <Typography
+            variant="body2"
+            component="div"
+            sx={{ maxWidth: 640, color: 'text.secondary', overflowWrap: 'anywhere', whiteSpace: 'pre-line' }}
+          >
+            {description}
+          </Typography>
+        )}
+      </Box>
+      {control && (
+        <Box
+          sx={{
+            gridColumn: isControlSmall ? '3' : { xs: '2 / -1', sm: '3' },
+            display: 'flex',
+            alignItems: 'center',
+            gap: 2,
+          }}
+        >
+          {control}
+        </Box>
+      )}
+      {children && <Box sx={{ gridColumn: '2 / -1', minWidth: 0 }}>{children}</Box>}
+    </Box>
+  );
+}
