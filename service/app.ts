@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import packageFile from '../package.json' with { type: 'json' };
 import { analyticsRoutes } from './analytics/routes.ts';
+import { applicationRoutes } from './applications/routes.ts';
 import { brandingRoutes } from './branding/routes.ts';
 import { chatRoutes } from './chat/routes.ts';
 import { documentRoutes } from './documents/routes.ts';
@@ -28,6 +29,7 @@ import { teamRoutes } from './teams/routes.ts';
 import { telephonyRoutes } from './telephony/routes.ts';
 import { vocabularyRoutes } from './vocabulary/routes.ts';
 import { voipRoutes } from './voip/routes.ts';
+import { webhookRoutes } from './webhooks/routes.ts';
 
 const OWN_NAMES = ['localhost', '127.0.0.1'];
 
@@ -59,6 +61,7 @@ export function createApp(service: Service): Hono {
   addRoutes(app, service, [
     ...analyticsRoutes,
     ...brandingRoutes,
+    ...applicationRoutes,
     ...chatRoutes,
     ...documentRoutes,
     ...feedbackRoutes,
@@ -82,6 +85,7 @@ export function createApp(service: Service): Hono {
     ...telephonyRoutes,
     ...vocabularyRoutes,
     ...voipRoutes,
+    ...webhookRoutes,
   ]);
   app.notFound((context) =>
     context.json({ code: 'not_found', message: 'There is nothing at this address.' }, 404),

@@ -15,6 +15,7 @@ import type { Store } from './server/store.ts';
 import { addMember, makeTeam } from './teams/make-team.ts';
 import { addSampleCallerIds, addSampleCalls } from './telephony/sample.ts';
 import { addSampleVoip } from './voip/sample.ts';
+import { addSampleWebhooks } from './webhooks/sample.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
 
@@ -57,6 +58,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   addSampleCallerIds(store, newOwner);
   addSampleVoip(store, newOwner, colleagues);
   addSampleCalls(store, newOwner);
+  addSampleWebhooks(store, teamId);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,

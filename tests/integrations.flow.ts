@@ -1,5 +1,8 @@
 import { connections } from '../service/integrations/team-integrations.ts';
-import { expect, test } from './fixtures.ts';
+import { makeMeeting } from '../service/meetings/meetings.ts';
+import { readSettings } from '../service/server/settings.ts';
+import { tellWebhooks } from '../service/webhooks/webhooks.ts';
+import { expect, PASSWORD, test } from './fixtures.ts';
 
 test('a recruiter finds an integration, connects it by its key, sets it up and disconnects it', async ({
   page,
@@ -77,4 +80,80 @@ test('consent leads to the outside page and back to where it began', async ({
   );
   await page.getByRole('button', { name: 'Disconnect Team' }).click();
   await expect(page.getByRole('button', { name: 'Connect Team' })).toBeVisible();
+});
+
+test('an owner makes a webhook, edits it and retries what did not arrive', async ({
+  page,
+  store,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/webhooks`);
+  await page.getByRole('button', { name: 'Create' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Create Webhook' });
+  await dialog.getByLabel('Name').fill('Dashboard');
+  await dialog.getByLabel('URL').fill('http://dashboard.example/503');
+  await dialog.getByRole('combobox', { name: 'Event Types' }).click();
+  await page.getByRole('option', { name: 'meeting.completed' }).click();
+  await page.keyboard.press('Escape');
+  await dialog.getByRole('button', { name: 'Create' }).click();
+  await expect(dialog.getByText('The URL must start with https://')).toBeVisible();
+  await dialog.getByLabel('URL').fill('https://dashboard.example/503');
+  await dialog.getByRole('button', { name: 'Create' }).click();
+  await expect(dialog).toBeHidden();
+
+  const meeting = makeMeeting(store, team.owner, {
+    meeting: { status: 'completed', description: 'Screening of Ada' },
+  });
+  tellWebhooks(store, meeting.$id);
+  await page.getByRole('link', { name: 'Dashboard' }).click();
+  await expect(page.getByText('Server Error (HTTP 503)')).toBeVisible();
+  await page.getByRole('button', { name: 'Details' }).click();
+  const log = page.getByRole('dialog', { name: 'Webhook Log' });
+  await expect(log.getByText('"Screening of Ada"')).toBeVisible();
+  await log.getByRole('button', { name: 'close' }).click();
+
+  const secret = page.getByLabel('Secret Token');
+  const before = await secret.inputValue();
+  await page.getByLabel('Webhook URL').fill('https://dashboard.example/webhooks');
+  await page.getByRole('button', { name: 'Regenerate' }).click();
+  await page.getByRole('button', { name: 'Regenerate Token' }).click();
+  await expect(secret).not.toHaveValue(before);
+  // What is being typed outlives the new secret.
+  await expect(page.getByLabel('Webhook URL')).toHaveValue('https://dashboard.example/webhooks');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('button', { name: 'Save' })).toBeHidden();
+
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Success (HTTP 200)')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
+
+  await page.getByRole('link', { name: 'All Webhooks' }).click();
+  await page.getByRole('button', { name: 'Deactivate' }).click();
+  await expect(page.getByRole('button', { name: 'Activate' })).toBeVisible();
+  await page.getByRole('button', { name: 'Actions for Dashboard' }).click();
+  await page.getByRole('menuitem', { name: 'Delete Webhook' }).click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page.getByText('No webhooks configured yet.')).toBeVisible();
+});
+
+test('an outside application gets its answer after a sign-in', async ({ page, team }) => {
+  const { port } = readSettings();
+  await page.goto(`http://localhost:${port}/outside-application`);
+  await page.getByRole('link', { name: 'Ask for access' }).click();
+  await page.getByRole('button', { name: 'Login with password' }).click();
+  await page.getByLabel('Email').fill(team.owner.email);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText(team.owner.email)).toBeVisible();
+  await expect(page.getByRole('listitem')).toHaveText([/^Read Access/, /^Write Access/]);
+  await page.getByRole('button', { name: 'Allow' }).click();
+  await expect(page.getByText('Access was allowed')).toBeVisible();
+
+  // Zoom's own page knows the member by now.
+  await page.goto('/integrations/zoom-phone');
+  await page.getByRole('button', { name: 'Connect Tolv for Zoom Phone' }).click();
+  await page.getByRole('button', { name: 'Allow' }).click();
+  await page.getByRole('button', { name: 'Disconnect Tolv for Zoom Phone' }).click();
+  await expect(page.getByRole('button', { name: 'Connect Tolv for Zoom Phone', exact: true })).toBeVisible();
 });

@@ -21,6 +21,7 @@ import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addTags, currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
+import { tellWebhooks } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
 import { writeNote } from '../writing/write-note.ts';
@@ -186,6 +187,7 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     await doWork(service, meeting);
     await wait(STATE_MS, undefined, { ref: false });
     service.store.update(meetings, meetingId, { status: PROCESSING_STATUSES[state + 1] ?? 'completed' });
+    if (!PROCESSING_STATUSES[state + 1]) tellWebhooks(service.store, meetingId);
   }
 }
 

@@ -56,7 +56,7 @@ export interface Question {
  * Gives the sentences of notes and transcript that share words with the question. One without a word of its own, such
  * as "And then?", goes on with the one before.
  */
-function findAnswer(meeting: MeetingTexts, { question, history }: Question): string {
+export function findAnswer(meeting: MeetingTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isAboutAll = SUMMARY.test(question) && !isAboutSomething(question);
   const asked = isAboutAll ? '' : ([...before, question].findLast(isAboutSomething) ?? '');

@@ -23,6 +23,11 @@ const SignedInArea = lazyPage(() => {
 const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
 const OAuthCallback = lazyPage(() => import('../integrations/oauth-callback.tsx'), 'OAuthCallback');
+const AuthorizePage = lazyPage(() => import('../applications/authorize-page.tsx'), 'AuthorizePage');
+const IntegrationLandingPage = lazyPage(
+  () => import('../integrations/integration-landing-page.tsx'),
+  'IntegrationLandingPage',
+);
 
 const ExternalSharablePage = lazyPage(
   () => import('../sharable-pages/external-sharable-page.tsx'),
@@ -62,9 +67,7 @@ export const openRoutes: RouteObject[] = [
   screen(appPaths.oauthCallback, <OAuthCallback />),
   screen(appPaths.oauthIntegrationCallback, <OAuthCallback />),
   screen(appPaths.desktopRouting, <DesktopRouting />),
-  screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [
-    { index: true, element: <ComingPage title="Authorize" /> },
-  ]),
+  screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [{ index: true, element: <AuthorizePage /> }]),
   {
     element: <LogoOnlyLayout />,
     children: [
@@ -73,8 +76,8 @@ export const openRoutes: RouteObject[] = [
       screen(appPaths.acceptInvite, <IndexRouting />),
       screen(appPaths.notFound, <Page404 />),
       screen(appPaths.integrationLanding, <Outlet />, [
-        screen(appPaths.zoomVideoLanding, <ComingPage title="Zoom Video" />),
-        screen(appPaths.zoomPhoneLanding, <ComingPage title="Zoom Phone" />),
+        screen(appPaths.zoomVideoLanding, <IntegrationLandingPage integrationKey="zoomVideo" />),
+        screen(appPaths.zoomPhoneLanding, <IntegrationLandingPage integrationKey="zoomPhone" />),
       ]),
       screen('*', <Navigate to={appRoutes.notFound} replace />),
     ],

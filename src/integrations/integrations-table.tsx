@@ -55,7 +55,7 @@ export function IntegrationsTable({ label, rows, isReadOnly }: Props) {
       </TableHead>
       <TableBody>
         {rows.map((integration) => (
-          <TableRow key={integration.name} hover={!isReadOnly}>
+          <TableRow key={integration.name}>
             <NameCell teamId={teamId} integration={integration} isReadOnly={isReadOnly} />
             <TableCell sx={{ ...FROM_SM, color: 'text.secondary' }}>
               {INTEGRATION_CATEGORIES[integration.category].type}

@@ -82,7 +82,13 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     hasPlaceholder: true,
     panel: lazyPage(() => import('../voip/billing-tab.tsx'), 'BillingTab'),
   },
-  { name: 'webhooks', label: 'Webhooks', scope: '*', hasPlaceholder: true },
+  {
+    name: 'webhooks',
+    label: 'Webhooks',
+    scope: '*',
+    hasPlaceholder: true,
+    panel: lazyPage(() => import('../webhooks/webhooks-tab.tsx'), 'WebhooksTab'),
+  },
   {
     name: 'integration',
     label: 'Integration Detail',
@@ -97,6 +103,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     scope: '*',
     parent: 'webhooks',
     labelState: 'subscriptionName',
+    panel: lazyPage(() => import('../webhooks/webhook-tab.tsx'), 'WebhookTab'),
   },
   {
     name: 'configurePersonRecords',

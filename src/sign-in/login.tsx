@@ -28,7 +28,7 @@ export function ContactLine() {
   );
 }
 
-function TermsPrivacyFooter({ color, dotColor }: { color: string; dotColor: string }) {
+export function TermsPrivacyFooter({ color, dotColor }: { color: string; dotColor: string }) {
   const link = { underline: 'hover', ...OUTSIDE, sx: { color, fontWeight: 600 } } as const;
   return (
     <Stack direction="row" spacing={0.5} sx={{ alignItems: 'center', justifyContent: 'center' }}>

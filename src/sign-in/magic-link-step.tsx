@@ -7,6 +7,7 @@ import { useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { performLogout } from '../core/logout.ts';
 import { ACCESS_TOKEN } from '../core/session.ts';
+import { getSignInTarget } from '../core/sign-in-target.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
@@ -32,7 +33,9 @@ export function MagicLinkStep() {
   const email = query.get('email');
   const lock = useSessionStorageWithTimeout(`resendLinkTimer:${email}`, RESEND_AFTER_SECONDS);
   const [isSending, setIsSending] = useState(false);
-  useCheckLoggedIn(ACCESS_TOKEN);
+  // A page that waits for the sign-in goes on in this tab.
+  const target = getSignInTarget(query);
+  useCheckLoggedIn(ACCESS_TOKEN, target === appRoutes.dashboard ? undefined : target);
 
   const goOn = (path: string) => {
     if (email) navigate(signInAddress(path, email, query));

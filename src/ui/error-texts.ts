@@ -108,6 +108,8 @@ const ERROR_TEXTS = new Map([
   ['package_not_found', 'This package is no longer the team’s.'],
   ['package_inactive', 'This package is not active, so it can’t be assigned.'],
   ['no_license_available', 'No licenses available for this package'],
+  ['credentials_not_encodable', 'This user name or password holds characters that Act can’t take.'],
+  ['redirect_uri_not_allowed', 'This application may not receive an answer at the address that it gave.'],
   ['no_connection', "Noterra can't be reached. Please check your connection and try again."],
   ['content_too_large', 'This is too large to be sent.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],

@@ -15,7 +15,15 @@ export const RowLink = (props: Props) => (
     sx={{
       color: 'text.primary',
       fontWeight: 600,
+      // Long names take a second line.
+      display: '-webkit-box',
+      WebkitLineClamp: '2',
+      WebkitBoxOrient: 'vertical',
+      overflow: 'hidden',
+      overflowWrap: 'anywhere',
+      whiteSpace: 'normal',
       '&::after': { content: '""', position: 'absolute', inset: 0 },
+      '&:hover::after': { bgcolor: 'greyBase.10', opacity: 0.04 },
     }}
   />
 );

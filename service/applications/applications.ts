@@ -1,0 +1,52 @@
+import { randomBytes } from 'node:crypto';
+import { object, string } from 'yup';
+import type { paths } from '../../src/core/api/paths.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import type { Settings } from '../server/settings.ts';
+
+/** The one application that is registered here: the service's own page that stands for all others. */
+export const OUTSIDE_APPLICATION = {
+  path: '/outside-application',
+  clientId: 'talent-map',
+  client: { client_name: 'Talent Map' },
+};
+
+const waysBack = ({ port }: Settings) =>
+  ['localhost', '127.0.0.1'].map((host) => `http://${host}:${port}${OUTSIDE_APPLICATION.path}`);
+
+function checkClient(clientId: string): void {
+  if (clientId !== OUTSIDE_APPLICATION.clientId) throw new Refusal(404, 'client_not_found');
+}
+
+export function readClient({ params }: Call<typeof paths.v1.oauth2.getClient>) {
+  checkClient(params.clientId);
+  return OUTSIDE_APPLICATION.client;
+}
+
+const anAnswer = object({
+  client_id: string().required(),
+  redirect_uri: string().required(),
+  scope: string().required(),
+  state: string(),
+  // The digest of a secret that only the application knows.
+  code_challenge: string()
+    .matches(/^[\w-]{43}$/)
+    .required(),
+  code_challenge_method: string().oneOf(['S256']).required(),
+  consent: string().oneOf(['approve', 'deny']).required(),
+});
+
+/** Tells where the answer leads, outside "data": to an address that the application has registered, and no other. */
+export async function answerApplication({ body, settings }: Call): Promise<Response> {
+  const { client_id, redirect_uri, state, consent } = await body(anAnswer);
+  checkClient(client_id);
+  if (!waysBack(settings).includes(redirect_uri)) {
+    throw new Refusal(400, 'redirect_uri_not_allowed', 'The application has not registered this address.');
+  }
+  const wayBack = new URL(redirect_uri);
+  if (consent === 'approve') wayBack.searchParams.set('code', randomBytes(32).toString('base64url'));
+  else wayBack.searchParams.set('error', 'access_denied');
+  if (state !== undefined) wayBack.searchParams.set('state', state);
+  return Response.json({ redirect_uri: wayBack.href });
+}

@@ -1,0 +1,61 @@
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { hasText } from '../../src/ui/text.ts';
+import { meetingContents } from '../meetings/meetings.ts';
+import type { Store } from '../server/store.ts';
+import { findAnswer } from '../writing/answer-question.ts';
+
+/** What a webhook receives of a completed meeting. */
+interface CompletedMeeting {
+  type: 'meeting.completed';
+  meeting: {
+    id: string;
+    name: string;
+    host: string;
+    startTime: string;
+    endTime: string;
+    /** In seconds. */
+    duration: number;
+    participants: string[];
+  };
+  /** Markdown. */
+  summary: string;
+  /** Each an HTML text. */
+  notes: { name: string; text: string }[];
+  /** Times in milliseconds from the start of the recording. */
+  transcript: { speaker: string; text: string; start: number; end: number }[];
+}
+
+export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
+  const { meetingNotes, speechData } = store.get(meetingContents, meeting.$id) ?? {
+    meetingNotes: null,
+    speechData: null,
+  };
+  const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
+  const question = { question: 'Summarize this meeting', history: [] };
+  const { $id, description, hostName, startTime, endTime, duration, participants } = meeting;
+  return {
+    type: 'meeting.completed',
+    meeting: { id: $id, name: description, host: hostName, startTime, endTime, duration, participants },
+    summary: notes.some(({ text }) => hasText(text))
+      ? findAnswer({ meetingNotes, speechData }, question)
+      : '',
+    notes,
+    transcript: speechData ?? [],
+  };
+}
+
+export const SAMPLE_PAYLOAD: CompletedMeeting = {
+  type: 'meeting.completed',
+  meeting: {
+    id: 'aB3dE5gH7jK9mN1pQ3rS5tU7',
+    name: 'Phone Screen: Ada Byron',
+    host: 'Olivia Hart',
+    startTime: '2026-01-15T09:30:00.000Z',
+    endTime: '2026-01-15T10:00:00.000Z',
+    duration: 1800,
+    participants: ['Ada Byron'],
+  },
+  summary: '**Pay**\n\n- Earns 155k and is looking for 170k.',
+  notes: [{ name: 'Pay', text: '<p>Earns 155k and is looking for 170k.</p>' }],
+  transcript: [{ speaker: 'Ada Byron', text: 'I am looking for 170k.', start: 61000, end: 64500 }],
+};

@@ -1,0 +1,107 @@
+import { array, boolean, object, string } from 'yup';
+import { paths } from '../../src/core/api/paths.ts';
+import { Refusal } from '../server/refusal.ts';
+import { type Call, del, get, may, post, put, type Route } from '../server/routing.ts';
+import type { Kind, Store } from '../server/store.ts';
+import { SAMPLE_PAYLOAD } from './payload.ts';
+import { deliveries, newSecret, retry, webhookEvents, webhooks } from './webhooks.ts';
+
+const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webhooks;
+
+const owner = may('*');
+
+const EVENT_TYPES = ['meeting.completed'];
+
+const isSafeAddress = (url = '') => URL.parse(url)?.protocol === 'https:';
+
+const aWebhook = object({
+  name: string().trim().max(255).required(),
+  url: string().trim().max(2000).required().test('https', 'The URL must start with https://', isSafeAddress),
+  eventTypes: array(string().oneOf(EVENT_TYPES).required()).min(1).required(),
+});
+
+const aChange = aWebhook.shape({
+  status: string()
+    .oneOf(['enabled', 'disabled'] as const)
+    .required(),
+  rollSecret: boolean().default(false),
+});
+
+/** A record of the team in the path. */
+function find<Content extends { teamId: string }>(
+  store: Store,
+  kind: Kind<Content>,
+  teamId: string,
+  id: string,
+) {
+  const found = store.get(kind, id);
+  if (found?.teamId !== teamId) throw new Refusal(404, 'not_found', 'This is not there any more.');
+  return found;
+}
+
+type SubscriptionCall = Call<typeof subscriptions.getSubscription>;
+
+const findWebhook = ({ store, params: { teamId, subscriptionId } }: SubscriptionCall) =>
+  find(store, webhooks, teamId, subscriptionId);
+
+/** One page of a list; pages are counted from 0. */
+function pageOf<Row>(rows: Row[], query: URLSearchParams): Row[] {
+  const limit = Number(query.get('limit')) || 100;
+  const start = Number(query.get('page')) * limit;
+  return rows.slice(start, start + limit);
+}
+
+async function createWebhook({
+  store,
+  params: { teamId },
+  body,
+}: Call<typeof subscriptions.createSubscription>) {
+  return store.insert(webhooks, {
+    teamId,
+    ...(await body(aWebhook)),
+    status: 'enabled',
+    secret: newSecret(),
+  });
+}
+
+async function changeWebhook(call: SubscriptionCall) {
+  const { $id } = findWebhook(call);
+  const { rollSecret, ...content } = await call.body(aChange);
+  return call.store.update(webhooks, $id, rollSecret ? { ...content, secret: newSecret() } : content);
+}
+
+/** Its deliveries go with it. */
+function deleteWebhook(call: SubscriptionCall): void {
+  const { $id: subscriptionId, teamId } = findWebhook(call);
+  call.store.transaction(() => {
+    call.store.remove(webhooks, subscriptionId);
+    for (const { $id } of call.store.find(deliveries, { teamId, subscriptionId })) {
+      call.store.remove(deliveries, $id);
+    }
+  });
+}
+
+export const webhookRoutes: Route[] = [
+  get(subscriptions.listSubscriptions, owner, ({ store, params: { teamId }, query }) => ({
+    subscriptions: pageOf(store.find(webhooks, { teamId }), query),
+  })),
+  post(subscriptions.createSubscription, owner, createWebhook),
+  get(subscriptions.getSubscription, owner, findWebhook),
+  put(subscriptions.updateSubscription, owner, changeWebhook),
+  del(subscriptions.deleteSubscription, owner, deleteWebhook),
+
+  // Newest first, as the page shows no more than the first hundred.
+  get(deliveryPaths.listDeliveries, owner, ({ store, params: { teamId }, query }) => ({
+    deliveries: pageOf(
+      store.find(deliveries, { teamId, subscriptionId: query.get('subscriptionId') ?? undefined }).reverse(),
+      query,
+    ),
+  })),
+  post(deliveryPaths.retryDelivery, owner, ({ store, params: { teamId, deliveryId } }) =>
+    retry(store, find(store, deliveries, teamId, deliveryId).$id),
+  ),
+  get(events.getSamplePayload, owner, () => SAMPLE_PAYLOAD),
+  get(events.getEvent, owner, ({ store, params: { teamId, eventId } }) =>
+    find(store, webhookEvents, teamId, eventId),
+  ),
+];

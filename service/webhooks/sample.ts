@@ -1,0 +1,23 @@
+import { meetings } from '../server/records.ts';
+import type { Store } from '../server/store.ts';
+import { newSecret, tellWebhooks, webhooks } from './webhooks.ts';
+
+const WEBHOOKS = [
+  { name: 'Hiring Dashboard', url: 'https://dashboard.example/webhooks', status: 'enabled' },
+  { name: 'Data Warehouse', url: 'https://warehouse.example/meetings/503', status: 'enabled' },
+] as const;
+
+const TOLD_MEETINGS = 8;
+
+/** Webhooks that were told of the last meetings; one of them doesn't answer well. Another is switched off. */
+export function addSampleWebhooks(store: Store, teamId: string): void {
+  const add = (webhook: { name: string; url: string; status: 'enabled' | 'disabled' }) =>
+    store.insert(webhooks, { teamId, eventTypes: ['meeting.completed'], secret: newSecret(), ...webhook });
+  for (const webhook of WEBHOOKS) add(webhook);
+  const last = store
+    .find(meetings, { teamId, status: 'completed' })
+    .sort((a, b) => a.endTime.localeCompare(b.endTime))
+    .slice(-TOLD_MEETINGS);
+  for (const { $id, endTime } of last) tellWebhooks(store, $id, endTime);
+  add({ name: 'Reporting Sheet', url: 'https://sheets.example/webhooks', status: 'disabled' });
+}

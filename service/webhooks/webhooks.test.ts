@@ -1,0 +1,119 @@
+import { beforeEach, expect, it } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import type { WebhookDelivery } from '../../src/webhooks/webhooks.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting } from '../meetings/meetings.ts';
+import type { Member } from '../teams/make-team.ts';
+import { tellWebhooks, webhooks } from './webhooks.ts';
+
+const { store, ask, add } = serviceInMemory();
+const paths = endpoints.v1.teams.webhooks;
+const NEW = { name: 'CRM', url: 'https://crm.example/webhooks', eventTypes: ['meeting.completed'] };
+
+let teamId: string;
+let owner: Member;
+
+beforeEach(() => {
+  owner = add('Owner');
+  teamId = owner.teamId;
+});
+
+const create = async (content = {}) =>
+  (await ask(owner, 'POST', paths.subscriptions.createSubscription(teamId), { ...NEW, ...content })).data;
+const change = (id: string, content: object) =>
+  ask(owner, 'PUT', paths.subscriptions.updateSubscription(teamId, id), {
+    ...NEW,
+    status: 'enabled',
+    rollSecret: false,
+    ...content,
+  });
+const deliveriesTo = async (id: string): Promise<WebhookDelivery[]> =>
+  (
+    await ask(
+      owner,
+      'GET',
+      `${paths.deliveries.listDeliveries(teamId)}?page=0&limit=100&subscriptionId=${id}`,
+    )
+  ).data.deliveries;
+
+const complete = (name: string, meeting = {}) => {
+  const { $id } = makeMeeting(store, owner, {
+    meeting: { status: 'completed', description: name, ...meeting },
+    contents: {
+      meetingNotes: [{ name: 'Pay', combinedNote: '<p>Wants 170k.</p>' } as MeetingNote],
+      speechData: [{ speaker: 'Ada', text: 'I want 170k.', start: 0, end: 900 }],
+    },
+  });
+  return tellWebhooks(store, $id);
+};
+
+it('tells active webhooks of a meeting, and tries again at the address as it is by then', async () => {
+  const good = await create();
+  const bad = await create({ url: 'https://crm.example/503' });
+  const off = await create();
+  await change(off.$id, { status: 'disabled' });
+  complete('First');
+  complete('Second');
+  complete('Private', { private: true });
+
+  expect(await deliveriesTo(off.$id)).toEqual([]);
+  expect(await deliveriesTo(good.$id)).toMatchObject([{ state: 'delivered' }, { state: 'delivered' }]);
+  const [newest, ...older] = await deliveriesTo(bad.$id);
+  expect([newest, older.length]).toMatchObject([
+    { state: 'failed', attempts: 1, lastAttemptResponseStatus: 503 },
+    1,
+  ]);
+  const event = await ask(owner, 'GET', paths.events.getEvent(teamId, newest!.eventId));
+  expect(event.data.payload).toMatchObject({
+    meeting: { name: 'Second' },
+    summary: expect.stringContaining('Wants 170k.'),
+    notes: [{ name: 'Pay', text: '<p>Wants 170k.</p>' }],
+    transcript: [{ speaker: 'Ada', text: 'I want 170k.' }],
+  });
+
+  await change(bad.$id, { url: 'https://crm.example/webhooks/2024' });
+  const retry = () => ask(owner, 'POST', paths.deliveries.retryDelivery(teamId, newest!.$id));
+  await retry();
+  // Pressed twice.
+  expect((await retry()).status).toBe(204);
+  expect((await deliveriesTo(bad.$id))[0]).toMatchObject({
+    state: 'delivered',
+    attempts: 2,
+    lastAttemptResponseStatus: 200,
+  });
+});
+
+it('keeps a webhook’s secret until a new one is asked for', async () => {
+  const { $id, secret } = await create();
+  await change($id, { name: 'Renamed', status: 'disabled' });
+  expect(store.get(webhooks, $id)).toMatchObject({ name: 'Renamed', status: 'disabled', secret });
+  await change($id, { status: 'disabled', rollSecret: true });
+  expect(store.get(webhooks, $id)).toMatchObject({
+    status: 'disabled',
+    secret: expect.not.stringMatching(secret),
+  });
+});
+
+it('is the owners’ matter, and takes safe addresses alone', async () => {
+  const { $id } = await create();
+  const one = paths.subscriptions.getSubscription(teamId, $id);
+  for (const member of [add('Admin', teamId), add('Owner')]) {
+    const { status } = await ask(member, 'GET', one);
+    expect([403, 404]).toContain(status);
+  }
+  const foreign = add('Owner');
+  const path = paths.subscriptions.getSubscription(foreign.teamId, $id);
+  expect((await ask(foreign, 'GET', path)).status).toBe(404);
+  for (const wrong of [
+    { url: 'http://crm.example/' },
+    { url: 'https://' },
+    { name: ' ' },
+    { eventTypes: [] },
+    { eventTypes: ['meeting.deleted'] },
+  ]) {
+    expect((await change($id, wrong)).status, JSON.stringify(wrong)).toBe(400);
+  }
+  expect((await ask(owner, 'DELETE', one)).status).toBe(204);
+  expect((await ask(owner, 'GET', one)).status).toBe(404);
+});

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest';
+import { instance } from '../core/api/client.ts';
+import { parseOAuthState, registerOAuth } from './oauth-state.ts';
+
+test('a state that is no record can’t be read', () => {
+  expect(parseOAuthState(null)).toEqual({});
+  expect(parseOAuthState('{"type":"lever"}')).toEqual({ type: 'lever' });
+  for (const text of ['', '{', 'null', '7', '"lever"', '[]']) expect(parseOAuthState(text)).toBeUndefined();
+});
+
+test('some systems want their code sent in another way', async () => {
+  vi.stubGlobal('window', { location: { href: 'http://localhost/oauth-callback?code=c' } });
+  const post = vi.spyOn(instance, 'post').mockResolvedValue({});
+  const state = { accountId: 'a', teamId: 't', extras: { region: 'eu' } };
+  const answer = { code: 'c', accountsServer: null };
+  for (const type of ['lever', 'salesloft', 'zohoRecruit', 'slack'])
+    await registerOAuth({ ...state, type }, answer);
+  const sent = { accountId: 'a', code: 'c' };
+  expect(post.mock.calls).toEqual([
+    ['/v1/oauth/authorize', { ...sent, type: 'lever', teamId: 't', extras: { region: 'eu' } }],
+    ['/v1/oauth/authorize', { ...sent, type: 'salesloft', teamId: null, extras: {} }],
+    [
+      '/v1/oauth/authorize',
+      { ...sent, type: 'zohoRecruit', teamId: 't', extras: { region: 'eu', accountsServer: null } },
+    ],
+    ['/v1/oauth/slack/authorize', { teamId: 't', code: 'c', redirectUrl: 'http://localhost/oauth-callback' }],
+  ]);
+});

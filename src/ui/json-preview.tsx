@@ -1,0 +1,90 @@
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import type { SxProps, Theme } from '@mui/material/styles';
+import Tooltip from '@mui/material/Tooltip';
+import { useMemo } from 'react';
+import { AppIcon } from './app-icon.tsx';
+import { toHtml } from './clipboard.ts';
+import { useCopyAndTell } from './copy-and-tell.ts';
+
+const TOKEN = /("(?:\\.|[^"\\])*")(\s*:)?|\b(?:true|false|null)\b|-?\d[\d.eE+-]*/g;
+
+/** A line of JSON as its coloured parts. */
+function colour(line: string) {
+  const parts = [];
+  let end = 0;
+  for (const match of line.matchAll(TOKEN)) {
+    const [token, text, colon] = match;
+    const kind = colon ? 'name' : text ? 'text' : 'value';
+    parts.push(
+      line.slice(end, match.index),
+      <span key={match.index} className={kind}>
+        {text ?? token}
+      </span>,
+      colon,
+    );
+    end = match.index + token.length;
+  }
+  return [...parts, line.slice(end)];
+}
+
+interface Props {
+  data: unknown;
+  showLineNumbers?: boolean;
+  sx?: SxProps<Theme>;
+}
+
+/** Shows a value as the JSON that somebody receives, to read and to copy. */
+export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
+  const copy = useCopyAndTell();
+  const text = useMemo(() => JSON.stringify(data, null, 2) ?? '', [data]);
+  const lines = useMemo(
+    () => text.split('\n').map((line, index) => <div key={index}>{colour(line)}</div>),
+    [text],
+  );
+  return (
+    <Box sx={[{ position: 'relative', minHeight: 0 }, ...(Array.isArray(sx) ? sx : [sx])]}>
+      <Tooltip title="Copy" disableInteractive>
+        <IconButton
+          aria-label="Copy"
+          size="small"
+          onClick={() => text && copy(toHtml(text), text)}
+          sx={{ position: 'absolute', top: 4, right: 16, bgcolor: 'background.paper' }}
+        >
+          <AppIcon icon="mdi:content-copy" fontSize="small" />
+        </IconButton>
+      </Tooltip>
+      <Box
+        component="pre"
+        // It scrolls, which the keyboard must reach.
+        tabIndex={0}
+        aria-label="JSON"
+        sx={{
+          height: '100%',
+          m: 0,
+          p: 1.5,
+          overflowY: 'auto',
+          bgcolor: 'background.paper',
+          fontSize: 12,
+          lineHeight: 1.5,
+          whiteSpace: 'pre-wrap',
+          overflowWrap: 'anywhere',
+          '& > div': {
+            contentVisibility: 'auto',
+            containIntrinsicHeight: 18,
+            counterIncrement: 'line',
+            ...(showLineNumbers && { position: 'relative', pl: 4 }),
+          },
+          '& > div::before': showLineNumbers
+            ? { content: 'counter(line)', position: 'absolute', left: 0, color: 'text.disabled' }
+            : {},
+          '& .name': { color: 'blueBase.30' },
+          '& .text': { color: 'greenBase.30' },
+          '& .value': { color: 'redBase.30' },
+        }}
+      >
+        {lines}
+      </Box>
+    </Box>
+  );
+}

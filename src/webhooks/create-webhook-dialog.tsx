@@ -1,0 +1,46 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Stack from '@mui/material/Stack';
+import { useForm } from 'react-hook-form';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { SelectFieldInput } from '../ui/form/select-field-input.tsx';
+import { webhookRules } from './webhook-form.ts';
+import { EVENT_TITLES, useAddWebhookSubscription } from './webhooks.ts';
+
+const EVENT_OPTIONS = Object.keys(EVENT_TITLES).map((value) => ({ value, label: value }));
+
+export function CreateWebhookDialog({ teamId, onClose }: { teamId: string; onClose: () => void }) {
+  const { mutate, errorText } = useAddWebhookSubscription();
+  const methods = useForm({
+    resolver: yupResolver(webhookRules),
+    defaultValues: { name: '', url: '', eventTypes: [] },
+  });
+  return (
+    <DialogFrame
+      title="Create Webhook"
+      dividers
+      onClose={onClose}
+      methods={methods}
+      submitLabel="Create"
+      onSubmit={(content) => mutate({ teamId, ...content }, { onSuccess: onClose })}
+      error={errorText}
+    >
+      <Stack sx={{ gap: 2 }}>
+        <RHFTextField
+          name="name"
+          label="Name"
+          placeholder="My Webhook"
+          slotProps={{ htmlInput: { maxLength: 255 } }}
+        />
+        <RHFTextField name="url" label="URL" placeholder="https://example.com/webhooks" />
+        <SelectFieldInput
+          name="eventTypes"
+          label="Event Types"
+          placeholder="Select events"
+          options={EVENT_OPTIONS}
+          multiple
+        />
+      </Stack>
+    </DialogFrame>
+  );
+}

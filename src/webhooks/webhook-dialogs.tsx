@@ -1,0 +1,66 @@
+import Typography from '@mui/material/Typography';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import {
+  useDeleteWebhookSubscription,
+  useUpdateWebhookSubscription,
+  type WebhookSubscription,
+} from './webhooks.ts';
+
+interface Props {
+  teamId: string;
+  webhook: WebhookSubscription;
+  onClose: () => void;
+}
+
+/** Both close at once; an alert tells what came of it. */
+export function DeleteWebhookDialog({
+  teamId,
+  webhook,
+  onClose,
+  onDelete,
+}: Props & { onDelete?: () => void }) {
+  const { mutate } = useDeleteWebhookSubscription();
+  return (
+    <DialogFrame
+      title="Delete Webhook"
+      danger
+      width={545}
+      onClose={onClose}
+      submitLabel="Delete"
+      onSubmit={() => {
+        mutate({ teamId, subscriptionId: webhook.$id });
+        onClose();
+        onDelete?.();
+      }}
+    >
+      <Typography sx={{ overflowWrap: 'anywhere' }}>
+        Are you sure you want to delete the webhook with url "<strong>{webhook.url}</strong>"?
+      </Typography>
+    </DialogFrame>
+  );
+}
+
+export function RegenerateSecretDialog({ teamId, webhook, onClose }: Props) {
+  const { mutate } = useUpdateWebhookSubscription();
+  return (
+    <DialogFrame
+      title="Regenerate Secret Token"
+      danger
+      width={545}
+      onClose={onClose}
+      submitLabel="Regenerate Token"
+      onSubmit={() => {
+        mutate({ teamId, subscriptionId: webhook.$id, change: { rollSecret: true } });
+        onClose();
+      }}
+    >
+      <Typography sx={{ overflowWrap: 'anywhere' }}>
+        Are you sure you want to regenerate the secret token for the webhook with url "
+        <strong>{webhook.url}</strong>"?
+        <br />
+        Any existing connections using the old token will stop working until updated with the new secret
+        token.
+      </Typography>
+    </DialogFrame>
+  );
+}

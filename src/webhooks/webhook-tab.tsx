@@ -1,0 +1,209 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Chip from '@mui/material/Chip';
+import Divider from '@mui/material/Divider';
+import FormControlLabel from '@mui/material/FormControlLabel';
+import IconButton from '@mui/material/IconButton';
+import Paper from '@mui/material/Paper';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { Link, useNavigate, useParams } from 'react-router';
+import { boolean } from 'yup';
+import { appRoutes } from '../core/app-routes.ts';
+import { OpenedRecord } from '../core/opened-record.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { toHtml } from '../ui/clipboard.ts';
+import { useCopyAndTell } from '../ui/copy-and-tell.ts';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { JsonPreview } from '../ui/json-preview.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { PanelHead } from '../ui/panel-head.tsx';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { DeliveriesTable } from './deliveries-table.tsx';
+import { DeleteWebhookDialog, RegenerateSecretDialog } from './webhook-dialogs.tsx';
+import { webhookRules } from './webhook-form.ts';
+import {
+  EVENT_TITLES,
+  useSamplePayload,
+  useUpdateWebhookSubscription,
+  useWebhookSubscription,
+  type WebhookSubscription,
+} from './webhooks.ts';
+
+/** One webhook, with what it was told. */
+export function WebhookTab() {
+  const { teamId = '', webhookId = '' } = useParams();
+  const query = useWebhookSubscription({ teamId, subscriptionId: webhookId });
+  return (
+    <OpenedRecord query={query} subject="Webhook">
+      {(webhook) => (
+        <>
+          <EditWebhook key={webhook.$id} teamId={teamId} webhook={webhook} />
+          <Typography variant="h4" component="h3" sx={{ mt: 4, mb: 1 }}>
+            Webhook Logs
+          </Typography>
+          <DeliveriesTable teamId={teamId} subscriptionId={webhookId} />
+        </>
+      )}
+    </OpenedRecord>
+  );
+}
+
+interface Props {
+  teamId: string;
+  webhook: WebhookSubscription;
+}
+
+const LONGEST_NAME = { htmlInput: { maxLength: 255 } };
+
+const rules = webhookRules.pick(['name', 'url']).shape({ isActive: boolean().required() });
+
+function EditWebhook({ teamId, webhook }: Props) {
+  const { $id: subscriptionId, name, url, status, eventTypes } = webhook;
+  const navigate = useNavigate();
+  const methods = useForm({
+    resolver: yupResolver(rules),
+    values: { name, url, isActive: status === 'enabled' },
+    // What is being typed outlives a later read.
+    resetOptions: { keepDirtyValues: true },
+  });
+  const { isDirty, dirtyFields } = methods.formState;
+  useUnsavedText(isDirty);
+  const { mutate, isPending } = useUpdateWebhookSubscription();
+  const { data: sample } = useSamplePayload(teamId, eventTypes[0]);
+  const [isDeleting, setIsDeleting] = useState(false);
+  return (
+    <FormProvider
+      methods={methods}
+      onSubmit={(values) => {
+        const change = {
+          ...(dirtyFields.name && { name: values.name }),
+          ...(dirtyFields.url && { url: values.url }),
+          ...(dirtyFields.isActive && {
+            status: values.isActive ? ('enabled' as const) : ('disabled' as const),
+          }),
+        };
+        return mutate({ teamId, subscriptionId, change }, { onSuccess: () => methods.reset(values) });
+      }}
+    >
+      <PanelHead title={name} isSticky={isDirty}>
+        {isDirty ? (
+          <>
+            <Button variant="outlined" color="grey" size="small" onClick={() => methods.reset()}>
+              Cancel
+            </Button>
+            <LoadingButton type="submit" variant="contained" size="small" loading={isPending}>
+              Save
+            </LoadingButton>
+          </>
+        ) : (
+          <Button
+            component={Link}
+            to={appRoutes.settings.webhooks(teamId)}
+            size="small"
+            startIcon={<AppIcon icon="mdi:arrow-left" />}
+          >
+            All Webhooks
+          </Button>
+        )}
+      </PanelHead>
+      <Box sx={{ display: 'grid', gridTemplateColumns: { sm: 'minmax(0, 1fr) minmax(0, 1fr)' }, gap: 3 }}>
+        <Stack sx={{ gap: 2 }}>
+          <RHFTextField
+            name="name"
+            label="Webhook Name"
+            placeholder="Enter a descriptive name for the webhook"
+            slotProps={LONGEST_NAME}
+          />
+          <TextField
+            label="Webhook Type"
+            value={eventTypes.map((type) => EVENT_TITLES[type]).join(', ')}
+            disabled
+            helperText="Once a meeting ends, all related information, including recordings, summaries, notes, transcripts, and attachments, will be automatically sent to this URL."
+          />
+          <RHFTextField
+            name="url"
+            label="Webhook URL"
+            placeholder="Enter your destination URL (https://example.com/webhooks)"
+          />
+          <SecretRow teamId={teamId} webhook={webhook} />
+          <Divider />
+          <Stack direction="row" sx={{ flexWrap: 'wrap', justifyContent: 'space-between', gap: 1 }}>
+            <FormControlLabel
+              control={<RHFSwitch name="isActive" />}
+              label="Activate Webhook"
+              slotProps={{ typography: { sx: { fontWeight: 600 } } }}
+            />
+            <Button color="error" size="small" onClick={() => setIsDeleting(true)}>
+              Delete Webhook
+            </Button>
+          </Stack>
+        </Stack>
+        <Paper
+          variant="outlined"
+          sx={{ position: 'relative', height: { xs: 500, sm: 'auto' }, minHeight: 400 }}
+        >
+          <Stack sx={{ position: 'absolute', inset: 0, p: 1.5, gap: 1 }}>
+            <Chip variant="outlined" label="Preview" sx={{ alignSelf: 'flex-start' }} />
+            <JsonPreview data={sample} sx={{ flex: 1 }} />
+          </Stack>
+        </Paper>
+      </Box>
+      {isDeleting && (
+        <DeleteWebhookDialog
+          teamId={teamId}
+          webhook={webhook}
+          onClose={() => setIsDeleting(false)}
+          onDelete={() => navigate(appRoutes.settings.webhooks(teamId))}
+        />
+      )}
+    </FormProvider>
+  );
+}
+
+function SecretRow({ teamId, webhook }: Props) {
+  const copy = useCopyAndTell();
+  const [isShown, setIsShown] = useState(false);
+  const [isRegenerating, setIsRegenerating] = useState(false);
+  const { secret } = webhook;
+  return (
+    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'flex-end', gap: 1 }}>
+      <TextField
+        label="Secret Token"
+        value={secret}
+        type={isShown ? 'text' : 'password'}
+        autoComplete="off"
+        sx={{ flex: '1 1 120px' }}
+        slotProps={{
+          input: {
+            readOnly: true,
+            endAdornment: (
+              <IconButton
+                edge="end"
+                aria-label={isShown ? 'Hide secret' : 'Show secret'}
+                onClick={() => setIsShown(!isShown)}
+              >
+                <AppIcon icon={isShown ? 'mdi:eye-outline' : 'mdi:eye-off-outline'} />
+              </IconButton>
+            ),
+          },
+        }}
+      />
+      <IconButton aria-label="Copy secret" onClick={() => copy(toHtml(secret), secret)} sx={{ mb: 0.5 }}>
+        <AppIcon icon="mdi:content-copy" />
+      </IconButton>
+      <Button variant="outlined" color="grey" sx={{ mb: 0.5 }} onClick={() => setIsRegenerating(true)}>
+        Regenerate
+      </Button>
+      {isRegenerating && (
+        <RegenerateSecretDialog teamId={teamId} webhook={webhook} onClose={() => setIsRegenerating(false)} />
+      )}
+    </Stack>
+  );
+}

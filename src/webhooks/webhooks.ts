@@ -1,0 +1,174 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+
+/** What a webhook can be told of, by name. */
+export const EVENT_TITLES: Record<string, string> = { 'meeting.completed': 'Meeting Completed' };
+
+/** An address of the team's own that is told when something happens. */
+export interface WebhookSubscription {
+  $id: string;
+  name: string;
+  url: string;
+  eventTypes: string[];
+  status: 'enabled' | 'disabled';
+  /** With it the receiver can tell that a message comes from Noterra. */
+  secret: string;
+}
+
+/** One event on its way to one webhook. */
+export interface WebhookDelivery {
+  $id: string;
+  eventId: string;
+  state: 'delivered' | 'failed';
+  attempts: number;
+  /** What the address answered last; absent before its first answer. */
+  lastAttemptResponseStatus?: number | null;
+  $updatedAt: string;
+}
+
+export interface WebhookEvent {
+  $createdAt: string;
+  payload: unknown;
+}
+
+interface SubscriptionIds {
+  teamId: string;
+  subscriptionId: string;
+}
+
+/** No screen shows more of a list. */
+const FIRST_PAGE = { page: 0, limit: 100 };
+
+const { subscriptions: paths, deliveries: deliveryPaths, events: eventPaths } = endpoints.v1.teams.webhooks;
+
+async function read<Payload>(path: string, params?: object): Promise<Payload> {
+  return (await instance.get<ApiResponse<Payload>>(path, { params })).data.data;
+}
+
+export async function listWebhookSubscriptions(teamId: string): Promise<WebhookSubscription[]> {
+  const { subscriptions = [] } = await read<{ subscriptions?: WebhookSubscription[] }>(
+    paths.listSubscriptions(teamId),
+    FIRST_PAGE,
+  );
+  return subscriptions;
+}
+
+export const webhookSubscriptionsQuery = (teamId: string) =>
+  queryOptions({
+    queryKey: ['list-webhook-subscriptions', teamId, FIRST_PAGE.page, FIRST_PAGE.limit],
+    queryFn: () => listWebhookSubscriptions(teamId),
+  });
+
+/** Only owners may read them. */
+export const useWebhookSubscriptions = (teamId: string) =>
+  useQuery({ ...webhookSubscriptionsQuery(teamId), refetchOnMount: 'always' });
+
+const getWebhookSubscription = ({ teamId, subscriptionId }: SubscriptionIds) =>
+  read<WebhookSubscription>(paths.getSubscription(teamId, subscriptionId));
+
+export const useWebhookSubscription = (ids: SubscriptionIds) =>
+  useQuery({
+    queryKey: ['webhook-subscription', ids.teamId, ids.subscriptionId],
+    queryFn: () => getWebhookSubscription(ids),
+    refetchOnMount: 'always',
+  });
+
+export async function listWebhookDeliveries({ teamId, subscriptionId }: SubscriptionIds) {
+  const path = deliveryPaths.listDeliveries(teamId);
+  return (await read<{ deliveries: WebhookDelivery[] }>(path, { ...FIRST_PAGE, subscriptionId })).deliveries;
+}
+
+const deliveriesKey = ({ teamId, subscriptionId }: SubscriptionIds) => [
+  'webhook-deliveries',
+  teamId,
+  subscriptionId,
+];
+
+/** Newest first. */
+export const useWebhookDeliveries = (ids: SubscriptionIds) =>
+  useQuery({
+    queryKey: deliveriesKey(ids),
+    queryFn: () => listWebhookDeliveries(ids),
+    refetchOnMount: 'always',
+  });
+
+/** An event never changes. */
+export const useWebhookEvent = (teamId: string, eventId: string) =>
+  useQuery({
+    queryKey: ['webhook-event', teamId, eventId],
+    queryFn: () => read<WebhookEvent>(eventPaths.getEvent(teamId, eventId)),
+    staleTime: 'static',
+  });
+
+/** What an event of this type looks like. */
+export const useSamplePayload = (teamId: string, eventType = '') =>
+  useQuery({
+    queryKey: ['event-payload-sample', teamId, eventType],
+    queryFn: () => read<unknown>(eventPaths.getSamplePayload(teamId), { eventType }),
+    enabled: eventType !== '',
+    staleTime: 'static',
+  });
+
+const refresh = ({ teamId, subscriptionId }: { teamId: string; subscriptionId?: string }) => [
+  ['list-webhook-subscriptions', teamId],
+  ...(subscriptionId ? [['webhook-subscription', teamId, subscriptionId]] : []),
+];
+
+export type NewWebhook = Pick<WebhookSubscription, 'name' | 'url' | 'eventTypes'>;
+
+export async function addWebhookSubscription({ teamId, ...content }: NewWebhook & { teamId: string }) {
+  await instance.post(paths.createSubscription(teamId), content);
+}
+
+export const useAddWebhookSubscription = () =>
+  useChange(addWebhookSubscription, {
+    success: 'Webhook subscription added successfully',
+    refresh: ({ teamId }) => refresh({ teamId }),
+    showsError: true,
+  });
+
+type WebhookChange = Partial<Omit<WebhookSubscription, '$id' | 'secret'>> & {
+  /** Asks for a new secret; the old one is worth nothing from then on. */
+  rollSecret?: boolean;
+};
+
+/** The service takes the whole record, so what isn't changed is read just before: others may have changed it. */
+export async function updateWebhookSubscription({
+  teamId,
+  subscriptionId,
+  change,
+}: SubscriptionIds & { change: WebhookChange }): Promise<void> {
+  const { name, url, eventTypes, status } = await getWebhookSubscription({ teamId, subscriptionId });
+  const content = { name, url, eventTypes, status, rollSecret: false, ...change };
+  await instance.put(paths.updateSubscription(teamId, subscriptionId), content);
+}
+
+export const useUpdateWebhookSubscription = () =>
+  useChange(updateWebhookSubscription, {
+    success: 'Webhook subscription updated successfully',
+    failure: 'Error updating webhook subscription',
+    refresh,
+  });
+
+export async function deleteWebhookSubscription({ teamId, subscriptionId }: SubscriptionIds) {
+  await instance.delete(paths.deleteSubscription(teamId, subscriptionId));
+}
+
+export const useDeleteWebhookSubscription = () =>
+  useChange(deleteWebhookSubscription, {
+    success: 'Webhook subscription deleted successfully',
+    failure: 'Error deleting webhook subscription',
+    refresh: ({ teamId }) => refresh({ teamId }),
+  });
+
+async function retryWebhookDelivery({ teamId, deliveryId }: SubscriptionIds & { deliveryId: string }) {
+  await instance.post(deliveryPaths.retryDelivery(teamId, deliveryId));
+}
+
+export const useRetryDelivery = () =>
+  useChange(retryWebhookDelivery, {
+    success: 'Retried succesffully',
+    refresh: (ids) => [deliveriesKey(ids)],
+  });
