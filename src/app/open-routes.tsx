@@ -5,7 +5,7 @@ import { appRoutes, toRoutePath } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { AuthorizedMinimal, DesktopRouting, IndexRouting, RedirectAuthenticated } from '../core/guards.tsx';
 import { lazyPage } from '../core/page-loading.ts';
-import { ComingPage, LogoOnlyLayout, Page404 } from '../core/simple-pages.tsx';
+import { LogoOnlyLayout, Page404 } from '../core/simple-pages.tsx';
 import { Login } from '../sign-in/login.tsx';
 import { LoginWithEmail } from '../sign-in/login-with-email.tsx';
 import { LoginWithPassword } from '../sign-in/login-with-password.tsx';
