@@ -61,8 +61,9 @@ export const templateOf = (store: Store, meeting: Meeting, { name, template }: S
 const keyOf = (name: string) => `document ${name}`;
 
 /**
- * Writes the documents of the meeting's type that are not there yet or are still as they were first written, or all
- * anew, and gives the templates that it used. Members' own documents stay as they are.
+ * Writes the documents of the meeting's type that are not there yet and, when a model can make more of them, those that
+ * are still as they were first written; or all anew. Gives the templates that it used. Members' own documents stay as
+ * they are.
  */
 export async function writeDocuments(
   service: Writing,
@@ -80,7 +81,8 @@ export async function writeDocuments(
     ? [...templates, ...others]
     : templates.filter(({ name }) => {
         const before = known.find((document) => document.name === name);
-        return !before || (isPredefined(before) && isOwnText(store, meeting.$id, keyOf(name), before.text));
+        const isRenewed = service.settings.languageModel && before && isPredefined(before);
+        return !before || (isRenewed && isOwnText(store, meeting.$id, keyOf(name), before.text));
       });
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {

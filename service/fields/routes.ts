@@ -6,10 +6,12 @@ import type { Meeting } from '../../src/meetings/meetings.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, put, type Route } from '../server/routing.ts';
-import type { Store } from '../server/store.ts';
-import { proposeValues } from '../writing/propose-values.ts';
+import { kind, type Store } from '../server/store.ts';
+import type { Models } from '../writing/model-server.ts';
+import { type Proposals, proposeValues } from '../writing/propose-values.ts';
 import { fits, RECORD_FIELDS, recordValues } from './record-fields.ts';
 
 const { fields } = paths.v1.teams.meetings;
@@ -24,14 +26,27 @@ function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
   return { $id, contactId, values, decided, fields: RECORD_FIELDS[record.type] };
 }
 
+/** What a model has proposed, and for which texts; the id is the meeting's. */
+const fieldProposals = kind<{ basis: string; values: Proposals }>('field-proposals');
+
 /** What the meeting says for the record's fields, whether the record has it by now or not. */
-function proposalsFor(store: Store, meeting: Meeting): Promise<Map<string, FieldValue>> {
-  const { fields, values } = findRecord(store, meeting);
-  const texts = store.get(meetingContents, meeting.$id) ?? { meetingNotes: null, speechData: null };
-  return proposeValues(
-    fields.map((field) => ({ ...field, value: values[field.id] })),
-    texts,
+async function proposalsFor(call: MeetingCall, models: Models = call): Promise<Proposals> {
+  const { store, meeting } = call;
+  const { contactId, fields, values } = findRecord(store, meeting);
+  const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
+  const basis = digest(JSON.stringify([contactId, meetingNotes, speechData]));
+  const known = store.get(fieldProposals, meeting.$id);
+  if (known?.basis === basis) return known.values;
+  const filled = fields.map((field) => ({ ...field, value: values[field.id] }));
+  const proposed = await proposeValues(models, filled, { meetingNotes, speechData });
+  const found = Object.fromEntries(
+    fields.flatMap((field) => {
+      const value = proposed.values[field.id] ?? '';
+      return value !== '' && fits(field, value) ? [[field.id, value]] : [];
+    }),
   );
+  if (proposed.isFinal) store.save(fieldProposals, meeting.$id, { basis, values: found });
+  return found;
 }
 
 /** The record that the field is one of. It comes back with what is to be written. */
@@ -39,12 +54,13 @@ interface FieldOfRecord extends FieldSuggestion {
   recordId: string;
 }
 
-async function suggestValues({ store, meeting }: MeetingCall): Promise<FieldOfRecord[]> {
-  const proposals = await proposalsFor(store, meeting);
+async function suggestValues(call: MeetingCall): Promise<FieldOfRecord[]> {
+  const { store, meeting } = call;
+  const proposals = await proposalsFor(call);
   const { contactId, fields, values, decided } = findRecord(store, meeting);
   return fields.map((field) => {
     const value = values[field.id] ?? null;
-    const proposal = proposals.get(field.id);
+    const proposal = proposals[field.id];
     const isOpen = [value, decided[meeting.$id]?.[field.id]].every(
       (one) => !isDeepStrictEqual(one, proposal),
     );
@@ -53,7 +69,8 @@ async function suggestValues({ store, meeting }: MeetingCall): Promise<FieldOfRe
 }
 
 /** Writes all of the values or, when one doesn't fit its field, none. */
-async function updateFields({ store, meeting, body }: MeetingCall): Promise<void> {
+async function updateFields(call: MeetingCall): Promise<void> {
+  const { store, meeting, body } = call;
   const { fields: sent } = await body(
     object({
       fields: array(
@@ -65,7 +82,8 @@ async function updateFields({ store, meeting, body }: MeetingCall): Promise<void
       ).required(),
     }),
   );
-  const proposals = await proposalsFor(store, meeting);
+  // Whoever saves has seen proposals, and waits for no others.
+  const proposals = await proposalsFor(call, { settings: {} });
   store.transaction(() => {
     const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
     if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
@@ -76,7 +94,7 @@ async function updateFields({ store, meeting, body }: MeetingCall): Promise<void
       if (!isFine) throw new Refusal(422, 'field_value_invalid');
     }
     const written = Object.fromEntries(sent.map(({ id, value }) => [id, value]));
-    const known = sent.flatMap(({ id }) => (proposals.has(id) ? [[id, proposals.get(id)]] : []));
+    const known = sent.flatMap(({ id }) => (id in proposals ? [[id, proposals[id]]] : []));
     const content = {
       teamId: meeting.teamId,
       contactId,

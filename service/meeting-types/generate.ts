@@ -16,16 +16,16 @@ type TeamCall = Call<'{teamId}'>;
 
 const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required() });
 
-export async function generateScript({ body }: TeamCall) {
-  const { prompt } = await body(aRequest);
-  const script = await writeScript(prompt);
+export async function generateScript(call: TeamCall) {
+  const { prompt } = await call.body(aRequest);
+  const script = await writeScript(call, prompt);
   if (!script) throw new Refusal(422, 'script_not_written');
   return { script };
 }
 
-export async function generateTemplate({ body }: TeamCall) {
-  const { prompt } = await body(aRequest);
-  const template = await writeTemplate(prompt);
+export async function generateTemplate(call: TeamCall) {
+  const { prompt } = await call.body(aRequest);
+  const template = await writeTemplate(call, prompt);
   if (!template) throw new Refusal(422, 'template_not_written');
   return { template };
 }
@@ -56,7 +56,7 @@ function templateName(fileName: string): string {
 /** Stores nothing: the template comes into the library when that is saved. */
 export async function templateFromFile(call: TeamCall) {
   const { file } = await readUpload(call);
-  const value = await templateFromDocument(await readLines(file));
+  const value = await templateFromDocument(call, await readLines(file));
   if (!value) throw new Refusal(422, 'no_template_in_file');
   return { name: templateName(file.name), value };
 }
@@ -72,7 +72,7 @@ export async function createFromLibrary(call: TeamCall): Promise<string> {
 export async function createFromJob(call: TeamCall): Promise<string> {
   const { form, file } = await readUpload(call);
   const type = await check(Object.fromEntries(form), aNewType);
-  const contents = await typeFromJob(await readLines(file));
+  const contents = await typeFromJob(call, await readLines(file));
   if (!contents) throw new Refusal(422, 'no_job_in_file');
   return addType(call, { ...type, ...contents });
 }

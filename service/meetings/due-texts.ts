@@ -1,3 +1,4 @@
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { MeetingStatus } from '../../src/meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -12,17 +13,29 @@ export const dueTexts = kind<{
   /** How often a model has refused to write them, and when it is asked again. */
   refusals: number;
   notBefore: number;
+  /** Only notes that were never written are due, such as those of a new category. */
+  isOnlyNew?: boolean;
 }>('due-texts');
 
 /** Has the service write a meeting's texts from this state on, as soon as it can. What people have changed stays. */
 export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
   const earlier = store.get(dueTexts, meetingId)?.from ?? from;
   const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
-  store.save(dueTexts, meetingId, { from: isEarlier ? earlier : from, refusals: 0, notBefore: 0 });
+  const due = { from: isEarlier ? earlier : from, refusals: 0, notBefore: 0, isOnlyNew: false };
+  store.save(dueTexts, meetingId, due);
+}
+
+/** Has the service write the notes of an ended meeting that are still empty. */
+export function writeNewNotes(store: Store, meetingId: string): void {
+  const due = store.get(dueTexts, meetingId);
+  if (due && !due.isOnlyNew) writeLater(store, meetingId, 'summarize');
+  else store.save(dueTexts, meetingId, { from: 'summarize', refusals: 0, notBefore: 0, isOnlyNew: true });
 }
 
 /** What the service itself wrote last, as digests by the names of the texts; the id is the meeting's. */
 const ownTexts = kind<{ digests: Record<string, string> }>('own-texts');
+
+export const nameOfNote = ({ $id }: Pick<MeetingNote, '$id'>) => `note ${$id}`;
 
 export function noteOwnTexts(store: Store, meetingId: string, texts: Iterable<[name: string, text: string]>) {
   const digests = Object.fromEntries([...texts].map(([name, text]) => [name, digest(text)]));

@@ -1,9 +1,11 @@
 import { boolean, object, string } from 'yup';
+import { isLive } from '../../src/meetings/meeting-states.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
+import { writeNewNotes } from './due-texts.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { notePersons } from './note-persons.ts';
@@ -14,7 +16,7 @@ export async function renameMeeting({ store, meeting, body }: MeetingCall): Prom
   store.update(meetings, meeting.$id, { description: name, isDescriptionGenerated: false });
 }
 
-export async function changeMeetingType({ store, meeting, body }: MeetingCall): Promise<void> {
+export async function changeMeetingType({ store, settings, meeting, body }: MeetingCall): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable().defined() }));
   if (meetingTypeId && store.get(meetingTypes, meetingTypeId)?.teamId !== meeting.teamId) {
     throw new Refusal(404, 'meeting_type_not_found');
@@ -24,6 +26,7 @@ export async function changeMeetingType({ store, meeting, body }: MeetingCall): 
     store.update(meetingContents, meeting.$id, ({ meetingNotes }) =>
       contentsOfType(store, meetingTypeId, meetingNotes ?? []),
     );
+    if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
   });
 }
 

@@ -1,7 +1,12 @@
 import { array, boolean, number, object, string } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { isLive } from '../../src/meetings/meeting-states.ts';
+import { writeNewNotes } from '../meetings/due-texts.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
+import { meetingContents } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
+import { plainText } from '../writing/html.ts';
+import { writeNote } from '../writing/write-note.ts';
 import { changeNotes, rewriteNote, styled } from './notes.ts';
 
 const aCategory = object({
@@ -12,11 +17,12 @@ const aCategory = object({
   externalFieldIds: array(string().required()).default([]),
 });
 
-/** Adds a category with an empty note to the meeting. */
-export async function createCategory({ store, meeting, body }: MeetingCall): Promise<MeetingNote> {
+/** Adds a category to the meeting. After its end a model writes the note. */
+export async function createCategory({ store, settings, meeting, body }: MeetingCall): Promise<MeetingNote> {
   const { noteCategory } = await body(object({ noteCategory: aCategory.required() }));
   const note: MeetingNote = { $id: newId(), manualNote: null, combinedNote: null, ...noteCategory };
   changeNotes(store, meeting.$id, (notes) => [...notes, note]);
+  if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
   return note;
 }
 
@@ -27,9 +33,15 @@ export async function updateCategory(call: CategoryCall): Promise<void> {
   // Without this mark a note that was typed by hand alone would be restyled.
   const changed = aCategory.shape({ manualOnly: boolean().required() });
   const { noteCategory } = await body(object({ noteCategory: changed.required() }));
-  await rewriteNote(store, meeting.$id, params.noteCategoryId, (note) =>
-    styled(call, { ...note, ...noteCategory }),
-  );
+  await rewriteNote(store, meeting.$id, params.noteCategoryId, async (note) => {
+    const after = { ...note, ...noteCategory };
+    const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);
+    if (call.settings.languageModel && !isLive(meeting) && !after.manualOnly && isAnother) {
+      const texts = store.get(meetingContents, meeting.$id)!;
+      return { ...after, combinedNote: await writeNote(call, after, texts) };
+    }
+    return after.detailLevel === note.detailLevel ? after : styled(call, after);
+  });
 }
 
 export function deleteCategory({ store, meeting, params }: CategoryCall): void {

@@ -4,6 +4,7 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { wantsMail } from '../preferences/notifications.ts';
@@ -86,7 +87,12 @@ export async function updateNote({
   const changes = await body(object({ manualNote: string(), combinedNote: string() }));
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const isLate = !isLive(meeting) && changes.manualNote !== undefined;
-    const combinedNote = isLate ? addLateWords(note, changes.manualNote ?? '') : note.combinedNote;
+    if (!isLate) return { ...note, ...changes };
+    const combinedNote = addLateWords(note, changes.manualNote ?? '');
+    const name = nameOfNote(note);
+    if (isOwnText(store, meeting.$id, name, note.combinedNote ?? '')) {
+      noteOwnTexts(store, meeting.$id, [[name, combinedNote]]);
+    }
     return { ...note, combinedNote, ...changes };
   });
 }

@@ -19,8 +19,6 @@ const addDue = (status: 'completed' | 'summarize') => {
   vi.advanceTimersByTime(1);
   const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
   writeLater(store, $id, 'transcrpt');
-  // What is made in one moment has no order.
-  vi.advanceTimersByTime(1);
   return $id;
 };
 

@@ -6,6 +6,7 @@ import { writeFirstDocuments } from '../documents/deliver.ts';
 import {
   dueTexts,
   isOwnText,
+  nameOfNote,
   noteOwnTexts,
   WRITING_STATUSES,
   type WritingStatus,
@@ -69,27 +70,35 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
   });
 }
 
-const noteKey = ({ $id }: MeetingNote) => `note ${$id}`;
-
-/** Writes the notes that are not there yet, and those that are still as the service wrote them. */
-async function writeNotes(service: Processing, meeting: Meeting): Promise<void> {
-  const { store } = service;
-  const { $id } = meeting;
-  const written = new Map<string, string>();
+/**
+ * Writes the notes that are not there yet and, when a model can make more of them, those that are still as the service
+ * wrote them. Tells whether any is new.
+ */
+async function writeNotes(service: Processing, { $id }: Meeting, isOnlyNew = false): Promise<boolean> {
+  const { store, settings } = service;
+  const isRenewed = settings.languageModel !== undefined && !isOnlyNew;
+  const isDue = (note: MeetingNote) =>
+    note.combinedNote === null || (isRenewed && isOwnText(store, $id, nameOfNote(note), note.combinedNote));
+  const notes = () => store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
-  await rewriteNotes(
-    store,
-    $id,
-    async (note) => {
-      const combinedNote = await writeNote(service, note, store.get(meetingContents, $id)!);
-      written.set(noteKey(note), combinedNote);
-      isAnyNew ||= combinedNote !== note.combinedNote;
-      return { ...note, combinedNote };
-    },
-    (note) => note.combinedNote === null || isOwnText(store, $id, noteKey(note), note.combinedNote),
-  );
-  noteOwnTexts(store, $id, written);
-  if (isAnyNew) mailFirstNotes(store, meeting);
+  // One after the other, so that a slow model gets through them and those that are written stay.
+  for (const before of notes()) {
+    let text: string | undefined;
+    await rewriteNotes(
+      store,
+      $id,
+      async (note) => {
+        text = await writeNote(service, note, store.get(meetingContents, $id)!);
+        return { ...note, combinedNote: text };
+      },
+      (note) => note.$id === before.$id && isDue(note),
+    );
+    if (text === undefined || !notes().some((note) => note.$id === before.$id && note.combinedNote === text))
+      continue;
+    noteOwnTexts(store, $id, [[nameOfNote(before), text]]);
+    isAnyNew ||= text !== before.combinedNote;
+  }
+  return isAnyNew;
 }
 
 /** Each meeting's recording is made by one at a time. */
@@ -110,7 +119,9 @@ function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
 const WORK: Partial<Record<MeetingStatus, Work>> = {
   pending: (service, meeting) => inTurn(meeting.$id, () => keepRecording(service, meeting)),
   transcrpt: (service, { $id }) => writeTranscript(service, $id),
-  summarize: writeNotes,
+  summarize: async (service, meeting) => {
+    if (await writeNotes(service, meeting)) mailFirstNotes(service.store, meeting);
+  },
   'doc-gen': async (service, meeting) => {
     await writeFirstDocuments(service, meeting);
     sendDueNotes(service.store, meeting.$id);
@@ -135,7 +146,7 @@ async function doWork(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
   const { $id, status } = meeting;
   // What is made from a text that is still due would have to be made again.
-  if (isWriting(status) && store.get(dueTexts, $id)) {
+  if (isWriting(status) && store.get(dueTexts, $id)?.isOnlyNew === false) {
     return workByRules(service, meeting, status, LATE_TRANSCRIPT);
   }
   try {
@@ -155,12 +166,13 @@ async function writeDueTexts(service: Service, meetingId: string, byRules = fals
     const meeting = store.get(meetings, meetingId);
     if (!due || !meeting) return;
     if (byRules) await workByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
+    else if (due.isOnlyNew) await writeNotes(service, meeting, true);
     else await WORK[due.from]?.(service, meeting);
     store.transaction(() => {
       const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
       // Something may have become due meanwhile.
       if (from !== due.from || $updatedAt !== due.$updatedAt) return;
-      const next = WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
+      const next = due.isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
       if (next) store.update(dueTexts, meetingId, { from: next });
       else store.remove(dueTexts, meetingId);
     });

@@ -40,7 +40,13 @@ async function hear(
 
 /** What stands in the place of a transcript: why there is none. */
 const notice = (text: string, recording: FinishedRecording): TranscriptSegment[] => [
-  { speaker: 'Noterra', text, start: 0, end: Math.round(ownSeconds(recording) * 1000) },
+  {
+    speaker: 'Noterra',
+    text,
+    start: 0,
+    end: Math.round(ownSeconds(recording) * 1000),
+    isNotice: true,
+  },
 ];
 
 /** Writes the transcript, unless members have changed it since. Without a model, a notice stands in its place. */

@@ -1,6 +1,6 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
-import { askModel } from './ask-model.ts';
+import { askModel, FAITHFUL } from './ask-model.ts';
 import type { Models } from './model-server.ts';
 import {
   findSentences,
@@ -77,7 +77,7 @@ export function findAnswer(meeting: MeetingTexts, { question, history }: Questio
 }
 
 const TASK = `You answer a recruiter's questions about one meeting, from its notes and its transcript. Answer in short,
-as Markdown, and say so when neither holds the answer. <conversation> is what was asked and answered before.`;
+as Markdown, and say so when neither holds the answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
 
 /** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
 export async function answerQuestion(
@@ -94,7 +94,6 @@ export async function answerQuestion(
     notes: notesText(meeting),
     transcript: transcriptText(meeting),
     conversation: conversation.join('\n\n'),
-    question: asked.question,
   };
-  return askModel(models, TASK, material, stopped);
+  return askModel(models, `${TASK}\nThe question is: ${asked.question}`, material, stopped);
 }

@@ -1,6 +1,5 @@
 import { format } from 'date-fns/format';
-import { askModel } from './ask-model.ts';
-import { cleanText } from './clean-text.ts';
+import { askForHtml, FAITHFUL } from './ask-model.ts';
 import { escapeHtml, isWellFormed, plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import {
@@ -68,7 +67,7 @@ const fillFromWords = (template: string, facts: DocumentFacts) =>
 
 const TASK = `You write a document after a recruiter's meeting, from <template>. Write what each text in square brackets
 asks for in its place, without the brackets. Keep everything else word for word, with its headings and lists. Where the
-material doesn't hold what is asked for, leave the brackets as they are. Answer with the whole document as HTML.`;
+material doesn't hold what is asked for, leave the brackets as they are. ${FAITHFUL} Answer with the whole document as HTML.`;
 
 /** Writes a document from its template (HTML). All outside square brackets stays as it is. */
 export async function fillTemplate(models: Models, template: string, facts: DocumentFacts): Promise<string> {
@@ -84,5 +83,5 @@ export async function fillTemplate(models: Models, template: string, facts: Docu
     notes: notesText(facts),
     transcript: transcriptText(facts),
   };
-  return cleanText(await askModel(models, TASK, material));
+  return askForHtml(models, TASK, material);
 }

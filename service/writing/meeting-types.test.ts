@@ -7,8 +7,11 @@ import { writeTemplate } from './write-template.ts';
 
 const headingsOf = (html = '') => [...html.matchAll(/<h\d>(.*?)<\/h\d>/g)].map(([, heading]) => heading);
 
+/** No model is set. */
+const RULES = { settings: {} };
+
 test('a script asks what the prompt’s conversation is about', async () => {
-  const script = await writeScript('A script for a software engineer interview with headings');
+  const script = await writeScript(RULES, 'A script for a software engineer interview with headings');
   expect(headingsOf(script)).toEqual([
     'Welcome',
     'Background',
@@ -20,23 +23,25 @@ test('a script asks what the prompt’s conversation is about', async () => {
   expect(script).toContain('the software engineer position');
   expect(script).toContain('languages and tools');
 
-  const nurses = await writeScript('A phone screen for nurses covering night shifts and certificates');
+  const nurses = await writeScript(RULES, 'A phone screen for nurses covering night shifts and certificates');
   expect(nurses).toContain('the nurse position');
   expect(headingsOf(nurses)).toEqual(expect.arrayContaining(['Night shifts', 'Certificates']));
-  const short = plainText((await writeScript('Five questions for a reference check, without headings'))!);
+  const short = plainText(
+    (await writeScript(RULES, 'Five questions for a reference check, without headings'))!,
+  );
   expect(short.split('\n')).toHaveLength(5);
   expect(short).not.toContain('position');
 });
 
 test('a template has what was asked for by name', async () => {
-  const template = await writeTemplate('Candidate submittal including languages & <hobbies>');
+  const template = await writeTemplate(RULES, 'Candidate submittal including languages & <hobbies>');
   expect(headingsOf(template)).toEqual(expect.arrayContaining(['Languages', '&lt;hobbies&gt;']));
   expect(template).toContain('[Languages]');
 });
 
 const fromText = async (text: string) => {
   const found = await readDocument(new TextEncoder().encode(text));
-  return 'lines' in found ? templateFromDocument(found.lines) : found.problem;
+  return 'lines' in found ? templateFromDocument(RULES, found.lines) : found.problem;
 };
 
 test.each([

@@ -13,9 +13,9 @@ export const LATE_TRANSCRIPT =
 export const REFUSED_TRANSCRIPT =
   'This recording has no transcript: the server that recognises speech could not read it.';
 
-/** Whether words were said in the meeting, and not put there by the service. */
-export const wasSaid = ({ text }: Pick<TranscriptSegment, 'text'>): boolean =>
-  ![NO_TRANSCRIPT, LATE_TRANSCRIPT, REFUSED_TRANSCRIPT].includes(text);
+/** Whether words were said in the meeting. Earlier versions put that notice there without a mark. */
+export const wasSaid = ({ text, isNotice }: TranscriptSegment): boolean =>
+  !isNotice && text !== NO_TRANSCRIPT;
 
 /** A sentence of a note. */
 export interface WrittenSentence {

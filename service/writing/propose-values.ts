@@ -1,7 +1,9 @@
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { type Amount, findAmounts } from './amounts.ts';
-import { type MeetingTexts, notesOf, speechOf } from './passages.ts';
+import { askModel } from './ask-model.ts';
+import { ModelFailure, type Models } from './model-server.ts';
+import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
 
 const EXPECTED = /\b(?:expect|want|would|wish|need|ask|desire|target|hop|looking for|at least)/i;
 const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
@@ -74,24 +76,64 @@ function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount
   return type === 'salary' ? { ...money, timeframe: timeframeOf(found) } : money;
 }
 
-/**
- * What the notes and the transcript say for fields of the linked record, by the fields' ids: amounts, notice periods
- * and start dates for the fields whose descriptions ask for them.
- */
-export async function proposeValues(
-  fields: FieldSuggestion[],
-  meeting: MeetingTexts,
-): Promise<Map<string, FieldValue>> {
+/** Amounts, notice periods and start dates for the fields whose descriptions ask for them. */
+function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals {
   const lines = linesOf(meeting);
   const amounts = [...notesOf(meeting), ...speechOf(meeting)].flatMap(({ text }) => findAmounts(text));
   const propose = (field: FieldSuggestion) => {
     if (field.type === 'text') return proposeText(field.schema.description, lines);
     return field.type === 'money' || field.type === 'salary' ? proposeAmount(field, amounts) : undefined;
   };
-  return new Map(
+  return Object.fromEntries(
     fields.flatMap((field) => {
       const value = propose(field);
       return value === undefined ? [] : [[field.id, value]];
     }),
   );
+}
+
+const TASK = `You fill in the fields of a recruiter's record from the notes and the transcript of a meeting. <fields> lists
+them as JSON. Answer with one JSON object that holds, by the fields' ids, a value for each field of which the meeting
+says something, and no others. The value of a "text" is a short text, of a "number" a number, of a "boolean" true or
+false, of a "select" the value of one of its options, of a "multi-select" a list of such values, of "money"
+{"amount": 600, "currency": "USD"}, of a "salary" {"amount": 90000, "currency": "USD", "timeframe": "yearly"}.`;
+
+async function askForValues(
+  models: Models,
+  fields: FieldSuggestion[],
+  meeting: MeetingTexts,
+): Promise<Proposals> {
+  const text = await askModel(models, TASK, {
+    fields: JSON.stringify(fields),
+    notes: notesText(meeting),
+    transcript: transcriptText(meeting),
+  });
+  try {
+    return JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1));
+  } catch {
+    throw new ModelFailure(422, 'model_refused');
+  }
+}
+
+/** Values by the ids of their fields. */
+export type Proposals = Record<string, FieldValue>;
+
+/**
+ * What the notes and the transcript say for fields of the linked record. `isFinal` is false where a model may say more
+ * another time. Whether the values fit their fields is for the caller to see.
+ */
+export async function proposeValues(
+  models: Models,
+  fields: FieldSuggestion[],
+  meeting: MeetingTexts,
+): Promise<{ values: Proposals; isFinal: boolean }> {
+  const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
+  if (models.settings.languageModel && isAnythingKnown) {
+    try {
+      return { values: await askForValues(models, fields, meeting), isFinal: true };
+    } catch (error) {
+      if (!(error instanceof ModelFailure)) throw error;
+    }
+  }
+  return { values: findValues(fields, meeting), isFinal: false };
 }

@@ -13,6 +13,10 @@ export interface Line {
   isHeading: boolean;
 }
 
+/** The lines as one text. */
+export const textOf = (lines: Line[]): string =>
+  lines.map(({ text, isItem }) => (isItem ? `- ${text}` : text)).join('\n');
+
 interface RawLine {
   text: string;
   /** Its letters are larger than those of most of the text. */

@@ -1,8 +1,7 @@
 import { hasText } from '../../src/ui/text.ts';
-import { askModel } from './ask-model.ts';
-import { cleanText } from './clean-text.ts';
+import { askForHtml } from './ask-model.ts';
 import { type Block, blocksOf, sentencesOf, TAG } from './html.ts';
-import type { Models } from './model-server.ts';
+import { ModelFailure, type Models } from './model-server.ts';
 
 export const BULLETS = 0.5;
 export const PARAGRAPH = 1;
@@ -48,10 +47,19 @@ export function styleWords(detailLevel: number): string {
   return detailLevel === PARAGRAPH ? 'Write whole sentences in paragraphs, no lists.' : '';
 }
 
-/** Gives a written note another style, and keeps what it says. */
+/** Nobody waits longer for what the rules do at once. */
+const LONGEST_WAIT_MS = 20_000;
+
+/** Gives a written note another style, and keeps what it says. When no model answers soon, the rules do it. */
 export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
   const style = styleWords(detailLevel);
   if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);
   const task = `You give a recruiter's note another form. ${style} Keep every fact, name and number.`;
-  return cleanText(await askModel(models, task, { note: html }));
+  const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
+  try {
+    return await askForHtml({ ...models, deadline }, task, { note: html });
+  } catch (error) {
+    if (error instanceof ModelFailure) return inStyle(html, detailLevel);
+    throw error;
+  }
 }

@@ -1,6 +1,5 @@
 import { Refusal } from '../server/refusal.ts';
-import { askModel } from './ask-model.ts';
-import { cleanText } from './clean-text.ts';
+import { askForHtml } from './ask-model.ts';
 import { escapeHtml, sentencesOf } from './html.ts';
 import type { Models } from './model-server.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
@@ -79,7 +78,7 @@ function byRules(html: string, prompt: string): string | undefined {
 async function byModel(models: Models, html: string, prompt: string): Promise<string> {
   const task = `You edit a recruiter's text. Change it as its author asks, and leave the rest word for word as it is.
 Answer with the whole text as HTML. This is what the author asks for: ${prompt}`;
-  return cleanText(await askModel(models, task, { text: html }));
+  return askForHtml(models, task, { text: html });
 }
 
 /** Looks at words and marks alone. */

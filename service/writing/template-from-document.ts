@@ -1,5 +1,8 @@
+import { askForHtml } from './ask-model.ts';
 import { asList, escapeHtml } from './html.ts';
-import type { Line } from './read-document.ts';
+import type { Models } from './model-server.ts';
+import { type Line, textOf } from './read-document.ts';
+import { TEMPLATE_WORDS } from './write-template.ts';
 
 const MONTH = '(?:January|February|March|April|May|June|July|August|September|October|November|December)';
 
@@ -72,14 +75,26 @@ function fromSections(lines: Line[]): string[] {
   });
 }
 
+function byRules(lines: Line[]): string {
+  const addressee = lines.map(({ text }) => GREETING.exec(text)?.[1]).find(Boolean);
+  const parts = addressee ? fromLetter(lines, addressee) : fromSections(lines);
+  // All lines under a heading are one text.
+  return parts
+    .filter((part, index) => part !== parts[index - 1])
+    .join('')
+    .replaceAll('</ul><ul>', '');
+}
+
+async function byModel(models: Models, lines: Line[]): Promise<string> {
+  const task = `You turn a recruiter's document into the template from which others of its kind are written. ${TEMPLATE_WORDS}`;
+  return askForHtml(models, task, { document: textOf(lines) });
+}
+
 /**
  * Makes a follow-up template (HTML) from a document of its kind. Undefined when nothing in it would change from one
  * meeting to the next.
  */
-export async function templateFromDocument(lines: Line[]): Promise<string | undefined> {
-  const addressee = lines.map(({ text }) => GREETING.exec(text)?.[1]).find(Boolean);
-  const parts = addressee ? fromLetter(lines, addressee) : fromSections(lines);
-  // All lines under a heading are one text.
-  const template = parts.filter((part, index) => part !== parts[index - 1]).join('');
-  return template.includes('[') ? template.replaceAll('</ul><ul>', '') : undefined;
+export async function templateFromDocument(models: Models, lines: Line[]): Promise<string | undefined> {
+  const template = models.settings.languageModel ? await byModel(models, lines) : byRules(lines);
+  return template.includes('[') ? template : undefined;
 }

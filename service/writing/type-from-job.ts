@@ -1,6 +1,9 @@
+import { LONGEST_NAME, LONGEST_NOTE_PROMPT, LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
+import { askForHtml } from './ask-model.ts';
 import { INTERVIEW, type Section, toScript } from './conversations.ts';
-import { asList, escapeHtml } from './html.ts';
-import type { Line } from './read-document.ts';
+import { asList, blocksOf, escapeHtml, plainText } from './html.ts';
+import type { Models } from './model-server.ts';
+import { type Line, textOf } from './read-document.ts';
 import { noteCategory, type TypeContents } from './type-contents.ts';
 import { writeTemplate } from './write-template.ts';
 
@@ -63,8 +66,8 @@ const TASK_QUESTIONS = [
 const askAbout = (requirement: string) =>
   `${requirement}: ${QUESTIONS.find(([words]) => words.test(requirement))![1]}`;
 
-/** An interview that asks about the tasks and requirements of a job. Undefined for a text that names none. */
-export async function typeFromJob(lines: Line[]): Promise<TypeContents | undefined> {
+/** Asks about the tasks and requirements one by one. */
+async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
   const { title, ...job } = readJob(lines);
   const tasks = job.tasks.slice(0, MOST_LINES);
   const requirements = job.requirements.slice(0, MOST_LINES);
@@ -111,10 +114,55 @@ export async function typeFromJob(lines: Line[]): Promise<TypeContents | undefin
     documentTemplates: [
       {
         name: 'Candidate Submittal',
-        value: (await writeTemplate('Candidate submittal'))!,
+        value: (await writeTemplate({ settings: {} }, 'Candidate submittal'))!,
         upload: false,
         email: false,
       },
     ],
   };
 }
+
+const SCRIPT = `You write the script from which a recruiter interviews candidates for the job in <job>. Write four to six parts,
+each with a heading and, as a list, the questions to ask: about the background, the tasks and requirements of this job,
+the motivation, salary and notice, and the next steps.`;
+const NOTES = `After an interview for the job in <job>, notes are written under three to six titles. Write each title as a heading,
+and under it one or two sentences that say what the note is to tell about the candidate, with what this job asks for.`;
+const NO_JOB = 'When <job> is no job description, answer with a single hyphen.';
+
+interface Part {
+  heading: string;
+  text: string;
+}
+
+/** The blocks under each heading. */
+function partsOf(html: string): Part[] {
+  const parts: Part[] = [];
+  for (const block of blocksOf(html)) {
+    if (/^h\d$/.test(block.tag)) parts.push({ heading: plainText(block.inner), text: '' });
+    else if (parts.length > 0) parts.at(-1)!.text += block.html;
+  }
+  return parts.filter(({ heading, text }) => heading && text);
+}
+
+async function byModel(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
+  const ask = async (task: string) =>
+    partsOf(await askForHtml(models, `${task} ${NO_JOB}`, { job: textOf(lines) }));
+  const [script, notes, template] = await Promise.all([
+    ask(SCRIPT),
+    ask(NOTES),
+    writeTemplate(models, 'A candidate submittal for the client'),
+  ]);
+  const pages = script
+    .map(({ heading, text }) => `<h3>${escapeHtml(heading)}</h3>${text}`)
+    .filter((page) => page.length <= LONGEST_PAGE);
+  const categories = notes
+    .filter(({ heading, text }) => heading.length <= LONGEST_NAME && text.length <= LONGEST_NOTE_PROMPT)
+    .map(({ heading, text }) => noteCategory(heading, text));
+  if (pages.length === 0 || categories.length === 0 || !template) return undefined;
+  const document = { name: 'Candidate Submittal', value: template, upload: false, email: false };
+  return { script: { pages }, noteTemplate: { categories, email: false }, documentTemplates: [document] };
+}
+
+/** An interview that asks about the tasks and requirements of a job. Undefined for a text that names none. */
+export const typeFromJob = (models: Models, lines: Line[]): Promise<TypeContents | undefined> =>
+  models.settings.languageModel ? byModel(models, lines) : byRules(lines);

@@ -1,6 +1,5 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import { askModel } from './ask-model.ts';
-import { cleanText } from './clean-text.ts';
+import { askForHtml, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { type MeetingTexts, transcriptText } from './passages.ts';
@@ -35,8 +34,9 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Meet
     `What it is about: ${plainText(note.prompt) || 'what matters under this title'}`,
     styleWords(note.detailLevel),
     'The recruiter typed the words in <typed> for this note: keep all that they say. They are right where the transcript says otherwise.',
+    FAITHFUL,
     'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
   ];
-  const text = await askModel(models, task.join('\n'), material);
-  return text === '-' ? typedNote(note) : cleanText(text);
+  const html = await askForHtml(models, task.join('\n'), material);
+  return /[\p{L}\p{N}]/u.test(plainText(html)) ? html : typedNote(note);
 }

@@ -1,4 +1,6 @@
+import { askForHtml } from './ask-model.ts';
 import { ANY_SKILLS, CONVERSATIONS, LEADERSHIP, type Section, SKILLS, toScript } from './conversations.ts';
+import type { Models } from './model-server.ts';
 import { asHeading, topicsOf } from './topics.ts';
 
 /** A job stands behind such a word, and ends before one of the others. */
@@ -49,8 +51,8 @@ const topicSection = (topic: string): Section => ({
   ],
 });
 
-/** A page of a script (HTML) from which a conversation can be held; undefined when the prompt names none. */
-export async function writeScript(prompt: string): Promise<string | undefined> {
+/** Puts a script together from what recruiters talk about; undefined when the prompt names no conversation. */
+function composeScript(prompt: string): string | undefined {
   const isJob = SKILLS.some(({ words }) => words.test(prompt));
   const conversation =
     CONVERSATIONS.find(({ words }) => words.test(prompt)) ?? (isJob ? CONVERSATIONS.at(-1) : undefined);
@@ -72,4 +74,12 @@ export async function writeScript(prompt: string): Promise<string | undefined> {
   }));
   const hasHeadings = !/\b(?:without|no) (?:headings|sections|titles)\b/i.test(prompt);
   return toScript(count === undefined ? sections : limit(questions, count), role, hasHeadings);
+}
+
+const TASK = `You write the script from which a recruiter holds a conversation: short headings, and under each a list of
+what to ask or say, in its order. It fits on one page. The recruiter tells you which conversation it is.`;
+
+/** A page of a script (HTML) from which a conversation can be held; undefined when the prompt names none. */
+export async function writeScript(models: Models, prompt: string): Promise<string | undefined> {
+  return models.settings.languageModel ? await askForHtml(models, TASK, prompt) : composeScript(prompt);
 }

@@ -1,4 +1,6 @@
+import { askForHtml } from './ask-model.ts';
 import { asList, escapeHtml } from './html.ts';
+import type { Models } from './model-server.ts';
 import { asHeading, topicsOf } from './topics.ts';
 
 /** A document by its parts: what is asked for by name stands between them. */
@@ -85,8 +87,8 @@ const OUTLINES: Outline[] = [
   },
 ];
 
-/** A follow-up template (HTML) for a prompt; undefined when it names no kind of document. */
-export async function writeTemplate(prompt: string): Promise<string | undefined> {
+/** Puts a template together from its usual parts; undefined when the prompt names no kind of document. */
+function composeTemplate(prompt: string): string | undefined {
   const outline = OUTLINES.find(({ words }) => words.test(prompt));
   if (!outline) return undefined;
   const { words, before, after = '' } = outline;
@@ -98,4 +100,16 @@ export async function writeTemplate(prompt: string): Promise<string | undefined>
       return isLetter ? `<p>${heading}: [${heading}]</p>` : `<h3>${heading}</h3><p>[${heading}]</p>`;
     });
   return before + parts.join('') + after;
+}
+
+/** How a model is told what a template is. */
+export const TEMPLATE_WORDS = `A template holds the words that are the same after every meeting. Whatever differs from one
+meeting to the next stands in square brackets, as a short request for it, such as [First name] or [Next steps in two
+sentences]. Answer with the template as HTML.`;
+
+/** A follow-up template (HTML) for a prompt; undefined when it names no kind of document. */
+export async function writeTemplate(models: Models, prompt: string): Promise<string | undefined> {
+  if (!models.settings.languageModel) return composeTemplate(prompt);
+  const task = `You write the template of a document that a recruiter sends after a meeting. ${TEMPLATE_WORDS}`;
+  return askForHtml(models, task, prompt);
 }

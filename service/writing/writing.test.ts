@@ -138,7 +138,7 @@ test.each([
     field('notice', 'Notice Period', 'text'),
     field('start', 'Available to Start', 'text'),
   ];
-  const proposed = await proposeValues(fields, meeting({ Pay: `<p>${text}</p>` }));
-  const plain = [...proposed].map(([id, value]) => [id, (value as Salary).amount ?? value]);
+  const { values } = await proposeValues(RULES, fields, meeting({ Pay: `<p>${text}</p>` }));
+  const plain = Object.entries(values).map(([id, value]) => [id, (value as Salary).amount ?? value]);
   expect(Object.fromEntries(plain)).toEqual(expected);
 });

@@ -39,6 +39,7 @@ export function TranscriptTab({ meeting, speechData }: Props) {
   const { ref, wasShown } = useWasShown();
   const [searchTerm, setSearchTerm] = useState('');
   const [match, setMatch] = useState<number>();
+  const isAnythingSaid = speechData.some(({ isNotice }) => !isNotice);
 
   const search = (term: string) => {
     setSearchTerm(term);
@@ -57,7 +58,7 @@ export function TranscriptTab({ meeting, speechData }: Props) {
         </Typography>
         <TranscriptActions meeting={meeting} speechData={speechData} />
       </Stack>
-      {speechData.length > 0 ? (
+      {isAnythingSaid ? (
         <Stack spacing={2}>
           <Searchbar
             placeholder="Search in transcript"
@@ -71,8 +72,8 @@ export function TranscriptTab({ meeting, speechData }: Props) {
       ) : (
         <>
           <Divider />
-          <Typography sx={{ py: 4, textAlign: 'center', color: 'text.secondary' }}>
-            No transcript data available.
+          <Typography role="status" sx={{ py: 4, textAlign: 'center', color: 'text.secondary' }}>
+            {speechData[0]?.text ?? 'No transcript data available.'}
           </Typography>
         </>
       )}

@@ -35,6 +35,8 @@ export interface TranscriptSegment {
   /** Milliseconds from the start of the recording. */
   start: number;
   end: number;
+  /** Nobody said it: it tells why this part of the recording has no transcript. */
+  isNotice?: boolean;
 }
 
 /** A document that the service wrote from the meeting; its name is unique within the meeting. */

@@ -19,8 +19,8 @@ import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
 import { ReviewSkeleton } from './review-skeleton.tsx';
 
 const REREAD_MS = 10_000;
-/** A snippet is cut within seconds. */
-const SNIPPET_REREAD_MS = 2500;
+/** A snippet is cut, and a note is written, within seconds. */
+const SOON_MS = 2500;
 
 const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
 
@@ -41,14 +41,10 @@ function MeetingPage(ids: MeetingIds) {
     refetchOnMount: 'always',
     refetchInterval: ({ state }) => {
       const details = state.data?.data;
-      if (details?.meeting.recordingSnippets.some(({ status }) => status === 'processing')) {
-        return SNIPPET_REREAD_MS;
-      }
-      return isProcessing(details?.meeting.status) ||
-        details?.areTextsDue ||
-        (state.error && !isFinal(state.error))
-        ? REREAD_MS
-        : false;
+      const isCutting = details?.meeting.recordingSnippets.some(({ status }) => status === 'processing');
+      if (isCutting || details?.areTextsDue) return SOON_MS;
+      const mayHeal = state.error && !isFinal(state.error);
+      return isProcessing(details?.meeting.status) || mayHeal ? REREAD_MS : false;
     },
   });
 

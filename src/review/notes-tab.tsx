@@ -114,9 +114,11 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
             {format(meeting.notesPushedAt, "MMM d, yyyy 'at' h:mm a")}
           </Typography>
         )}
-        {!readOnly && (
+        {(details.areTextsDue || !readOnly) && (
           <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-            Click anywhere to edit database notes and hit save when you're done.
+            {details.areTextsDue
+              ? 'Noterra is still writing. New notes appear here by themselves, and your changes stay.'
+              : "Click anywhere to edit database notes and hit save when you're done."}
           </Typography>
         )}
       </div>

@@ -48,7 +48,7 @@ const ERROR_TEXTS = new Map([
   ],
   [
     'prompt_changed_nothing',
-    'This would leave the text as it is. Please check whether the words that you name stand in it.',
+    'This would leave the text as it is. Please check the words that you name, or say it differently.',
   ],
   ['model_away', 'The language model doesn’t answer right now. Please try again later.'],
   ['model_refused', 'The language model could not do this. Please word it differently.'],

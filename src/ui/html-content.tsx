@@ -1,11 +1,7 @@
 import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
-import DOMPurify from 'dompurify';
 import { useMemo } from 'react';
-
-/** Takes out whatever could run. */
-export const sanitizeHtml = (html: string) =>
-  DOMPurify.sanitize(html, { USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'] });
+import { sanitizeHtml } from './sanitize-html.ts';
 
 /** Shows stored HTML as formatted text. */
 export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> }) {

@@ -1,24 +1,10 @@
-import DOMPurify from 'dompurify';
 import { marked } from 'marked';
+import { sanitizeHtml } from './sanitize-html.ts';
 
-const TAGS = `p br hr h1 h2 h3 h4 h5 h6 ul ol li strong b em i u s del sub sup code pre blockquote a table thead
-  tbody tr th td`;
-const LAYOUT = ['start', 'align', 'colspan', 'rowspan'];
-
-/**
- * Turns Markdown, which may hold HTML, into HTML that can be shown whoever wrote it: it runs nothing, loads nothing
- * from elsewhere, and its links open web pages and mails in a window of their own.
- */
+/** Turns Markdown, which may hold HTML, into HTML. Its links open in a window of their own. */
 export function markdownToHtml(markdown: string): string {
   const template = document.createElement('template');
-  template.innerHTML = DOMPurify.sanitize(marked.parse(markdown, { async: false }), {
-    ALLOWED_TAGS: TAGS.split(/\s+/),
-    ALLOWED_ATTR: ['href', ...LAYOUT],
-    ALLOW_ARIA_ATTR: false,
-    ALLOW_DATA_ATTR: false,
-    ALLOWED_URI_REGEXP: /^(?:https?|mailto):/i,
-    ADD_URI_SAFE_ATTR: LAYOUT,
-  });
+  template.innerHTML = sanitizeHtml(marked.parse(markdown, { async: false }));
   for (const link of template.content.querySelectorAll('a')) {
     link.target = '_blank';
     link.rel = 'noopener noreferrer';

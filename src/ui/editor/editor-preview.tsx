@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { useMemo } from 'react';
-import { sanitizeHtml } from '../html-content.tsx';
+import { sanitizeHtml } from '../sanitize-html.ts';
 import type { EditorProps } from './editor.tsx';
 import { contentStyle, toolbarStyle } from './style.ts';
 
