@@ -1,5 +1,6 @@
 import { dueTexts } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { isStorageAway } from '../server/files.ts';
 import type { Store } from '../server/store.ts';
 import { ModelFailure } from '../writing/model-server.ts';
 
@@ -15,9 +16,9 @@ const REFUSAL_PAUSE_MS = 600_000;
 
 interface Work {
   store: Store;
-  /** Writes what a meeting lacks. Fails when a model gives no text. */
+  /** Writes the first text that a meeting lacks. Fails when a model gives none. */
   write: (meetingId: string) => Promise<void>;
-  /** Writes by rules what the model refuses to write. */
+  /** Writes by rules the text that a model refuses to write. */
   giveUp: (meetingId: string) => Promise<void>;
 }
 
@@ -28,6 +29,7 @@ interface Work {
 export class LateWriter {
   readonly #work: Work;
   #timer?: NodeJS.Timeout;
+  #isStopped = false;
   #failures = 0;
 
   constructor(work: Work) {
@@ -39,10 +41,12 @@ export class LateWriter {
   }
 
   stop(): void {
+    this.#isStopped = true;
     clearTimeout(this.#timer);
   }
 
   #planRound(inMs: number): void {
+    if (this.#isStopped) return;
     this.#timer = setTimeout(async () => {
       const isAway = await this.#writeAll().catch((error) => {
         console.error('Texts of a meeting are still due:', error);
@@ -56,22 +60,30 @@ export class LateWriter {
 
   /** Whether a model is away, so that asking for more is of no use now. */
   async #writeAll(): Promise<boolean> {
-    const { store, write, giveUp } = this.#work;
-    for (const { $id, refusals, notBefore } of store.find(dueTexts)) {
+    const { store } = this.#work;
+    for (const { $id } of store.find(dueTexts)) {
       const meeting = store.get(meetings, $id);
       if (!meeting) store.remove(dueTexts, $id);
-      if (meeting?.status !== 'completed' || meeting.deletionId || notBefore > Date.now()) continue;
-      try {
-        await write($id);
-      } catch (error) {
-        if (!(error instanceof ModelFailure)) throw error;
-        if (error.isPassing) return true;
-        if (refusals + 1 >= MOST_REFUSALS) await giveUp($id);
-        else {
-          const pause = REFUSAL_PAUSE_MS * (refusals + 1);
-          store.update(dueTexts, $id, { refusals: refusals + 1, notBefore: Date.now() + pause });
-        }
+      const isReady = () => (store.get(dueTexts, $id)?.notBefore ?? Number.POSITIVE_INFINITY) <= Date.now();
+      while (meeting?.status === 'completed' && !meeting.deletionId && !this.#isStopped && isReady()) {
+        if (await this.#isAwayFor($id)) return true;
       }
+    }
+    return false;
+  }
+
+  /** Writes one text of a meeting, or plans when it is tried again. */
+  async #isAwayFor(meetingId: string): Promise<boolean> {
+    const { store, write, giveUp } = this.#work;
+    try {
+      await write(meetingId);
+    } catch (error) {
+      if (isStorageAway(error) || (error instanceof ModelFailure && error.isPassing)) return true;
+      if (!(error instanceof ModelFailure)) console.error(`Meeting ${meetingId} lacks a text:`, error);
+      const refusals = (store.get(dueTexts, meetingId)?.refusals ?? 0) + 1;
+      const notBefore = Date.now() + REFUSAL_PAUSE_MS * refusals;
+      store.update(dueTexts, meetingId, { refusals, notBefore });
+      if (refusals >= MOST_REFUSALS) await giveUp(meetingId);
     }
     return false;
   }

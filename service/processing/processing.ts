@@ -152,39 +152,38 @@ async function doWork(service: Service, meeting: Meeting): Promise<void> {
   try {
     await WORK[status]?.({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting);
   } catch (error) {
-    if (!(error instanceof ModelFailure) || !isWriting(status)) throw error;
+    if (!isWriting(status) || isStorageAway(error)) throw error;
+    if (!(error instanceof ModelFailure)) console.error(`A text of meeting ${$id} can't be written:`, error);
     writeLater(store, $id, status);
     await workByRules(service, meeting, status, LATE_TRANSCRIPT);
   }
 }
 
-/** Writes the texts that a completed meeting still lacks. Fails when a model gives none. */
-async function writeDueTexts(service: Service, meetingId: string, byRules = false): Promise<void> {
+/** Writes the first of the texts that a completed meeting still lacks. Fails when a model gives none. */
+async function writeDueText(service: Service, meetingId: string, byRules: boolean): Promise<void> {
   const { store } = service;
-  for (;;) {
-    const due = store.get(dueTexts, meetingId);
-    const meeting = store.get(meetings, meetingId);
-    if (!due || !meeting) return;
-    if (byRules) await workByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
-    else if (due.isOnlyNew) await writeNotes(service, meeting, true);
-    else await WORK[due.from]?.(service, meeting);
-    store.transaction(() => {
-      const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
-      // Something may have become due meanwhile.
-      if (from !== due.from || $updatedAt !== due.$updatedAt) return;
-      const next = due.isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
-      if (next) store.update(dueTexts, meetingId, { from: next });
-      else store.remove(dueTexts, meetingId);
-    });
-  }
+  const due = store.get(dueTexts, meetingId);
+  const meeting = store.get(meetings, meetingId);
+  if (!due || !meeting) return;
+  if (byRules) await workByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
+  else if (due.isOnlyNew) await writeNotes(service, meeting, true);
+  else await WORK[due.from]?.(service, meeting);
+  store.transaction(() => {
+    const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
+    // Something may have become due meanwhile.
+    if (from !== due.from || $updatedAt !== due.$updatedAt) return;
+    const next = due.isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
+    if (next) store.update(dueTexts, meetingId, { from: next, refusals: 0, notBefore: 0 });
+    else store.remove(dueTexts, meetingId);
+  });
 }
 
 /** Begins to write what completed meetings lack, now and later. */
 export function startLateWriter(service: Service): LateWriter {
   const writer = new LateWriter({
     store: service.store,
-    write: (meetingId) => writeDueTexts(service, meetingId),
-    giveUp: (meetingId) => writeDueTexts(service, meetingId, true),
+    write: (meetingId) => writeDueText(service, meetingId, false),
+    giveUp: (meetingId) => writeDueText(service, meetingId, true),
   });
   writer.start();
   return writer;

@@ -46,6 +46,7 @@ interface Line {
 const linesOf = (segments: unknown): Line[] | undefined =>
   Array.isArray(segments)
     ? segments
+        .filter((segment) => segment !== null && typeof segment === 'object')
         .map(({ start, end, text }) => ({
           start: Number(start),
           end: Number(end),
