@@ -12,6 +12,7 @@ import { hashPassword, isPassword, passwords } from './server/passwords.ts';
 import { accounts } from './server/records.ts';
 import type { Service } from './server/routing.ts';
 import type { Store } from './server/store.ts';
+import { makeSampleSubmittal } from './sharable-pages/sample.ts';
 import { addMember, makeTeam } from './teams/make-team.ts';
 import { addSampleCallerIds, addSampleCalls } from './telephony/sample.ts';
 import { addSampleVoip } from './voip/sample.ts';
@@ -55,6 +56,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   for (const { $id } of store.find(meetings, { teamId })) notePersons(store, $id);
   await writeSampleDocuments(store, teamId);
   fillSampleRecords(store, teamId);
+  await makeSampleSubmittal(service, newOwner);
   addSampleCallerIds(store, newOwner);
   addSampleVoip(store, newOwner, colleagues);
   addSampleCalls(store, newOwner);

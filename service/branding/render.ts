@@ -50,6 +50,7 @@ body{margin:0}
 .over{position:relative}
 .over .banner{height:220px}
 .over .banner+.row{position:absolute;inset:auto 0 0;color:#fff;background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
+.over .row:first-child{align-items:flex-end;padding-top:72px}
 .mirrored .row{flex-direction:row-reverse;border-bottom:4px solid currentColor}
 .mirrored .contact{text-align:left;flex-basis:100%}
 .small{font-size:12px;opacity:.85}

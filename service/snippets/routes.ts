@@ -2,10 +2,16 @@ import { number, object, ref, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { recordings } from '../recordings/recordings.ts';
-import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route, reply } from '../server/routing.ts';
-import { addSnippet, findSnippet, removeSnippet, snippetAddress } from './snippets.ts';
+import {
+  addSnippet,
+  findSnippet,
+  newSnippet,
+  readPicture,
+  removeSnippet,
+  snippetAddress,
+} from './snippets.ts';
 import { drawCard } from './thumbnail.ts';
 
 const { snippets } = paths.v1.teams.meetings;
@@ -27,26 +33,17 @@ async function createSnippet(call: MeetingCall): Promise<Response> {
       end: number().integer().moreThan(ref('start')).max(Math.ceil(recording.duration)).required(),
     }),
   );
-  const now = new Date().toISOString();
-  const snippet = {
-    $id: newId(),
-    meetingId: meeting.$id,
-    title,
-    description,
-    startTime: start,
-    endTime: end,
-    mediaType: recording.name.includes('.mp4') ? 'video' : 'audio',
-    status: 'processing',
-    $createdAt: now,
-    $updatedAt: now,
-  } as const;
-  addSnippet(call, snippet);
+  const snippet = newSnippet(recording, { title, description, startTime: start, endTime: end });
+  addSnippet(call, snippet).catch(console.error);
   return reply(201, snippet);
 }
 
-/** Where a snippet shows a picture; the interface asks for no other. */
-function readThumbnail(call: SnippetCall): Response {
-  return new Response(drawCard(snippetOf(call)), { headers: { 'Content-Type': 'image/svg+xml' } });
+async function readThumbnail(call: SnippetCall): Promise<Response> {
+  const snippet = snippetOf(call);
+  const frame = await readPicture(call.files, snippet);
+  return frame
+    ? new Response(new Uint8Array(frame), { headers: { 'Content-Type': 'image/jpeg' } })
+    : new Response(drawCard(snippet), { headers: { 'Content-Type': 'image/svg+xml' } });
 }
 
 export const snippetRoutes: Route[] = [

@@ -6,11 +6,13 @@ import { FilePathTarget } from 'mediabunny';
 import type { Meeting, RecordingSnippet } from '../../src/meetings/meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
-import { PLAYING_MS, recordings, savedName } from '../recordings/recordings.ts';
-import { isStorageAway } from '../server/files.ts';
+import { type FinishedRecording, PLAYING_MS, recordings, savedName } from '../recordings/recordings.ts';
+import { type Files, isStorageAway } from '../server/files.ts';
+import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
-import { kind, type Store } from '../server/store.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
+import { readFrame } from './thumbnail.ts';
 
 /** The files of snippets, by the snippets' ids; without a type, one is still being cut. */
 const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files');
@@ -18,6 +20,7 @@ const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-
 const STORAGE_PAUSE_MS = 2000;
 
 const fileName = (meetingId: string, snippetId: string) => `snippets/${meetingId}/${snippetId}`;
+const pictureName = (meetingId: string, snippetId: string) => `${fileName(meetingId, snippetId)}-picture`;
 
 function changeSnippets(
   store: Store,
@@ -35,6 +38,22 @@ export function findSnippet(meeting: Meeting, snippetId: string): RecordingSnipp
   return snippet;
 }
 
+type Chosen = Pick<RecordingSnippet, 'title' | 'description' | 'startTime' | 'endTime'>;
+
+/** A snippet of a recording that is still to be cut. */
+export function newSnippet(recording: FinishedRecording & Stored, chosen: Chosen): RecordingSnippet {
+  const now = new Date().toISOString();
+  return {
+    $id: newId(),
+    meetingId: recording.$id,
+    ...chosen,
+    mediaType: recording.name.includes('.mp4') ? 'video' : 'audio',
+    status: 'processing',
+    $createdAt: now,
+    $updatedAt: now,
+  };
+}
+
 /** Cuts a snippet out of its meeting's recording. All of it can be done again. */
 async function cut(service: Service, { $id, meetingId, startTime, endTime, mediaType }: RecordingSnippet) {
   const { store, files } = service;
@@ -47,10 +66,17 @@ async function cut(service: Service, { $id, meetingId, startTime, endTime, media
     const made = await cutRecording(files, recording.name, stretch, new FilePathTarget(file));
     if (!made) throw new Error('The recording has nothing there.');
     await files.upload(fileName(meetingId, $id), file, made.contentType);
+    const frame = mediaType === 'video' ? await readFrame(file) : undefined;
+    if (frame) await files.write(pictureName(meetingId, $id), frame, 'image/jpeg');
     return made.contentType;
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
+}
+
+async function removeFiles(files: Files, { $id, meetingId }: RecordingSnippet): Promise<void> {
+  await files.remove(fileName(meetingId, $id));
+  await files.remove(pictureName(meetingId, $id));
 }
 
 /** Takes a snippet to its end: it is completed or failed. */
@@ -79,26 +105,33 @@ async function completeOrFail(service: Service, snippet: RecordingSnippet): Prom
     changeSnippets(store, meetingId, (all) => all.map((one) => (one.$id === $id ? { ...one, ...end } : one)));
     return true;
   });
-  if (!isKept && contentType) await files.remove(fileName(meetingId, $id));
+  if (!isKept) await removeFiles(files, snippet);
 }
 
-/** Adds a snippet to its meeting. It is cut while the caller goes on. */
-export function addSnippet(service: Service, snippet: RecordingSnippet): void {
+/** Adds a snippet to its meeting at once. Settles when it has been cut, or failed. */
+export function addSnippet(service: Service, snippet: RecordingSnippet): Promise<void> {
   const { store } = service;
   const { $id, meetingId } = snippet;
   store.transaction(() => {
     store.insert(snippetFiles, { $id, meetingId });
     changeSnippets(store, meetingId, (all) => [...all, snippet]);
   });
-  completeOrFail(service, snippet).catch(console.error);
+  return completeOrFail(service, snippet);
 }
 
-export async function removeSnippet({ store, files }: Service, { $id, meetingId }: RecordingSnippet) {
+export async function removeSnippet({ store, files }: Service, snippet: RecordingSnippet): Promise<void> {
+  const { $id, meetingId } = snippet;
   store.transaction(() => {
     store.remove(snippetFiles, $id);
     changeSnippets(store, meetingId, (all) => all.filter((one) => one.$id !== $id));
   });
-  await files.remove(fileName(meetingId, $id));
+  await removeFiles(files, snippet);
+}
+
+/** A picture of a video, where one could be made. */
+export async function readPicture(files: Files, { $id, meetingId }: RecordingSnippet) {
+  const name = pictureName(meetingId, $id);
+  return (await files.exists(name)) ? files.read(name) : undefined;
 }
 
 /** The address from which a player reads a snippet; a browser saves it under the title. */

@@ -1,4 +1,14 @@
+import { execFile } from 'node:child_process';
 import type { RecordingSnippet } from '../../src/meetings/meetings.ts';
+
+/** The first frame of a video as a JPEG, where this computer has ffmpeg to decode it. */
+export function readFrame(file: string): Promise<Buffer | undefined> {
+  const order = ['-v', 'error', '-i', file, '-frames:v', '1', '-vf', 'scale=640:-2', '-f', 'mjpeg', 'pipe:1'];
+  const limits = { encoding: 'buffer', maxBuffer: 5_000_000, timeout: 20_000 } as const;
+  return new Promise((resolve) => {
+    execFile('ffmpeg', order, limits, (error, frame) => resolve(error ? undefined : frame));
+  });
+}
 
 /** Bars as of a sound, always the same ones for a snippet. */
 function drawBars(id: string): string {

@@ -59,6 +59,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     label: 'Document Branding',
     scope: 'branding.view_team',
     hasPlaceholder: true,
+    panel: lazyPage(() => import('../branding/document-branding.tsx'), 'DocumentBranding'),
   },
   { name: 'notifications', label: 'Notifications' },
   {

@@ -64,21 +64,21 @@ function PageContent({ page, ids, layout: { data: branding, isError } }: Content
   const isStacked = page.layoutId === 'stacked';
   return (
     <Page title={page.title}>
-      <Box sx={{ maxWidth: '8.5in', mx: 'auto' }}>
+      <Stack sx={{ maxWidth: '8.5in', minHeight: '100vh', mx: 'auto', bgcolor: 'background.paper' }}>
         <BrandingFrame iframeId="header" title="Description of header" html={branding?.header} />
-        <Stack component="main" sx={{ gap: 4, px: { xs: 2, md: 0 }, py: 4 }}>
+        <Stack component="main" sx={{ gap: 4, flexGrow: 1, px: { xs: 2, sm: 4 }, py: 4 }}>
           <PageHeading {...page} />
           <PageLayout
             layoutId={page.layoutId}
             items={page.datasources}
             splitFrom="lg"
-            sx={isStacked ? { px: { md: 12 } } : undefined}
+            sx={isStacked ? { px: { md: 8 } } : undefined}
             keyOf={({ $id }) => $id}
             renderItem={(item) => <PublicItemCard ids={ids} item={item} />}
           />
         </Stack>
         <BrandingFrame iframeId="footer" title="Description of footer" html={branding?.footer} />
-      </Box>
+      </Stack>
     </Page>
   );
 }

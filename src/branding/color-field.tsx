@@ -1,0 +1,53 @@
+import Box from '@mui/material/Box';
+import { useController } from 'react-hook-form';
+import { FieldLabel } from '../ui/form/field-label.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { isHexColor } from './branding-tables.ts';
+
+interface Props {
+  name: string;
+  label: string;
+  placeholder: string;
+}
+
+/** A colour as its code, with the system's colour picker beside it. */
+export function ColorField({ name, label, placeholder }: Props) {
+  const { field } = useController({ name });
+  const isValid = !field.value || isHexColor(field.value);
+  return (
+    <Box>
+      <FieldLabel htmlFor={name}>{label}</FieldLabel>
+      <Box sx={{ display: 'flex', alignItems: 'flex-start', gap: 1 }}>
+        <RHFTextField
+          id={name}
+          name={name}
+          size="small"
+          placeholder={placeholder}
+          error={!isValid}
+          helperText={isValid ? undefined : 'Please enter a valid hex code'}
+        />
+        <Box
+          component="input"
+          type="color"
+          aria-label={`Pick: ${label}`}
+          // The picker knows long codes alone.
+          value={isHexColor(field.value) ? toLongCode(field.value) : '#ffffff'}
+          onChange={field.onChange}
+          sx={{
+            flexShrink: 0,
+            width: 40,
+            height: 40,
+            p: 0.5,
+            border: 1,
+            borderColor: 'divider',
+            borderRadius: 1,
+            bgcolor: 'background.paper',
+            cursor: 'pointer',
+          }}
+        />
+      </Box>
+    </Box>
+  );
+}
+
+const toLongCode = (code: string) => (code.length === 4 ? code.replace(/[^#]/g, '$&$&') : code);

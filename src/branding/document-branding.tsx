@@ -1,0 +1,165 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import CircularProgress from '@mui/material/CircularProgress';
+import Fade from '@mui/material/Fade';
+import Stack from '@mui/material/Stack';
+import Switch from '@mui/material/Switch';
+import ToggleButton from '@mui/material/ToggleButton';
+import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { useMemo, useState } from 'react';
+import { useForm, useFormState, useWatch } from 'react-hook-form';
+import { useParams } from 'react-router';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { PanelHead } from '../ui/panel-head.tsx';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { brandingQuery, type DocumentBrandingConfig, useUpdateDocumentBranding } from './branding.ts';
+import { BrandingElements } from './branding-elements.tsx';
+import { completeBranding, toBranding } from './branding-form.ts';
+import { BrandingLayout } from './branding-layout.tsx';
+import { usePreview } from './use-preview.ts';
+
+const FORM_ID = 'document-branding';
+
+/** How the team's submittals look to its clients. */
+export function DocumentBranding() {
+  const { teamId = '' } = useParams();
+  const { hasScope } = usePermissions();
+  const readOnly = !hasScope('branding.edit_team');
+  // Nothing that is read later takes the place of what is being typed.
+  const query = useQuery({
+    ...brandingQuery(teamId),
+    gcTime: 0,
+    refetchOnWindowFocus: false,
+    refetchOnReconnect: false,
+  });
+  const { data: stored, isLoading, refetch } = query;
+  const saved = useMemo(() => completeBranding(stored ?? null), [stored]);
+  const isOn = stored?.isEnabled ?? false;
+  const toggle = useUpdateDocumentBranding();
+  const save = useUpdateDocumentBranding();
+
+  const methods = useForm<DocumentBrandingConfig>({ values: saved });
+  const { isDirty } = useFormState({ control: methods.control });
+  useUnsavedText(isDirty && !readOnly);
+  const isLocked = readOnly || !isOn;
+
+  return (
+    <>
+      <PanelHead title="Branding">
+        <ReadOnlyTooltip readOnly={readOnly}>
+          <Switch
+            checked={toggle.variables?.data.isEnabled ?? isOn}
+            disabled={readOnly || isLoading || toggle.isPending}
+            onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
+            slotProps={{ input: { 'aria-label': 'Document branding' } }}
+          />
+        </ReadOnlyTooltip>
+        <Stack direction="row" sx={{ gap: 1 }}>
+          <ReadOnlyTooltip readOnly={readOnly}>
+            <Button
+              size="small"
+              variant="outlined"
+              color="grey"
+              disabled={isLocked || save.isPending || !isDirty}
+              onClick={() => methods.reset()}
+            >
+              Discard Changes
+            </Button>
+          </ReadOnlyTooltip>
+          <ReadOnlyTooltip readOnly={readOnly}>
+            <LoadingButton
+              type="submit"
+              form={FORM_ID}
+              size="small"
+              variant="contained"
+              loading={save.isPending}
+              disabled={isLocked || save.isPending}
+            >
+              Save
+            </LoadingButton>
+          </ReadOnlyTooltip>
+        </Stack>
+      </PanelHead>
+      {query.isError && !query.data && (
+        <NotLoaded message="The branding couldn't be loaded." onRetry={refetch} />
+      )}
+      {isLoading && <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', mt: 8 }} />}
+      {query.isSuccess && (
+        <Fade key={String(isOn)} in timeout={500}>
+          <div>
+            {isOn ? (
+              <FormProvider
+                id={FORM_ID}
+                methods={methods}
+                onSubmit={(values) => save.mutate({ teamId, data: toBranding(values, saved) })}
+              >
+                <Editor teamId={teamId} saved={saved} />
+              </FormProvider>
+            ) : (
+              <Typography sx={{ py: 8, textAlign: 'center', color: 'text.secondary' }}>
+                Please enable document branding using the toggle above to customize your branded document
+                template.
+              </Typography>
+            )}
+          </div>
+        </Fade>
+      )}
+    </>
+  );
+}
+
+/** What can be changed, beside what becomes of it. */
+function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConfig }) {
+  const [view, setView] = useState<'layout' | 'elements'>('layout');
+  const values = useWatch<DocumentBrandingConfig>() as DocumentBrandingConfig;
+  const branding = useMemo(() => toBranding(values, saved), [values, saved]);
+  const preview = usePreview(teamId, branding);
+  return (
+    <Box sx={{ display: 'grid', gap: 3, gridTemplateColumns: { sm: '5fr 7fr', md: '4.25fr 7.75fr' } }}>
+      <Box sx={{ minWidth: 0 }}>
+        <ToggleButtonGroup
+          fullWidth
+          exclusive
+          size="small"
+          value={view}
+          onChange={(_, next) => next && setView(next)}
+          sx={{ mb: 2 }}
+        >
+          <ToggleButton value="layout">Layout</ToggleButton>
+          <ToggleButton value="elements">Elements</ToggleButton>
+        </ToggleButtonGroup>
+        {view === 'layout' ? <BrandingLayout /> : <BrandingElements />}
+      </Box>
+      <Box sx={{ minWidth: 0 }}>
+        {preview ? (
+          <Box
+            component="iframe"
+            title="Preview"
+            sandbox=""
+            srcDoc={preview}
+            sx={{
+              display: 'block',
+              width: 1,
+              // As high as the window lets it, so that the footer is in sight.
+              height: { xs: 720, sm: 'clamp(440px, 100dvh - 210px, 720px)' },
+              border: 0,
+              borderRadius: 1,
+              boxShadow: 1,
+              position: 'sticky',
+              top: 190,
+            }}
+          />
+        ) : (
+          <Box sx={{ display: 'grid', placeItems: 'center', height: 60 }}>
+            <CircularProgress size={24} aria-label="Loading" />
+          </Box>
+        )}
+      </Box>
+    </Box>
+  );
+}

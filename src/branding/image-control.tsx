@@ -1,0 +1,127 @@
+import Avatar from '@mui/material/Avatar';
+import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useRef, useState } from 'react';
+import { useController } from 'react-hook-form';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+
+interface Props {
+  name: string;
+  uploadLabel: string;
+  dialogTitle: string;
+}
+
+/** One picture of the header. */
+export function ImageControl({ name, uploadLabel, dialogTitle }: Props) {
+  const { field } = useController({ name });
+  const [isChoosing, setIsChoosing] = useState(false);
+  return (
+    <Stack direction="row" sx={{ gap: 2, alignItems: 'flex-start' }}>
+      <Picture address={field.value} size={64} />
+      <Stack sx={{ gap: 1, minWidth: 0 }}>
+        <Typography variant="body2" color="textSecondary">
+          Upload a 512 x 512 pixel file in SVG, PNG, or JPEG format, up to 5MB.
+        </Typography>
+        <Stack direction="row" sx={{ gap: 1, flexWrap: 'wrap' }}>
+          <Button
+            size="small"
+            variant="outlined"
+            startIcon={<AppIcon icon="material-symbols:upload" />}
+            onClick={() => setIsChoosing(true)}
+          >
+            {uploadLabel}
+          </Button>
+          <Button size="small" color="grey" disabled={!field.value} onClick={() => field.onChange(null)}>
+            Remove
+          </Button>
+        </Stack>
+      </Stack>
+      {isChoosing && (
+        <ImageDialog
+          title={dialogTitle}
+          current={field.value}
+          onUpdate={field.onChange}
+          onClose={() => setIsChoosing(false)}
+        />
+      )}
+    </Stack>
+  );
+}
+
+const Picture = ({ address, size }: { address: string | null; size: number }) => (
+  <Avatar
+    src={address ?? undefined}
+    alt=""
+    sx={{ width: size, height: size, bgcolor: 'grey.lightest', color: 'text.secondary' }}
+    slotProps={{ img: { style: { objectFit: 'contain', padding: size / 8 } } }}
+  >
+    <AppIcon icon="material-symbols:image-outline" width={size / 2} height={size / 2} />
+  </Avatar>
+);
+
+function readDataUrl(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}
+
+interface DialogProps {
+  title: string;
+  current: string | null;
+  onUpdate: (address: string) => void;
+  onClose: () => void;
+}
+
+function ImageDialog({ title, current, onUpdate, onClose }: DialogProps) {
+  const { showAlert } = useAlertContext();
+  const input = useRef<HTMLInputElement>(null);
+  const [chosen, setChosen] = useState(current);
+  const choose = (file: File | undefined) =>
+    file &&
+    readDataUrl(file).then(setChosen, () =>
+      showAlert("This file can't be read. Please choose another one.", 'error'),
+    );
+  return (
+    <DialogFrame
+      title={title}
+      onClose={onClose}
+      width={492}
+      dividers
+      submitLabel="Update"
+      canSubmit={Boolean(chosen)}
+      onSubmit={() => {
+        if (chosen) onUpdate(chosen);
+        onClose();
+      }}
+    >
+      <Stack sx={{ gap: 2, alignItems: 'center' }}>
+        <Typography>
+          Only SVG, PNG, JPEG formats are accepted for image. The file size must be less than 5MB. We
+          recommend 2:1 or 1:1 ratio.
+        </Typography>
+        <Picture address={chosen} size={160} />
+        <Button fullWidth variant="outlined" onClick={() => input.current?.click()}>
+          Select Image
+        </Button>
+        <input
+          ref={input}
+          hidden
+          type="file"
+          aria-label="Image"
+          accept=".png, .jpg, .jpeg, .svg"
+          onChange={({ target }) => {
+            void choose(target.files?.[0]);
+            // The same file can be chosen again.
+            target.value = '';
+          }}
+        />
+      </Stack>
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { useAlertContext } from '../ui/alerts.tsx';
+import { Logger } from '../ui/logger.ts';
+import { type DocumentBrandingConfig, getDocumentBrandingPreview } from './branding.ts';
+
+/** Long enough for a word or a drag over the colours. */
+const PAUSE_MS = 300;
+
+/** A document in these looks, as HTML, a moment after they were last changed. Until it comes, the one before stays. */
+export function usePreview(teamId: string, branding: DocumentBrandingConfig): string | undefined {
+  const { showAlert } = useAlertContext();
+  const [html, setHtml] = useState<string>();
+  useEffect(() => {
+    const asked = new AbortController();
+    const timer = setTimeout(async () => {
+      try {
+        const preview = await getDocumentBrandingPreview(teamId, branding, asked.signal);
+        if (!asked.signal.aborted) setHtml(preview);
+      } catch (error) {
+        if (asked.signal.aborted) return;
+        Logger.error('Error fetching preview:', error);
+        showAlert('Error fetching preview:', 'error');
+      }
+    }, PAUSE_MS);
+    return () => {
+      clearTimeout(timer);
+      asked.abort();
+    };
+  }, [teamId, branding, showAlert]);
+  return html;
+}
