@@ -27,7 +27,7 @@ async function hear(
   const known = store.get(hearings, meetingId);
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
-    const piece = await cutRecording(files, file, { from, to }, target);
+    const piece = await cutRecording(files, file, { from, to }, () => target);
     return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
   };
   return hearRecording(

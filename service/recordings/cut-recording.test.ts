@@ -37,7 +37,7 @@ async function makeRecording(seconds: number): Promise<Buffer> {
 
 async function cut(name: string, stretch: Stretch) {
   const target = new BufferTarget();
-  const result = await cutRecording(files, name, stretch, target);
+  const result = await cutRecording(files, name, stretch, () => target);
   return { ...result, file: new Input({ formats: ALL_FORMATS, source: new BufferSource(target.buffer!) }) };
 }
 
@@ -78,5 +78,5 @@ it('cuts pictures that begin with the stretch, or leaves them out', async () => 
 it('says when the recording has nothing there', async () => {
   stored.set('short', await makeRecording(10));
   const stretch = { from: 20, to: 30 };
-  expect(await cutRecording(files, 'short', stretch, new BufferTarget())).toBeUndefined();
+  expect(await cutRecording(files, 'short', stretch, () => new BufferTarget())).toBeUndefined();
 });

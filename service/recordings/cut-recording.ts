@@ -105,13 +105,14 @@ function chooseFormat(copies: Copy[]): OutputFormat {
 
 /**
  * Copies a stretch of a stored recording into a file of its own, as it is: nothing is decoded, and only the
- * stretch is read. The memory it takes is that of `target`. Undefined when the recording has nothing there.
+ * stretch is read. The memory it takes is that of the target, which
+ * is opened once there is something to write. Undefined when the recording has nothing there.
  */
 export async function cutRecording(
   files: Files,
   name: string,
   stretch: Stretch,
-  target: Target,
+  openTarget: () => Target,
 ): Promise<{ contentType: string } | undefined> {
   using input = openStored(files, name);
   const tracks = [
@@ -125,19 +126,24 @@ export async function cutRecording(
   }
   if (copies.length === 0) return undefined;
 
-  const output = new Output({ format: chooseFormat(copies), target });
-  for (const copy of copies) copy.join(output);
-  await output.start();
-  for (let count = 1; copies.length > 0; count++) {
-    // In turn, so that neither waits in memory for the other.
-    copies.sort((a, b) => a.next.timestamp - b.next.timestamp);
-    const copy = copies[0]!;
-    await copy.add(copy.next.clone({ timestamp: copy.next.timestamp - stretch.from }));
-    const following = await copy.packets.next();
-    if (following.value) copy.next = following.value;
-    else copies.shift();
-    if (count % PACKETS_AT_ONCE === 0) await letOthersWork();
+  const output = new Output({ format: chooseFormat(copies), target: openTarget() });
+  try {
+    for (const copy of copies) copy.join(output);
+    await output.start();
+    for (let count = 1; copies.length > 0; count++) {
+      // In turn, so that neither waits in memory for the other.
+      copies.sort((a, b) => a.next.timestamp - b.next.timestamp);
+      const copy = copies[0]!;
+      await copy.add(copy.next.clone({ timestamp: copy.next.timestamp - stretch.from }));
+      const following = await copy.packets.next();
+      if (following.value) copy.next = following.value;
+      else copies.shift();
+      if (count % PACKETS_AT_ONCE === 0) await letOthersWork();
+    }
+    await output.finalize();
+  } catch (error) {
+    await output.cancel();
+    throw error;
   }
-  await output.finalize();
   return { contentType: (await output.getMimeType()).split(';')[0]! };
 }

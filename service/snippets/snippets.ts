@@ -63,7 +63,7 @@ async function cut(service: Service, { $id, meetingId, startTime, endTime, media
   try {
     const file = path.join(folder, $id);
     const stretch = { from: startTime, to: endTime, withPicture: mediaType === 'video' };
-    const made = await cutRecording(files, recording.name, stretch, new FilePathTarget(file));
+    const made = await cutRecording(files, recording.name, stretch, () => new FilePathTarget(file));
     if (!made) throw new Error('The recording has nothing there.');
     await files.upload(fileName(meetingId, $id), file, made.contentType);
     const frame = mediaType === 'video' ? await readFrame(file) : undefined;

@@ -1,0 +1,167 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
+import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
+import { recordings } from '../service/recordings/recordings.ts';
+import { Files } from '../service/server/files.ts';
+import { readSettings } from '../service/server/settings.ts';
+import type { Store } from '../service/server/store.ts';
+import { sharablePages } from '../service/sharable-pages/pages.ts';
+import { addSnippet, newSnippet } from '../service/snippets/snippets.ts';
+import type { Meeting } from '../src/meetings/meetings.ts';
+import { expect, type TestTeam, test } from './fixtures.ts';
+
+test.use({ permissions: ['clipboard-read', 'clipboard-write'] });
+
+const TALK = readFileSync('service/recordings/sample-talks/phone-screen.webm');
+
+/** A meeting with a recording and a document. */
+async function makeHeld(store: Store, team: TestTeam, more: Partial<Meeting> = {}) {
+  const meeting = makeMeeting(store, team.owner, {
+    meeting: { description: 'Screening with Ada', status: 'completed', ...more },
+    contents: {
+      documents: [
+        {
+          name: 'Profile',
+          text: '<p>Ada</p>',
+          template: '',
+          type: 'adhoc',
+          updatedAt: '2026-01-05T10:00:00Z',
+        },
+      ],
+    },
+  });
+  const { $id } = meeting;
+  const settings = readSettings();
+  const files = new Files(settings, store.secret('storage'));
+  const name = `recordings/${$id}/finished`;
+  await files.write(name, TALK, 'audio/webm');
+  const recording = store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
+  return {
+    $id,
+    address: `/app/teams/${team.$id}/meetings/${$id}/history`,
+    cut: (title: string) =>
+      addSnippet(
+        { store, files, settings },
+        newSnippet(recording, { title, description: '', startTime: 42, endTime: 50 }),
+      ),
+  };
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+
+async function choose(page: Page, subject: string, action: string): Promise<void> {
+  await button(page, `Actions for ${subject}`).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+const soundOf = (page: Page) =>
+  page.locator('audio').evaluate(({ duration, paused }: HTMLAudioElement) => ({ duration, paused }));
+
+test('a moment of a meeting is cut, heard, shared with a client and taken back', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeHeld(store, team);
+  await signIn(page, team.owner, address);
+  await expect(page.getByText(/^00:00\/02:3\d$/)).toBeVisible();
+  await page.getByRole('slider', { name: 'Duration' }).press('PageUp');
+  await button(page, 'Cut a snippet').click();
+  await expect(page.getByLabel('Start Time')).not.toHaveValue('00:00');
+  await page.getByLabel('End Time').fill('00:50');
+  await page.getByLabel('Start Time').fill('00:42');
+  await button(page, 'Play').click();
+  await expect(page.getByRole('slider', { name: 'Position' })).toHaveAttribute('aria-valuetext', /^00:4\d$/);
+  await button(page, 'Create a Snippet').click();
+  await page.getByLabel('Snippet Name').fill('Her best moment');
+  await button(page, 'Create').click();
+  await openTab(page, 'Snippets');
+  const card = page.getByRole('article', { name: 'Her best moment' });
+  await expect(card).toContainText('00:42 - 00:50');
+  await expect(card).toContainText('Completed');
+
+  await choose(page, 'Her best moment', 'Share');
+  await button(page, 'Copy Link').click();
+  await expect(page.getByText('Copied to clipboard')).toBeVisible();
+  const link = await page.evaluate(() => navigator.clipboard.readText());
+  const client = await browser.newPage();
+  await client.clock.install();
+  await client.goto(link);
+  await button(client, 'Play the recording').click();
+  await expect.poll(() => soundOf(client)).toEqual({ duration: expect.closeTo(8, 0), paused: false });
+  const download = client.waitForEvent('download');
+  await client.getByRole('link', { name: 'Download Her best moment' }).click();
+  expect((await download).suggestedFilename()).toBe('Her best moment.webm');
+  await client.clock.fastForward('25:00:00');
+  await expect(client.getByRole('heading', { name: 'Sorry, Link has expired!' })).toBeVisible();
+
+  await choose(page, 'Her best moment', 'Delete');
+  await expect(card).toBeHidden();
+  await expect.poll(() => store.get(meetings, $id)?.recordingSnippets).toEqual([]);
+  const later = await browser.newPage();
+  await later.goto(link);
+  await expect(later.getByText('Resource Unavailable')).toBeVisible();
+});
+
+test('a submittal is composed of several meetings, framed by the team’s looks, and edited', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const ada = { teamId: team.$id, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
+  store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
+  const externalContactId = contactIdOf(ada);
+  const first = await makeHeld(store, team, { externalContactId });
+  await makeHeld(store, team, { externalContactId, description: 'Second talk' });
+  await first.cut('Her plans');
+
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/document-branding`);
+  await page.getByRole('switch', { name: 'Document branding' }).check();
+  await button(page, 'Elements').click();
+  await page
+    .getByRole('region', { name: 'Header' })
+    .getByLabel('Tag Line', { exact: true })
+    .fill('Byron & Sons');
+  await expect(page.frameLocator('iframe[title=Preview]').getByText('Byron & Sons')).toBeVisible();
+  await button(page, 'Save').click();
+  await expect(button(page, 'Discard Changes')).toBeDisabled();
+
+  await page.goto(first.address);
+  await openTab(page, 'Submittals');
+  await button(page, 'Create').click();
+  await page.getByRole('checkbox', { name: 'Her plans' }).check();
+  await openTab(page, 'Meetings');
+  await page.getByRole('checkbox', { name: 'Second talk' }).check();
+  await openTab(page, 'Elements');
+  await page.getByRole('checkbox', { name: 'Profile' }).nth(1).check();
+  await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Meet Ada');
+  await page.getByRole('textbox', { name: 'Title of Profile' }).fill('Who she is');
+  await button(page, 'Move "Who she is" up').click();
+  await openTab(page, 'Layout');
+  await button(page, 'Uniform').click();
+  await button(page, 'Publish').click();
+  await expect(page.getByText('Submittal created succesfully')).toBeVisible();
+
+  const [stored] = store.find(sharablePages, { teamId: team.$id });
+  expect(stored).toMatchObject({
+    layoutId: 'uniform',
+    datasources: [{ sourceId: 'Profile', nickname: 'Who she is' }, { type: 'snippet' }],
+  });
+  await openTab(page, 'Submittals');
+  await choose(page, 'Meet Ada', 'Edit');
+  await expect(page.getByRole('textbox', { name: 'Title of Profile' })).toHaveValue('Who she is');
+  await button(page, 'Update').click();
+  await expect(page.getByText('Submittal has been updated succesfully')).toBeVisible();
+  expect(store.get(sharablePages, stored!.$id)).toEqual({ ...stored, $updatedAt: expect.any(String) });
+
+  await openTab(page, 'Submittals');
+  await choose(page, 'Meet Ada', 'View');
+  await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
+  await expect(page.frameLocator('iframe').getByText('Byron & Sons')).toBeVisible();
+  await expect(page.getByRole('article')).toHaveCount(2);
+});
