@@ -78,6 +78,7 @@ const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'>
     // Meetings end while others look at their figures.
     staleTime: 0,
     refetchInterval: 60_000,
+    refetchOnWindowFocus: true,
   });
 };
 

@@ -48,6 +48,8 @@ export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
         xAxis={[{ ...axes.day, scaleType: 'band' }]}
         yAxis={[axes.value]}
         grid={{ horizontal: true }}
+        renderer={graphData.length > MANY_DAYS ? 'svg-batch' : 'svg-single'}
+        borderRadius={graphData.length > MANY_DAYS ? CORNER : 0}
         slots={{ bar: Bar }}
         hideLegend
         skipAnimation
@@ -59,6 +61,9 @@ export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
     </ChartCard>
   );
 }
+
+/** So many bars are drawn as one shape; none of them can be too wide. */
+const MANY_DAYS = 60;
 
 const WIDEST_BAR = 32;
 const CORNER = 4;

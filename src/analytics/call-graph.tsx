@@ -6,6 +6,7 @@ import type { AnalyticsDay } from './analytics.ts';
 import { CHART_HEIGHT, CHART_MARGIN, ChartCard, useDayAxes } from './chart-card.tsx';
 import { buildCallsCsvRows, buildCsvFilename } from './csv.ts';
 import { CsvDownloadButton } from './csv-download-button.tsx';
+import { isLongWindow } from './figures.ts';
 import { Legend, LegendEntry } from './legend.tsx';
 import { dataKeys, LINES, type Line } from './lines.ts';
 
@@ -76,7 +77,9 @@ function Plot({ days, lines }: { days: AnalyticsDay[]; lines: Line[] }) {
         label,
         color: stroke,
         data: days.map(countOf),
-        curve: 'monotoneX' as const,
+        // Nobody sees a curve between days that are narrower than a pixel, but everybody waits for it.
+        curve: isLongWindow(days) ? ('linear' as const) : ('monotoneX' as const),
+        shape: 'circle' as const,
         showMark: false,
         valueFormatter: (value: number | null) => `${value} calls`,
       })),

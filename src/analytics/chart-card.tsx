@@ -6,11 +6,13 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useMemo } from 'react';
 import { formatValueToLocaleString } from '../ui/numbers.ts';
 import type { AnalyticsDay } from './analytics.ts';
-import { dayFormat } from './figures.ts';
+import { formatDay, formatDayOfYear, formatMonth, isLongWindow } from './figures.ts';
 
 export const CHART_HEIGHT = 230;
 /** The last day's label reaches beyond its point. */
 export const CHART_MARGIN = { left: 0, right: 24, top: 8, bottom: 0 };
+
+const LABEL_WIDTH = 64;
 
 interface Props {
   title: string;
@@ -51,7 +53,8 @@ export const ChartSkeleton = ({ title }: { title: string }) => (
 export function useDayAxes(days: AnalyticsDay[], highest: number) {
   const { palette } = useTheme();
   return useMemo(() => {
-    const format = dayFormat(days);
+    const isLong = isLongWindow(days);
+    const [format, formatTick] = isLong ? [formatDayOfYear, formatMonth] : [formatDay, formatDay];
     const quiet = {
       disableLine: true,
       disableTicks: true,
@@ -62,7 +65,8 @@ export function useDayAxes(days: AnalyticsDay[], highest: number) {
         ...quiet,
         data: days.map(({ date }) => date),
         valueFormatter: (date: string, { location }: { location: string }) =>
-          location === 'tooltip' ? `Date: ${format(date)}` : format(date),
+          location === 'tooltip' ? `Date: ${format(date)}` : formatTick(date),
+        tickSpacing: LABEL_WIDTH,
       },
       // Without any calls the axis would have no length.
       value: { ...quiet, min: 0, max: highest > 0 ? undefined : 1, tickMinStep: 1, width: 'auto' as const },

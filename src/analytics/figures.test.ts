@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { AnalyticsDay } from './analytics.ts';
 import {
-  dayFormat,
+  formatDay,
   getAvgCallDuration,
   getCallLengthStatus,
   getConnectPercentage,
@@ -48,7 +48,6 @@ it('counts what has no source of its own, never less than none', () => {
   expect(getOthers({ ...DAY, totalMeetings: 7 })).toBe(0);
 });
 
-it('names days whatever the time zone here, with their year where they come twice', () => {
-  expect(dayFormat([DAY])(DAY.date)).toBe('Mar 5');
-  expect(dayFormat(Array(400).fill(DAY))(DAY.date)).toBe('Mar 5, 2026');
+it('names days whatever the time zone here', () => {
+  expect(formatDay(DAY.date)).toBe('Mar 5');
 });

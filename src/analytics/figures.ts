@@ -40,11 +40,15 @@ export function getOthers(day: AnalyticsDay): number {
   return Math.max(day.totalMeetings - known, 0);
 }
 
-const YEAR_DAYS = 366;
+/** Whether a window is so long that "Mar 5" names several of its days. */
+export const isLongWindow = (days: readonly AnalyticsDay[]) => days.length > 366;
 
-/** Writes days as "Mar 5"; where they span more than a year, that alone would name several. */
-export function dayFormat(days: readonly AnalyticsDay[]): (date: string) => string {
-  const year = days.length > YEAR_DAYS ? 'numeric' : undefined;
-  const format = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric', year, timeZone: 'UTC' });
-  return (date) => format.format(new Date(date));
-}
+const dateFormat = (parts: Intl.DateTimeFormatOptions) => {
+  const format = new Intl.DateTimeFormat('en-US', { month: 'short', timeZone: 'UTC', ...parts });
+  return (date: string) => format.format(new Date(date));
+};
+
+/** Each writes a day such as "2026-03-05". */
+export const formatDay = dateFormat({ day: 'numeric' });
+export const formatDayOfYear = dateFormat({ day: 'numeric', year: 'numeric' });
+export const formatMonth = dateFormat({ year: 'numeric' });
