@@ -87,14 +87,14 @@ function findMembers({ store, caller, params: { teamId }, query }: AnalyticsCall
     .map(({ accountId }) => ({ accountId, name: store.get(accounts, accountId)?.name ?? '' }));
 }
 
-/** From here on "All Time" asks; it means the days since the team's first call. */
-const ALL_TIME = '1970-01-02';
+/** A window that begins earlier is "All Time", which means the days since the team's first call. */
+const ALL_TIME_BEFORE = '1970-01-02';
 const LONGEST_WINDOW_MS = 100 * 366 * 86_400_000;
 
 function readDays({ store, params: { teamId }, query }: AnalyticsCall): Day[] {
   let from = readTime(query.get('fromDate') ?? '1970-01-01');
   const to = readTime(query.get('toDate') ?? new Date().toISOString());
-  if (from < ALL_TIME) {
+  if (from < ALL_TIME_BEFORE) {
     const ofTeam: Condition = [`${field('teamId')} = ?`, teamId];
     const [first] = store.findPage(meetings, [ofTeam, IS_HELD], { orderBy: field('startTime'), limit: 1 });
     from = first?.startTime ?? to;

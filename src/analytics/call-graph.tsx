@@ -19,15 +19,13 @@ interface Props {
 
 /** The calls of each day, by their source. */
 export function CallGraph({ totalCalls, graphData, teamName }: Props) {
-  const [chosen, setChosen] = useState('total');
+  const [chosen, setChosen] = useState<Line>();
   const [shownKeys, setShownKeys] = useState(dataKeys);
   const lines = LINES.filter(({ dataKey }) => shownKeys.includes(dataKey));
-  const sumOf = ({ countOf }: Line) => graphData.reduce((sum, day) => sum + countOf(day), 0);
-  const chosenLine = LINES.find(({ dataKey }) => dataKey === chosen);
-  const headline = chosen === 'total' || !chosenLine ? totalCalls : sumOf(chosenLine);
+  const headline = chosen ? graphData.reduce((sum, day) => sum + chosen.countOf(day), 0) : totalCalls;
 
   const choose = (dataKey: string) => {
-    setChosen(dataKey);
+    setChosen(LINES.find((line) => line.dataKey === dataKey));
     setShownKeys(dataKey === 'total' ? dataKeys : [dataKey]);
   };
   const hide = (dataKey: string) => {
@@ -46,7 +44,7 @@ export function CallGraph({ totalCalls, graphData, teamName }: Props) {
           />
           <Select
             size="small"
-            value={chosen}
+            value={chosen?.dataKey ?? 'total'}
             onChange={({ target }) => choose(target.value)}
             inputProps={{ 'aria-label': 'Source' }}
           >
@@ -80,7 +78,8 @@ function Plot({ days, lines }: { days: AnalyticsDay[]; lines: Line[] }) {
         // Nobody sees a curve between days that are narrower than a pixel, but everybody waits for it.
         curve: isLongWindow(days) ? ('linear' as const) : ('monotoneX' as const),
         shape: 'circle' as const,
-        showMark: false,
+        // A single day makes no line.
+        showMark: days.length === 1,
         valueFormatter: (value: number | null) => `${value} calls`,
       })),
     [days, lines],

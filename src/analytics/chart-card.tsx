@@ -13,6 +13,7 @@ export const CHART_HEIGHT = 230;
 export const CHART_MARGIN = { left: 0, right: 24, top: 8, bottom: 0 };
 
 const LABEL_WIDTH = 64;
+const DIGIT_WIDTH = 8;
 
 interface Props {
   title: string;
@@ -68,8 +69,15 @@ export function useDayAxes(days: AnalyticsDay[], highest: number) {
           location === 'tooltip' ? `Date: ${format(date)}` : formatTick(date),
         tickSpacing: LABEL_WIDTH,
       },
-      // Without any calls the axis would have no length.
-      value: { ...quiet, min: 0, max: highest > 0 ? undefined : 1, tickMinStep: 1, width: 'auto' as const },
+      value: {
+        ...quiet,
+        min: 0,
+        // Without any calls the axis would have no length.
+        max: highest > 0 ? undefined : 1,
+        tickMinStep: 1,
+        // The topmost label can have one digit more than the highest value.
+        width: 16 + DIGIT_WIDTH * Math.ceil(highest * 1.5).toLocaleString().length,
+      },
     };
   }, [days, highest, palette]);
 }

@@ -18,7 +18,7 @@ export function CustomChip({ label, selectedItems = [], mainChipIcon, handleClea
   return (
     <Chip
       variant="outlined"
-      aria-label={`${label}: ${[first, ...others].join(', ')}`}
+      aria-label={`${label}: ${first}${others.length > 0 ? ` and ${others.length} more` : ''}`}
       icon={<AppIcon icon={mainChipIcon} fontSize="small" />}
       label={
         <Stack direction="row" component="span" sx={{ alignItems: 'center', gap: 1 }}>
