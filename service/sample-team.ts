@@ -15,6 +15,7 @@ import type { Store } from './server/store.ts';
 import { makeSampleSubmittal } from './sharable-pages/sample.ts';
 import { addMember, makeTeam } from './teams/make-team.ts';
 import { addSampleCallerIds, addSampleCalls } from './telephony/sample.ts';
+import { addSampleWords } from './vocabulary/sample.ts';
 import { addSampleVoip } from './voip/sample.ts';
 import { addSampleWebhooks } from './webhooks/sample.ts';
 
@@ -61,6 +62,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   addSampleVoip(store, newOwner, colleagues);
   addSampleCalls(store, newOwner);
   addSampleWebhooks(store, teamId);
+  addSampleWords(store, teamId);
   addMember(store, makeTeam(store, 'Harbour Executive Search'), {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,

@@ -8,6 +8,9 @@ import { kind, type Store } from '../server/store.ts';
 const vocabularies = kind<{ entries: VocabularyEntry[] }>('vocabularies');
 const customSpellings = kind<{ entries: CustomSpelling[] }>('custom-spellings');
 
+export const vocabularyOf = (store: Store, teamId: string): VocabularyEntry[] =>
+  store.get(vocabularies, teamId)?.entries ?? [];
+
 export const spellingsOf = (store: Store, teamId: string): CustomSpelling[] =>
   store.get(customSpellings, teamId)?.entries ?? [];
 
@@ -21,8 +24,7 @@ export function saveSpellings(store: Store, teamId: string, entries: CustomSpell
 
 type TeamCall = Call<'{teamId}'>;
 
-export const listVocabulary = ({ store, params }: TeamCall) =>
-  store.get(vocabularies, params.teamId)?.entries ?? [];
+export const listVocabulary = ({ store, params }: TeamCall) => vocabularyOf(store, params.teamId);
 
 export const listSpellings = ({ store, params }: TeamCall) => spellingsOf(store, params.teamId);
 

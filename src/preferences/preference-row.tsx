@@ -43,7 +43,7 @@ export function PreferenceRow({
     <SettingsRow
       icon={icon}
       title={title}
-      isControlSmall={control === 'switch' && !aside}
+      isControlSmall={control === 'switch'}
       help={hint ? { message: hint } : undefined}
       description={
         <>

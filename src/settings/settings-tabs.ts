@@ -61,7 +61,11 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     hasPlaceholder: true,
     panel: lazyPage(() => import('../branding/document-branding.tsx'), 'DocumentBranding'),
   },
-  { name: 'notifications', label: 'Notifications' },
+  {
+    name: 'notifications',
+    label: 'Notifications',
+    panel: lazyPage(() => import('../preferences/notifications-tab.tsx'), 'NotificationsTab'),
+  },
   {
     name: 'voip',
     label: 'Assign Phone Numbers',
@@ -113,8 +117,19 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     flag: 'showPersonRecords',
     panel: ManagePersonFieldsTab,
   },
-  { name: 'customDictionary', label: 'Vocabulary & Custom Spellings', parent: 'general' },
-  { name: 'teamDefaults', label: 'Team Defaults', scope: 'settings:team.view', parent: 'general' },
+  {
+    name: 'customDictionary',
+    label: 'Vocabulary & Custom Spellings',
+    parent: 'general',
+    panel: lazyPage(() => import('../vocabulary/custom-dictionary-tab.tsx'), 'CustomDictionaryTab'),
+  },
+  {
+    name: 'teamDefaults',
+    label: 'Team Defaults',
+    scope: 'settings:team.view',
+    parent: 'general',
+    panel: lazyPage(() => import('../preferences/team-defaults-tab.tsx'), 'TeamDefaults'),
+  },
   {
     name: 'role',
     label: 'Edit Role',

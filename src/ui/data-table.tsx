@@ -8,6 +8,8 @@ export interface Column<Row> {
   label: string;
   /** The label is there for screen readers alone. */
   isLabelHidden?: boolean;
+  /** Stands in the head in the label's place. */
+  head?: ReactNode;
   /** As in a grid's template. */
   width: string;
   /** The narrowest window that has room for the column. */
@@ -19,6 +21,7 @@ export interface Column<Row> {
 
 const Table = styled(LongTable)(({ theme }) => ({
   '& tbody > tr': dragStyles(theme),
+  '& tbody > tr[aria-selected=true]': { backgroundColor: theme.palette.purpleBase[98] },
   '& td': { overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   '& .center': { textAlign: 'center', padding: 0 },
   '& .right': { textAlign: 'right' },
@@ -38,10 +41,19 @@ interface Props<Row> {
   placeholders?: number;
   /** Lets the rows be dragged. */
   order?: DragOrder;
+  isSelected?: (row: Row) => boolean;
 }
 
 /** Records in rows, thousands if need be. What there is no room for is left out. */
-export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10, order }: Props<Row>) {
+export function DataTable<Row>({
+  label,
+  columns,
+  rows,
+  getKey,
+  placeholders = 10,
+  order,
+  isSelected,
+}: Props<Row>) {
   const isOpen = {
     sm: useResponsive('up', 'sm'),
     md: useResponsive('up', 'md'),
@@ -64,13 +76,13 @@ export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10
               className={column.align}
               aria-label={column.isLabelHidden ? column.label : undefined}
             >
-              {!column.isLabelHidden && column.label}
+              {!column.isLabelHidden && (column.head ?? column.label)}
             </th>
           ))}
         </tr>
       </thead>
       {rows ? (
-        <Rows rows={rows} columns={shown} getKey={getKey} order={order} />
+        <Rows rows={rows} columns={shown} getKey={getKey} order={order} isSelected={isSelected} />
       ) : (
         <PlaceholderRows
           count={placeholders}
@@ -81,9 +93,11 @@ export function DataTable<Row>({ label, columns, rows, getKey, placeholders = 10
   );
 }
 
-type RowsProps<Row> = Pick<Props<Row>, 'columns' | 'getKey' | 'order'> & { rows: readonly Row[] };
+type RowsProps<Row> = Pick<Props<Row>, 'columns' | 'getKey' | 'order' | 'isSelected'> & {
+  rows: readonly Row[];
+};
 
-function Rows<Row>({ rows, columns, getKey, order }: RowsProps<Row>) {
+function Rows<Row>({ rows, columns, getKey, order, isSelected }: RowsProps<Row>) {
   const { bodyProps, indexes } = useRowsInView(rows.length);
   return (
     <tbody {...bodyProps} {...order?.listProps}>
@@ -94,6 +108,7 @@ function Rows<Row>({ rows, columns, getKey, order }: RowsProps<Row>) {
             <tr
               key={getKey(row)}
               aria-rowindex={index + 2}
+              aria-selected={isSelected?.(row)}
               style={{ top: index * ROW_HEIGHT }}
               {...order?.entryProps(index)}
             >

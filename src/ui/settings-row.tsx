@@ -64,8 +64,13 @@ export function SettingsRow({
           sx={{
             gridColumn: isControlSmall ? '3' : { xs: '2 / -1', sm: '3' },
             display: 'flex',
+            flexWrap: 'wrap',
+            alignContent: 'center',
             alignItems: 'center',
-            gap: 2,
+            justifyContent: { sm: 'flex-end' },
+            gap: 1.5,
+            // Several controls leave the text enough room.
+            maxWidth: { sm: 290, lg: 'none' },
           }}
         >
           {control}

@@ -1,3 +1,8 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { type ChangeOptions, useChange } from '../core/change.ts';
+
 /** A name or term that transcripts are to get right. */
 export interface VocabularyEntry {
   term: string;
@@ -5,8 +10,54 @@ export interface VocabularyEntry {
   isManual?: boolean;
 }
 
-/** A correct spelling and the wrong ones that it takes the place of in transcripts. */
+/** A correct spelling and the wrong ones whose place it takes in transcripts. */
 export interface CustomSpelling {
   to: string;
   from: string[];
+}
+
+const { teams } = endpoints.v1;
+
+const readList = async <Entry>(path: string) => (await instance.get<ApiResponse<Entry[]>>(path)).data.data;
+
+/** A list that a team keeps and the service stores as a whole. */
+export interface TeamList<Entry> {
+  queryKey: string;
+  read: (teamId: string) => Promise<Entry[]>;
+  write: (teamId: string, entries: Entry[]) => Promise<unknown>;
+}
+
+export const VOCABULARY: TeamList<VocabularyEntry> = {
+  queryKey: 'vocabulary-list',
+  read: (teamId) => readList(teams.getVocabularyList(teamId)),
+  write: (teamId, entries) => instance.put(teams.setVocabularyList(teamId), entries),
+};
+
+export const SPELLINGS: TeamList<CustomSpelling> = {
+  queryKey: 'custom-spellings',
+  read: (teamId) => readList(teams.getCustomSpellings(teamId)),
+  write: (teamId, customSpellings) => instance.put(teams.setCustomSpellings(teamId), { customSpellings }),
+};
+
+export const useTeamList = <Entry>({ queryKey, read }: TeamList<Entry>, teamId?: string) =>
+  useQuery(queryOptions({ queryKey: [queryKey, teamId], queryFn: teamId ? () => read(teamId) : skipToken }));
+
+interface ListChange<Entry> {
+  teamId: string;
+  /** What becomes of the newest list. */
+  change: (entries: Entry[]) => Entry[];
+}
+
+/** Changes of a list wait for each other, and each is made to the list as it is then. */
+export function useChangeTeamList<Entry>(
+  list: TeamList<Entry>,
+  options: Pick<ChangeOptions<ListChange<Entry>>, 'success' | 'severity' | 'showsError'>,
+) {
+  const send = async ({ teamId, change }: ListChange<Entry>) =>
+    list.write(teamId, change(await list.read(teamId)));
+  return useChange(send, {
+    ...options,
+    inTurn: list.queryKey,
+    refresh: ({ teamId }) => [[list.queryKey, teamId]],
+  });
 }

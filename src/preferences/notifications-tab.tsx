@@ -1,0 +1,224 @@
+import Button from '@mui/material/Button';
+import Checkbox from '@mui/material/Checkbox';
+import Paper from '@mui/material/Paper';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Table from '@mui/material/Table';
+import TableBody from '@mui/material/TableBody';
+import TableCell from '@mui/material/TableCell';
+import TableContainer from '@mui/material/TableContainer';
+import TableHead from '@mui/material/TableHead';
+import TableRow from '@mui/material/TableRow';
+import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
+import { type ReactNode, useId, useState } from 'react';
+import { useParams } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
+import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
+import { PanelHead } from '../ui/panel-head.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
+import { notificationsQuery, useUpdateNotificationsPreferences } from './notification-preferences.ts';
+import { NOTIFICATION_TYPES, type NotificationType } from './notification-types.ts';
+
+interface Row {
+  type: NotificationType;
+  title: string;
+  subtitle: string;
+}
+
+const SECTIONS: { title: string; rows: Row[] }[] = [
+  {
+    title: 'Meetings',
+    rows: [
+      {
+        type: 'MeetingTypeAutoAssigned',
+        title: 'Meeting Type Predicted',
+        subtitle: 'Get notified when we auto-assign a meeting type.',
+      },
+      {
+        type: 'MeetingFollowUpMaterial',
+        title: 'Follow-up Materials',
+        subtitle: 'Automatically deliver selected follow-up materials once meetings are processed.',
+      },
+      {
+        type: 'MeetingDatabaseNotes',
+        title: 'Database Notes',
+        subtitle: 'Receive your database notes by email once your meeting finishes processing.',
+      },
+      {
+        type: 'MeetingPrivacyChanged',
+        title: 'Meeting Privacy Changed',
+        subtitle:
+          'Get notified when the privacy setting of a meeting is changed (from private to team-wide visibility or vice versa).',
+      },
+    ],
+  },
+  {
+    title: 'Integrations',
+    rows: [
+      {
+        type: 'IntegrationValidationFailed',
+        title: 'Integration Disconnected',
+        subtitle:
+          'Get notified when an integration stops working or needs to be reconnected. This applies to your calendar, ATS, VOIP and other integrations.',
+      },
+    ],
+  },
+  {
+    title: 'Smart Notifications',
+    rows: [
+      {
+        type: 'MeetingFollowUpReminder',
+        title: 'Smart Reminders',
+        subtitle:
+          'Our system detects commitments and follow-ups mentioned in your meetings and delivers them as reminders you can act on.',
+      },
+    ],
+  },
+  {
+    title: 'VoIP & Phone',
+    rows: [
+      {
+        type: 'VoipVoicemail',
+        title: 'Voicemail Received',
+        subtitle:
+          'Get notified when a voicemail is left on your Noterra number, including the transcript and a link to the meeting.',
+      },
+      {
+        type: 'VoipMissedCall',
+        title: 'Missed Call',
+        subtitle: 'Get notified when an inbound call to your Noterra number goes unanswered.',
+      },
+    ],
+  },
+];
+
+type Choices = Partial<Record<NotificationType, boolean>>;
+
+/** Which mails the member gets from the team. */
+export function NotificationsTab() {
+  const { teamId = '' } = useParams();
+  const { account } = useAccountContext();
+  const accountId = account?.$id;
+  const { data: stored, isLoadingError, refetch } = useQuery(notificationsQuery({ teamId, accountId }));
+  const { data: teamPreferences } = useTeamPreferences({ teamId });
+  const save = useUpdateNotificationsPreferences();
+  // Only what was changed here, so that whatever is read meanwhile shows in the rest.
+  const [changes, setChanges] = useState<Choices>({});
+  const isWide = useResponsive('up', 'sm');
+
+  const isStored = (type: NotificationType) => stored?.find((one) => one.type === type)?.email === true;
+  const isOn = (type: NotificationType) => changes[type] ?? isStored(type);
+  const hasChanges = NOTIFICATION_TYPES.some((type) => isOn(type) !== isStored(type));
+  const isPredicted =
+    findTeamPreference(teamPreferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
+  const isShown = ({ type }: Row) => type !== 'MeetingTypeAutoAssigned' || isPredicted;
+
+  const submit = () => {
+    if (!accountId) return;
+    const preferences = NOTIFICATION_TYPES.map((type) => ({ type, email: isOn(type) }));
+    const forgetSaved = () =>
+      setChanges((known) => {
+        const isSaved = ([type, email]: [string, boolean]) =>
+          preferences.some((one) => one.type === type && one.email === email);
+        return Object.fromEntries(Object.entries(known).filter((change) => !isSaved(change)));
+      });
+    save.mutate({ teamId, accountId, preferences }, { onSuccess: forgetSaved });
+  };
+  return (
+    <>
+      <PanelHead title="Notifications" isSticky>
+        {stored && hasChanges && (
+          <>
+            <Button size="small" variant="outlined" color="grey" onClick={() => setChanges({})}>
+              {isWide ? 'Discard Changes' : 'Cancel'}
+            </Button>
+            <LoadingButton size="small" variant="contained" loading={save.isPending} onClick={submit}>
+              Save
+            </LoadingButton>
+          </>
+        )}
+      </PanelHead>
+      {isLoadingError ? (
+        <NotLoaded message="Your notification preferences couldn't be loaded." onRetry={refetch} />
+      ) : (
+        <Stack sx={{ gap: 4 }}>
+          {isWide && (
+            <div>
+              <Typography variant="h4" component="h3">
+                Essential Notifications
+              </Typography>
+              <Typography sx={{ mt: 0.75, color: 'text.secondary' }}>
+                Noterra will always send you certain essential transactional emails (like password resets or
+                billing updates), even if you turn off other notifications below.
+              </Typography>
+            </div>
+          )}
+          {SECTIONS.map(({ title, rows }) => (
+            <Section key={title} title={title}>
+              {rows.filter(isShown).map((row) => (
+                <NotificationRow
+                  key={row.type}
+                  {...row}
+                  isOn={stored && isOn(row.type)}
+                  onChange={(email) => setChanges((known) => ({ ...known, [row.type]: email }))}
+                />
+              ))}
+            </Section>
+          ))}
+        </Stack>
+      )}
+    </>
+  );
+}
+
+const Section = ({ title, children }: { title: string; children: ReactNode }) => (
+  <TableContainer component={Paper} variant="outlined">
+    <Table aria-label={`${title} notifications`} sx={{ '& tr:last-of-type > td': { borderBottom: 0 } }}>
+      <TableHead>
+        <TableRow>
+          <TableCell>
+            <Typography variant="h4" component="h3">
+              {title}
+            </Typography>
+          </TableCell>
+          <TableCell align="center" sx={{ width: 96 }}>
+            Emails
+          </TableCell>
+        </TableRow>
+      </TableHead>
+      <TableBody>{children}</TableBody>
+    </Table>
+  </TableContainer>
+);
+
+interface NotificationRowProps extends Row {
+  /** Unknown while it is being read. */
+  isOn: boolean | undefined;
+  onChange: (isOn: boolean) => void;
+}
+
+function NotificationRow({ title, subtitle, isOn, onChange }: NotificationRowProps) {
+  const id = useId();
+  return (
+    <TableRow>
+      <TableCell>
+        <Typography component="label" htmlFor={id} sx={{ display: 'block', fontWeight: 600 }}>
+          {title}
+        </Typography>
+        <Typography variant="body2" sx={{ display: { xs: 'none', sm: 'block' }, color: 'text.secondary' }}>
+          {subtitle}
+        </Typography>
+      </TableCell>
+      <TableCell align="center">
+        {isOn === undefined ? (
+          <Skeleton variant="rounded" width={20} height={20} sx={{ mx: 'auto', my: 1.25 }} />
+        ) : (
+          <Checkbox id={id} checked={isOn} onChange={(_, checked) => onChange(checked)} />
+        )}
+      </TableCell>
+    </TableRow>
+  );
+}

@@ -1,0 +1,156 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { type Known, replaceEntry } from './entries.ts';
+import {
+  type CustomSpelling,
+  SPELLINGS,
+  useChangeTeamList,
+  VOCABULARY,
+  type VocabularyEntry,
+} from './vocabulary.ts';
+
+const MOST_WORDS = 6;
+
+const hasAtMost = (most: number) => (text: string) => text.trim().split(/\s+/).length <= most;
+
+interface Props<Entry> {
+  teamId: string;
+  /** The entry that is edited; without one a new one is added. */
+  known?: Known<Entry>;
+  onClose: () => void;
+}
+
+const TERM_TEXTS = {
+  add: {
+    title: 'Add a Phrase',
+    label: 'Phrase',
+    placeholder: 'Enter a word or phrase that is often spelled incorrectly',
+    missing: 'Phrase is required',
+    tooLong: 'You can only add phrases with 6 words or less.',
+    submitLabel: 'Add',
+    success: 'Added successfully',
+  },
+  edit: {
+    title: 'Edit Word or Phrase',
+    label: 'Word or phrase',
+    placeholder: 'Enter a word or phrase',
+    missing: 'Word or phrase is required',
+    tooLong: 'You can only update phrases with 6 words or less.',
+    submitLabel: 'Save',
+    success: 'Updated successfully',
+  },
+};
+
+/** Adds a term to the team's vocabulary or changes one. */
+export function TermDialog({ teamId, known, onClose }: Props<VocabularyEntry>) {
+  const texts = TERM_TEXTS[known ? 'edit' : 'add'];
+  const { mutate, errorText } = useChangeTeamList(VOCABULARY, { success: texts.success, showsError: true });
+  const schema = object({
+    term: string().trim().required(texts.missing).test('words', texts.tooLong, hasAtMost(MOST_WORDS)),
+  });
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { term: known?.entry.term ?? '' },
+  });
+  const save = ({ term }: { term: string }) => {
+    const change = (entries: VocabularyEntry[]) =>
+      known ? replaceEntry(entries, known, { ...known.entry, term }) : [...entries, { term, isManual: true }];
+    return mutate({ teamId, change }, { onSuccess: onClose });
+  };
+  return (
+    <DialogFrame
+      title={texts.title}
+      dividers
+      width={545}
+      onClose={onClose}
+      methods={methods}
+      submitLabel={texts.submitLabel}
+      onSubmit={save}
+      error={errorText}
+    >
+      <RHFTextField autoFocus name="term" label={texts.label} placeholder={texts.placeholder} />
+    </DialogFrame>
+  );
+}
+
+const SPELLING_TEXTS = {
+  add: {
+    title: 'Add Custom Spelling',
+    to: 'Correct spellings',
+    from: 'Enter Incorrect spellings',
+    missing: 'Single word is require',
+    tooLong: 'You can only add a single word',
+    submitLabel: 'Add',
+    success: 'Added successfully',
+  },
+  edit: {
+    title: 'Edit Custom Spelling',
+    to: 'Correct Spelling',
+    from: 'Enter incorrect spellings',
+    missing: 'Single Word is required',
+    tooLong: 'You can only update single word',
+    submitLabel: 'Save',
+    success: 'Updated successfully',
+  },
+};
+
+const splitSpellings = (text: string): string[] =>
+  text
+    .split(',')
+    .map((spelling) => spelling.trim())
+    .filter((spelling) => spelling !== '');
+
+/** Adds a spelling that is mended in transcripts, or changes one. */
+export function SpellingDialog({ teamId, known, onClose }: Props<CustomSpelling>) {
+  const texts = SPELLING_TEXTS[known ? 'edit' : 'add'];
+  const { mutate, errorText } = useChangeTeamList(SPELLINGS, { success: texts.success, showsError: true });
+  const schema = object({
+    to: string().trim().required(texts.missing).test('words', texts.tooLong, hasAtMost(1)),
+    from: string()
+      .test('any', 'Correct spelling is required', (text = '') => splitSpellings(text).length > 0)
+      .test('words', 'You can only replace phrases with 6 words or less.', (text = '') =>
+        hasAtMost(MOST_WORDS)(text),
+      )
+      .defined(),
+  });
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { to: known?.entry.to ?? '', from: known?.entry.from.join(', ') ?? '' },
+  });
+  const save = ({ to, from }: { to: string; from: string }) => {
+    const spelling = { to, from: splitSpellings(from) };
+    const change = (entries: CustomSpelling[]) =>
+      known ? replaceEntry(entries, known, spelling) : [...entries, spelling];
+    return mutate({ teamId, change }, { onSuccess: onClose });
+  };
+  return (
+    <DialogFrame
+      title={texts.title}
+      dividers
+      width={700}
+      onClose={onClose}
+      methods={methods}
+      submitLabel={texts.submitLabel}
+      onSubmit={save}
+      error={errorText}
+    >
+      <Typography sx={{ mb: 3 }}>
+        Map a misspelling to its correct form. Noterra will automatically fix it in your transcripts.
+      </Typography>
+      <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 2 }}>
+        <RHFTextField autoFocus name="to" label="Correct Spelling" placeholder={texts.to} />
+        <RHFTextField
+          name="from"
+          label="Incorrect Spellings"
+          placeholder={texts.from}
+          helperText="Enter comma separated words and phrases."
+        />
+      </Stack>
+    </DialogFrame>
+  );
+}
