@@ -89,9 +89,17 @@ test('a bundle is begun, put aside, taken up again and submitted', async ({ page
   await dialog.getByRole('button', { name: 'Add Regulatory Bundle' }).click();
   await dialog.getByRole('button', { name: 'Next' }).click();
   await expect(page.getByRole('alert')).toHaveText('Please select a region.');
-  await dialog.getByRole('combobox').first().click();
-  await page.getByRole('option', { name: 'France' }).click();
-  await dialog.getByRole('button', { name: 'Next' }).click();
+  const chooseRegion = async (name: string) => {
+    await dialog.getByRole('combobox').first().click();
+    await page.getByRole('option', { name }).click();
+    await dialog.getByRole('button', { name: 'Next' }).click();
+  };
+  await chooseRegion('New Zealand');
+  await expect(page.getByRole('alert')).toHaveText('A bundle is not required for this configuration.');
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Add a Regulatory Bundle' }).first().click();
+  await dialog.getByRole('button', { name: 'Add Regulatory Bundle' }).click();
+  await chooseRegion('France');
   await form.getByLabel('Full legal name').fill('Harbour Talent');
   await form.getByRole('button', { name: 'Save for later' }).click();
   await expect(form.getByRole('heading', { name: 'Saved' })).toBeVisible();

@@ -6,6 +6,9 @@ import { contracts } from './billing.ts';
 import { callingPackages } from './calling-packages.ts';
 import { filings, makeFiling } from './filings.ts';
 
+/** One after the other, as lists show them in this order. */
+const madeAt = (index: number) => ({ $createdAt: subDays(new Date(), 400 - index).toISOString() });
+
 /** What the team calls with besides the owner's own number, and what it has filed for that. */
 export function addSampleVoip(store: Store, { teamId, accountId }: Member, colleagues: Member[]): void {
   const [marcus = null, priya = null, tom = null] = colleagues.map((colleague) => colleague.accountId);
@@ -16,8 +19,15 @@ export function addSampleVoip(store: Store, { teamId, accountId }: Member, colle
     { value: '+447700900107' },
     { value: '+12065550128' },
   ];
-  for (const number of numbers) {
-    store.insert(callerIds, { teamId, accountId: null, type: 'native', scope: 'account', ...number });
+  for (const [index, number] of numbers.entries()) {
+    store.insert(callerIds, {
+      teamId,
+      accountId: null,
+      type: 'native',
+      scope: 'account',
+      ...number,
+      ...madeAt(index),
+    });
   }
 
   const seatOf = (id: string | null) => ({ scope: 'member', accountId: id ?? undefined });
@@ -54,7 +64,9 @@ export function addSampleVoip(store: Store, { teamId, accountId }: Member, colle
       assignments: [],
     },
   ];
-  for (const one of packages) store.insert(callingPackages, one);
+  for (const [index, one] of packages.entries()) {
+    store.insert(callingPackages, { ...one, ...madeAt(index) });
+  }
   store.insert(contracts, {
     $id: teamId,
     since: subDays(new Date(), 500).toISOString(),

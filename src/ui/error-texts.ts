@@ -102,7 +102,7 @@ const ERROR_TEXTS = new Map([
     'One of the items was deleted or made private meanwhile. Please open the submittal again.',
   ],
   ['snippet_not_found', 'This snippet was deleted meanwhile.'],
-  ['phone_number_not_found', 'This number is no longer the team’s.'],
+  ['phone_number_not_found', 'This number can’t be used any more.'],
   ['region_missing', 'Please select a region.'],
   ['bundle_not_found', 'This bundle is no longer there.'],
   ['bundle_submitted', 'This bundle has been submitted already.'],

@@ -60,8 +60,10 @@ function BillingHeader({ teamId }: { teamId: string }) {
   const canEdit = !isLoading && hasScope('billing.edit');
 
   const open = (address: string) => {
+    const portal = window.open(address);
+    if (portal) portal.opener = null;
     // The desktop application hands the address on, and has no window to show for it.
-    if (window.open(address) || desktopBridge) return;
+    if (portal || desktopBridge) return;
     showAlert('Your browser kept the billing portal from opening.', 'warning', undefined, {
       label: 'Open',
       onClick: () => window.open(address),

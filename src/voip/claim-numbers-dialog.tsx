@@ -1,14 +1,16 @@
 import Box from '@mui/material/Box';
 import Checkbox from '@mui/material/Checkbox';
 import CircularProgress from '@mui/material/CircularProgress';
+import FormControl from '@mui/material/FormControl';
 import FormControlLabel from '@mui/material/FormControlLabel';
+import InputLabel from '@mui/material/InputLabel';
 import MenuItem from '@mui/material/MenuItem';
 import Radio from '@mui/material/Radio';
 import RadioGroup from '@mui/material/RadioGroup';
+import Select from '@mui/material/Select';
 import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useId, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -72,6 +74,7 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
     contains: appliedSearch || undefined,
   });
   const claim = usePurchasePhoneNumbers();
+  const regionLabel = useId();
   // What was ticked under another type comes back with it.
   const wanted = (offers.data ?? []).filter(({ phoneNumber }) => selected.has(phoneNumber));
 
@@ -116,21 +119,23 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
       }
     >
       <Stack sx={{ gap: 2, pt: 1 }}>
-        <TextField
-          select
-          label="Region"
-          value={region}
-          onChange={({ target }) => {
-            setRegion(target.value as CountryCode);
-            setSelected(new Set());
-          }}
-        >
-          {ALLOWED_COUNTRIES.map(({ code, name }) => (
-            <MenuItem key={code} value={code}>
-              {name}
-            </MenuItem>
-          ))}
-        </TextField>
+        <FormControl>
+          <InputLabel id={regionLabel}>Region</InputLabel>
+          <Select
+            labelId={regionLabel}
+            value={region}
+            onChange={({ target }) => {
+              setRegion(target.value as CountryCode);
+              setSelected(new Set());
+            }}
+          >
+            {ALLOWED_COUNTRIES.map(({ code, name }) => (
+              <MenuItem key={code} value={code}>
+                {name}
+              </MenuItem>
+            ))}
+          </Select>
+        </FormControl>
         {types.length > 1 && (
           <RadioGroup
             row
@@ -152,7 +157,10 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
           onChange={(text) => /^\*?\d*$/.test(text) && setSearch(text)}
           width={552}
         />
-        <Box sx={{ height: 300, overflowY: 'auto' }} aria-busy={offers.isPending}>
+        <Box
+          sx={{ height: 'clamp(240px, 100dvh - 500px, 520px)', overflowY: 'auto' }}
+          aria-busy={offers.isPending}
+        >
           {offers.isLoadingError && (
             <NotLoaded message="Failed to load phone numbers" onRetry={() => void offers.refetch()} />
           )}

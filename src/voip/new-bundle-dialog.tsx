@@ -1,6 +1,7 @@
 import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import { useForm } from 'react-hook-form';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { type ComplianceInquiry, useInitializeBundle } from './regulatory-bundles.ts';
@@ -27,6 +28,7 @@ interface Props {
 
 /** Asks for what a new bundle is. */
 export function CollectRegulatoryInformationDialog({ teamId, onStarted, onClose }: Props) {
+  const { showAlert } = useAlertContext();
   const start = useInitializeBundle();
   const methods = useForm({
     defaultValues: {
@@ -44,7 +46,15 @@ export function CollectRegulatoryInformationDialog({ teamId, onStarted, onClose 
       methods={methods}
       onClose={onClose}
       onSubmit={(values) =>
-        start.mutate({ teamId, ...values }, { onSuccess: ({ inquiry }) => onStarted(inquiry) })
+        start.mutate(
+          { teamId, ...values },
+          {
+            onSuccess: ({ status, inquiry }) => {
+              if (status === 204) showAlert('A bundle is not required for this configuration.', 'warning');
+              onStarted(inquiry);
+            },
+          },
+        )
       }
     >
       <Stack sx={{ gap: 3, pt: 1 }}>

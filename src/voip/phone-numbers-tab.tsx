@@ -48,15 +48,20 @@ export function VoIPTab() {
   const [purchased, setPurchased] = useState(0);
   const close = () => setDialog(undefined);
   const openBundles = () => setDialog('bundles');
-  const fillIn = (title: string) => (inquiry?: ComplianceInquiry) => setDialog(inquiry && { title, inquiry });
-  const fillInBundle = fillIn('Add Regulatory Bundle');
+  const fillInBundle = (inquiry?: ComplianceInquiry) =>
+    setDialog(inquiry && { title: 'Add Regulatory Bundle', inquiry });
+  /** For what opens after a while: it takes nobody out of a dialog that was opened meanwhile. */
+  const openIfFree = (next: typeof dialog) => setDialog((open) => open ?? next);
   const isReading = numbers.isPending || members.isPending;
 
   return (
     <>
       <PanelHead title="Assign Phone Numbers">
         <Stack direction={{ xs: 'column', sm: 'row' }} sx={{ gap: 1, width: { xs: '100%', sm: 'auto' } }}>
-          <TrustRegistration teamId={teamId} onInquiry={fillIn('Trust Registration')} />
+          <TrustRegistration
+            teamId={teamId}
+            onInquiry={(inquiry) => openIfFree({ title: 'Trust Registration', inquiry })}
+          />
           <Tooltip title={BUNDLE_HINT} placement="top" describeChild disableInteractive>
             <span style={{ display: 'grid' }}>
               <LoadingButton
@@ -66,7 +71,7 @@ export function VoIPTab() {
                 loading={bundles.isFetching}
                 disabled={bundles.isFetching}
                 startIcon={<AppIcon icon="mdi:plus" />}
-                onClick={() => bundles.refetch().then(openBundles)}
+                onClick={() => bundles.refetch().then(() => openIfFree('bundles'))}
               >
                 Add a Regulatory Bundle
               </LoadingButton>

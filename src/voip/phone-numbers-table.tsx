@@ -4,7 +4,7 @@ import Chip, { type ChipProps } from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { sortMembers } from '../members/find-members.ts';
 import type { TeamMember } from '../members/team-members.ts';
 import { type Column, DataTable } from '../ui/data-table.tsx';
@@ -30,18 +30,15 @@ interface Props {
 
 /** The team's numbers, with who has them. */
 export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
-  const [asked, setAsked] = useState<{ about: 'revoke' | 'release'; number: TeamPhoneNumber }>();
+  const [question, ask] = useState<Question>();
   const members = useMemo(() => sortMembers(teamMembers, 'nameAsc'), [teamMembers]);
   const isWide = useResponsive('up', 'sm');
-  const Question = asked && { revoke: RevokeNumberModal, release: ReleaseNumberModal }[asked.about];
+  // Gone with its number.
+  const asked = question && numbers?.find(({ pnId }) => pnId === question.pnId);
+  const Modal = question && { revoke: RevokeNumberModal, release: ReleaseNumberModal }[question.about];
 
   const assignee = (number: TeamPhoneNumber) => (
-    <AssigneePicker
-      teamId={teamId}
-      number={number}
-      members={members}
-      onRevoke={() => setAsked({ about: 'revoke', number })}
-    />
+    <AssigneePicker teamId={teamId} number={number} members={members} ask={ask} />
   );
   const columns: Column<TeamPhoneNumber>[] = [
     {
@@ -66,13 +63,7 @@ export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
       isLabelHidden: true,
       width: '56px',
       align: 'center',
-      cell: (number) => (
-        <NumberMenu
-          teamId={teamId}
-          number={number}
-          onRelease={() => setAsked({ about: 'release', number })}
-        />
-      ),
+      cell: (number) => <NumberMenu teamId={teamId} number={number} ask={ask} />,
     },
   ];
   return (
@@ -84,9 +75,15 @@ export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
         getKey={({ pnId }) => pnId}
         placeholders={5}
       />
-      {Question && <Question teamId={teamId} number={asked.number} onClose={() => setAsked(undefined)} />}
+      {Modal && asked && <Modal teamId={teamId} number={asked} onClose={() => ask(undefined)} />}
     </>
   );
+}
+
+/** What is asked before it is done. */
+interface Question {
+  about: 'revoke' | 'release';
+  pnId: string;
 }
 
 interface NumberProps {
@@ -96,10 +93,11 @@ interface NumberProps {
 
 interface PickerProps extends NumberProps {
   members: readonly TeamMember[];
-  onRevoke: () => void;
+  ask: (question: Question) => void;
 }
 
-function AssigneePicker({ teamId, number, members, onRevoke }: PickerProps) {
+// The table draws its rows anew with every step of the scroll bar; what stands in them need not follow.
+const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
   const { accountId, scope, isChanging } = useChangingNumber(number);
   const assign = useAssignPhoneNumber();
   return (
@@ -115,7 +113,7 @@ function AssigneePicker({ teamId, number, members, onRevoke }: PickerProps) {
       readOnly={isChanging}
       onChange={(_, member) => {
         if (member) assign.mutate({ teamId, pnId: number.pnId, accountId: member.accountId });
-        else onRevoke();
+        else ask({ about: 'revoke', pnId: number.pnId });
       }}
       slotProps={{ popper: { style: { minWidth: 280 } } }}
       renderOption={({ key, ...item }, { name, email }) => (
@@ -141,7 +139,7 @@ function AssigneePicker({ teamId, number, members, onRevoke }: PickerProps) {
       )}
     />
   );
-}
+});
 
 const STATUSES: Record<string, ChipProps['color']> = {
   Loading: 'default',
@@ -150,15 +148,15 @@ const STATUSES: Record<string, ChipProps['color']> = {
   Unassigned: 'error',
 };
 
-function StatusChip({ number }: Pick<NumberProps, 'number'>) {
+const StatusChip = memo(({ number }: Pick<NumberProps, 'number'>) => {
   const { accountId, scope, isChanging } = useChangingNumber(number);
   let status = accountId ? 'Assigned' : 'Unassigned';
   if (scope === 'forwarded') status = 'Forwarded';
   if (isChanging) status = 'Loading';
   return <Chip size="small" variant="outlined" color={STATUSES[status]} label={status} />;
-}
+});
 
-function NumberMenu({ teamId, number, onRelease }: NumberProps & { onRelease: () => void }) {
+const NumberMenu = memo(({ teamId, number, ask }: Omit<PickerProps, 'members'>) => {
   const { scope, isChanging } = useChangingNumber(number);
   const { mutate } = useChangePhoneNumberScope();
   const isForwarded = scope === 'forwarded';
@@ -179,13 +177,13 @@ function NumberMenu({ teamId, number, onRelease }: NumberProps & { onRelease: ()
           label: 'Permanently Release Number',
           text: 'Releasing this number, will remove it from your team.',
           icon: 'mdi:delete-outline',
-          onClick: onRelease,
+          onClick: () => ask({ about: 'release', pnId: number.pnId }),
           danger: true,
         },
       ]}
     />
   );
-}
+});
 
 const NumberName = ({ number }: Pick<NumberProps, 'number'>) => (
   <Typography sx={{ mb: 1, fontWeight: 600 }}>{formatPhoneNumber(number.value)}</Typography>

@@ -156,13 +156,8 @@ export function useChangingNumber(number: TeamPhoneNumber) {
       status: 'pending',
       predicate: ({ state }) => (state.variables as Partial<NumberRequest>)?.pnId === number.pnId,
     },
-    select: ({ state }) => state.variables as NumberRequest & Partial<TeamPhoneNumber>,
+    select: ({ state }) => state.variables as Partial<TeamPhoneNumber>,
   });
-  return {
-    ...number,
-    ...Object.assign({}, ...changes),
-    isChanging: changes.length > 0,
-  } as TeamPhoneNumber & {
-    isChanging: boolean;
-  };
+  const changed: TeamPhoneNumber = Object.assign({}, number, ...changes);
+  return { ...changed, isChanging: changes.length > 0 };
 }

@@ -26,7 +26,7 @@ const Rows = styled('ul')(({ theme }) => ({
   minHeight: 340,
   '& li': {
     display: 'grid',
-    gridTemplateColumns: '22fr 38fr 20fr 20fr',
+    gridTemplateColumns: '32fr 28fr 20fr 20fr',
     gap: theme.spacing(0.5, 2),
     alignItems: 'center',
     minHeight: 68,
