@@ -5,7 +5,7 @@ import { makeSampleMeetingTypes } from './meeting-types/sample.ts';
 import { meetings } from './meetings/meetings.ts';
 import { notePersons } from './meetings/note-persons.ts';
 import { makeSampleMeetings } from './meetings/sample.ts';
-import { addSampleColleagues, daysAgo } from './members/sample.ts';
+import { addSampleColleagues, addSampleNewcomer, daysAgo } from './members/sample.ts';
 import { makeSamplePeople } from './people/sample.ts';
 import { makeSampleTalks } from './recordings/sample.ts';
 import { hashPassword, isPassword, passwords } from './server/passwords.ts';
@@ -63,10 +63,12 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   addSampleCalls(store, newOwner);
   addSampleWebhooks(store, teamId);
   addSampleWords(store, teamId);
-  addMember(store, makeTeam(store, 'Harbour Executive Search'), {
+  const newTeamId = makeTeam(store, 'Harbour Executive Search');
+  addMember(store, newTeamId, {
     name: 'Olivia Hart',
     email: SAMPLE_OWNER,
     role: 'Owner',
   });
+  addSampleNewcomer(store, newTeamId);
   return password;
 }

@@ -1,5 +1,6 @@
 import { array, object, string } from 'yup';
 import { appPaths } from '../../src/core/app-paths.ts';
+import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts, memberships, teams } from '../server/records.ts';
@@ -44,7 +45,11 @@ export async function inviteMembers(call: Call<'{teamId}'>): Promise<void> {
       if (known && store.first(memberships, { teamId, accountId: known.$id })) {
         throw new Refusal(409, 'member_already_exists');
       }
-      joinTeam(store, teamId, { name, email, roleId });
+      const accountId = joinTeam(store, teamId, { name, email, roleId });
+      // Most colleagues call from the same country.
+      const { defaultRegion } = caller.account.prefs;
+      if (!known) store.update(accounts, accountId, { prefs: { defaultRegion } });
+      savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested: true });
       sendMail(store, {
         to: email,
         subject: `${inviter} invited you to ${team?.name} on Noterra`,

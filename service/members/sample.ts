@@ -1,4 +1,5 @@
-import { memberships, type Role, roles } from '../server/records.ts';
+import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { accounts, memberships, type Role, roles } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import { addMember, joinTeam, type Member } from '../teams/make-team.ts';
 
@@ -69,4 +70,16 @@ export function addSampleColleagues(store: Store, teamId: string): Member[] {
   );
   for (const person of SOURCERS) joinTeam(store, teamId, { ...details(person), roleId: sourcer!.$id });
   return colleagues;
+}
+
+/** Somebody who was invited just now and has set nothing up. */
+export function addSampleNewcomer(store: Store, teamId: string): void {
+  const role = store.first(roles, { teamId, name: 'Contributor' })!;
+  const accountId = joinTeam(store, teamId, {
+    ...details({ name: 'Nora Winter', days: 0 }),
+    roleId: role.$id,
+  });
+  const defaultRegion = { code: 'US', name: 'United States', dialCode: '+1' };
+  store.update(accounts, accountId, { prefs: { defaultRegion } });
+  savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested: true });
 }

@@ -1,35 +1,58 @@
 import { paths } from '../../src/core/api/paths.ts';
-import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
-import { memberPreferencesId, preferencesOf } from '../preferences/preferences.ts';
-import { answerPicture } from '../server/pictures.ts';
-import { type Call, get, post, type Route, self, selfOr } from '../server/routing.ts';
+import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
+import {
+  type Call,
+  del,
+  get,
+  ownMembership,
+  patch,
+  post,
+  type Route,
+  self,
+  signedIn,
+} from '../server/routing.ts';
 import { callsThroughTelnyx } from '../telephony/caller-ids.ts';
+import { changeDetails, setPasswordWithCode } from './account-changes.ts';
+import { endSession, listSessions } from './devices.ts';
 import { mailVerificationLink, verifyEmail } from './email-verification.ts';
+import { readOnboarding, requestOnboarding } from './onboarding.ts';
 import { makeReferralLink, readReferralLink } from './referral-link.ts';
+import { listRegions, setRegion } from './regions.ts';
+import { keepVoiceSample } from './voice-samples.ts';
 
-const { accounts } = paths.v1;
-const { getOnboardingPreferences } = paths.v1.teams.members.preferences;
+const { accounts, functions, regions, session, teams } = paths.v1;
 
-/** How far the member's onboarding has come. */
-function readOnboarding({ store, params }: Call<typeof getOnboardingPreferences>): OnboardingStatus {
-  const values = preferencesOf(store, memberPreferencesId(params.teamId, params.accountId));
-  return Object.fromEntries(Object.entries(values).filter(([key]) => key.startsWith('onboarding')));
+const pictureOf = ({ caller }: Call) => `accounts/${caller.account.$id}/picture`;
+
+async function keepPicture(call: Call): Promise<void> {
+  const { picture } = await readPicture(call, 'profilePicture');
+  await call.files.write(pictureOf(call), picture, 'image/png');
 }
-
-const readPicture = ({ files, params }: Call<typeof accounts.getProfilePicture>) =>
-  answerPicture(files, `accounts/${params.accountId}/picture`);
 
 /** The account; only members who call through Telnyx get its credentials. */
 const readAccount = ({ store, caller }: Call) => ({
   account: { ...caller.account, telnyx: callsThroughTelnyx(store, caller) || undefined },
 });
 
+/** All of it is the account's own business. */
 export const profileRoutes: Route[] = [
   get(accounts.getAccountDetails, self, readAccount),
-  get(accounts.getProfilePicture, self, readPicture),
+  patch(accounts.updateAccountDetails, self, changeDetails),
+  patch(accounts.updatePassword, self, setPasswordWithCode),
+  get(accounts.getProfilePicture, self, (call) => answerPicture(call.files, pictureOf(call))),
+  post(accounts.uploadProfilePicture, self, keepPicture, PICTURE_BOUND),
+  del(accounts.deleteProfilePicture, self, (call) => call.files.remove(pictureOf(call))),
+  get(accounts.getAccountSession, self, listSessions),
+  del(accounts.sessions.deleteSession, self, endSession),
+  get(session.getCurrentSession, signedIn, (call) => listSessions(call).sessions[0]),
   post(accounts.sendVerificationEmail, self, mailVerificationLink),
   post(accounts.updateVerification, self, verifyEmail),
   get(accounts.getPartnerStackReferralLink, self, readReferralLink),
   post(accounts.createPartnerStackReferralLink, self, makeReferralLink),
-  get(getOnboardingPreferences, selfOr('members.view_team'), readOnboarding),
+  get(regions.getRegions, signedIn, listRegions),
+  post(functions.setDefaultAccountRegion, signedIn, setRegion),
+  // One that is too large is refused with a code of its own.
+  post(functions.storeVoiceBiometrics, signedIn, keepVoiceSample, { megabytes: 26 }),
+  get(teams.members.preferences.getOnboardingPreferences, ownMembership, readOnboarding),
+  post(teams.members.setOnboardingRequested, ownMembership, requestOnboarding),
 ];

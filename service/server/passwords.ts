@@ -2,7 +2,7 @@ import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import { accounts } from './records.ts';
 import { kind, type Store } from './store.ts';
 
-interface StoredPassword {
+export interface StoredPassword {
   salt: string;
   hash: string;
 }
@@ -22,6 +22,9 @@ export function isPassword(password: string, stored: StoredPassword): boolean {
 export function setPassword(store: Store, accountId: string, password: string): void {
   store.transaction(() => {
     store.save(passwords, accountId, hashPassword(password));
-    store.update(accounts, accountId, { passwordUpdate: new Date().toISOString() });
+    store.update(accounts, accountId, ({ prefs }) => ({
+      passwordUpdate: new Date().toISOString(),
+      prefs: { ...prefs, onboardingPasswordReset: true },
+    }));
   });
 }

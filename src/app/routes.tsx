@@ -55,6 +55,7 @@ const ViewSharablePage = lazyPage(
   'ViewSharablePage',
 );
 
+const Onboarding = lazyPage(() => import('../profile/onboarding/onboarding.tsx'), 'Onboarding');
 const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
 
 /** Routes within the area begin where its own address ends. */
@@ -70,7 +71,7 @@ export const signedInRoutes: RouteObject[] = [
   { index: true, element: <Dashboard /> },
   screen(appPaths.calls, <CallLogs />),
   screen(appPaths.profile, <Profile />),
-  screen(appPaths.onboarding, <ComingPage title="Onboarding" />),
+  screen(appPaths.onboarding, <Onboarding />),
   screen(`${appPaths.startMeeting}/*`, <StartMeeting />),
   screen(appPaths.startMeetingLink, <RedirectWithParams to={appRoutes.startMeeting} />),
   screen(appPaths.meetingHistorySingular, <MeetingHistory />),

@@ -8,7 +8,9 @@ import { anyOf, appRoutes } from './app-routes.ts';
 const LOGOS = `${import.meta.env.BASE_URL}static/logo`;
 
 /** The product's sign before a word. */
-export const LogoMark = () => <img alt="" src={`${LOGOS}/mark.svg`} width={16} height={16} />;
+export const LogoMark = ({ size = 16 }: { size?: number }) => (
+  <img alt="" src={`${LOGOS}/mark.svg`} width={size} height={size} />
+);
 
 /** Where the screen needs its room, the mark stands alone. */
 const COMPACT_PATHS = anyOf(

@@ -34,6 +34,8 @@ export const settings = {
   },
   /** The browser extension's identifier in its store; without it the extension isn't looked for. */
   extensionId: env.VITE_EXTENSION_ID ?? '',
+  /** The extension's page in the store, without the identifier at its end. */
+  extensionStoreUrl: env.VITE_EXTENSION_STORE_URL ?? 'https://extensions.noterra.example/noterra',
   /** Product analytics, announcements and the referral programme do nothing without their settings. */
   postHogKey: env.VITE_POSTHOG_KEY ?? '',
   postHogUrl: env.VITE_POSTHOG_URL ?? 'https://us.i.posthog.com',

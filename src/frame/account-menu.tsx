@@ -16,6 +16,7 @@ import { knowldgeHubUrls } from '../core/help-center.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { settings } from '../core/settings.ts';
+import { calculateOnboardingProgress, useOnboardingCompletion } from '../profile/onboarding-status.ts';
 import { useProfilePicture } from '../profile/profile-picture.ts';
 import { useCalls } from '../telephony/calls.ts';
 import { setQuietMode, useQuietMode } from '../telephony/quiet-mode.ts';
@@ -26,7 +27,6 @@ import { AnnounceKitWrapper } from './announcement-bell.tsx';
 import { OnboardingMenuItem } from './onboarding-menu-item.tsx';
 import { allowsBoosters, HIDDEN_ACCOUNT_MENU_PATHS } from './paths.ts';
 import { ReferralMenuItem } from './referral-menu-item.tsx';
-import { useOnboardingProgress } from './use-onboarding-progress.ts';
 
 const MENU_ITEMS: { title: string; path: string; icon: IconName }[] = [
   { title: 'Profile', path: appRoutes.profile, icon: 'mdi:account-circle-outline' },
@@ -94,8 +94,9 @@ function AccountButton({ account, onLogout }: AccountMenuProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const { data: picture } = useProfilePicture(account.$id);
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
-  const progress = useOnboardingProgress(account, teamId);
-  const showOnboarding = progress < 100 && teamId !== undefined;
+  const { completion } = useOnboardingCompletion(account, teamId);
+  const progress = completion && calculateOnboardingProgress(completion);
+  const showOnboarding = progress !== 100 && teamId !== undefined;
   const close = () => setAnchor(null);
 
   return (

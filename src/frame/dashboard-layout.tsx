@@ -6,7 +6,8 @@ import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { useRecordRequests } from '../capture/recording/record-requests.ts';
 import { deleteCurrentSession, useAccountContext } from '../core/account.tsx';
-import { appRoutes } from '../core/app-routes.ts';
+import { appPaths } from '../core/app-paths.ts';
+import { appRoutes, exactly } from '../core/app-routes.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { performLogout } from '../core/logout.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
@@ -48,7 +49,7 @@ function useAccountGate(): void {
   }, [account, navigate]);
 }
 
-/** Leads a member whose onboarding is pending there, once per browser session. */
+/** Leads a member whose onboarding is pending there, unless it was open already in this browser session. */
 function useOnboardingLead(): void {
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
@@ -56,9 +57,9 @@ function useOnboardingLead(): void {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   useEffect(() => {
+    if (exactly(appPaths.onboarding).test(pathname)) sessionStorage.setItem(ONBOARDING_REDIRECTED, 'true');
     if (!status?.onboardingRequested || !teamId || pathname !== appRoutes.dashboard) return;
     if (sessionStorage.getItem(ONBOARDING_REDIRECTED)) return;
-    sessionStorage.setItem(ONBOARDING_REDIRECTED, 'true');
     navigate(appRoutes.onboarding(teamId));
   }, [status, teamId, pathname, navigate]);
 }

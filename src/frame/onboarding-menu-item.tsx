@@ -6,7 +6,8 @@ import { OnboardingProgressBar } from '../ui/onboarding-progress-bar.tsx';
 
 interface OnboardingMenuItemProps {
   teamId: string;
-  progress: number;
+  /** Undefined while it isn't known. */
+  progress?: number;
   onClick: () => void;
 }
 
@@ -15,9 +16,9 @@ export function OnboardingMenuItem({ teamId, progress, onClick }: OnboardingMenu
     <MenuItem component={Link} to={appRoutes.onboarding(teamId)} onClick={onClick} sx={{ display: 'block' }}>
       <Stack direction="row" sx={{ justifyContent: 'space-between', mb: 0.5 }}>
         <span>Complete Onboarding</span>
-        <span>{progress}%</span>
+        {progress !== undefined && <span>{progress}%</span>}
       </Stack>
-      <OnboardingProgressBar progress={progress} />
+      {progress !== undefined && <OnboardingProgressBar progress={progress} />}
     </MenuItem>
   );
 }

@@ -1,13 +1,13 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+import type { Account } from '../core/records.ts';
 import { settings } from '../core/settings.ts';
 
-/** How far a member has come with setting up; an absent flag counts as false. */
+/** How far a member has come with setting up in a team; an absent flag counts as false. */
 export interface OnboardingStatus {
   onboardingRequested?: boolean;
-  onboardingPasswordReset?: boolean;
-  onboardingRegionSet?: boolean;
   onboardingPhoneNumberConnected?: boolean;
   onboardingVoipConnected?: boolean;
   onboardingAtsConnected?: boolean;
@@ -23,7 +23,9 @@ export const ONBOARDING_STEPS = [
   { step: 6, key: 'onboardingCalendarConnected', title: 'Connect Your Calendar' },
 ] as const;
 
-export type OnboardingCompletion = Record<(typeof ONBOARDING_STEPS)[number]['key'], boolean>;
+export type OnboardingStepKey = (typeof ONBOARDING_STEPS)[number]['key'];
+
+export type OnboardingCompletion = Record<OnboardingStepKey, boolean>;
 
 export async function getOnboardingStatus({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.members.preferences.getOnboardingPreferences(teamId, accountId);
@@ -56,15 +58,18 @@ export async function detectExtension(): Promise<boolean> {
 export const useExtensionStatus = () =>
   useQuery({ queryKey: ['extension-status'], queryFn: detectExtension, gcTime: 0 });
 
+/** What of the onboarding is done; undefined until the service has told. */
 export function transformOnboardingStatus(
   status?: OnboardingStatus,
+  prefs?: Account['prefs'],
   hasExtension = false,
 ): OnboardingCompletion | undefined {
   return (
-    status && {
-      onboardingPasswordReset: Boolean(status.onboardingPasswordReset),
+    status &&
+    prefs && {
+      onboardingPasswordReset: Boolean(prefs.onboardingPasswordReset),
       onboardingRegionAndPhoneNumberConnected: Boolean(
-        status.onboardingRegionSet && status.onboardingPhoneNumberConnected,
+        prefs.onboardingRegionSet && status.onboardingPhoneNumberConnected,
       ),
       onboardingTolvExtensionInstalled: hasExtension,
       onboardingVoipConnected: Boolean(status.onboardingVoipConnected),
@@ -75,7 +80,38 @@ export function transformOnboardingStatus(
 }
 
 /** The whole percentage of the steps that are done. */
-export function calculateOnboardingProgress(completion?: OnboardingCompletion): number {
-  const done = ONBOARDING_STEPS.filter(({ key }) => completion?.[key]).length;
+export function calculateOnboardingProgress(completion: OnboardingCompletion): number {
+  const done = ONBOARDING_STEPS.filter(({ key }) => completion[key]).length;
   return Math.round((done / ONBOARDING_STEPS.length) * 100);
 }
+
+/** What the member has done in the team, read afresh for each screen that shows it. */
+export function useOnboardingCompletion({ $id, prefs }: Account, teamId?: string) {
+  const status = useQuery({ ...onboardingStatusQuery(teamId, $id), refetchOnMount: 'always' });
+  const extension = useExtensionStatus();
+  return {
+    completion: transformOnboardingStatus(status.data, prefs, extension.data),
+    /** Also the browser has answered. */
+    isComplete: status.data !== undefined && extension.isFetched,
+    isLoadingError: status.isLoadingError,
+    refetch: status.refetch,
+  };
+}
+
+export async function setOnboardingRequested({
+  teamId,
+  accountId,
+  onboardingRequested,
+}: {
+  teamId: string;
+  accountId: string;
+  onboardingRequested: boolean;
+}): Promise<void> {
+  const path = endpoints.v1.teams.members.setOnboardingRequested(teamId, accountId);
+  await instance.post(path, { onboardingRequested });
+}
+
+export const useSetOnboardingRequested = () =>
+  useChange(setOnboardingRequested, {
+    refresh: ({ teamId, accountId }) => [onboardingStatusQuery(teamId, accountId).queryKey],
+  });

@@ -14,9 +14,9 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
+import { PasswordField } from '../ui/form/password-field.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
-import { PasswordField } from './password-field.tsx';
 import { createEmailSession } from './sessions.ts';
 import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 

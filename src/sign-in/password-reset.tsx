@@ -8,9 +8,9 @@ import { appRoutes } from '../core/app-routes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
-import { PasswordField } from './password-field.tsx';
+import { PasswordField } from '../ui/form/password-field.tsx';
+import { newPassword } from '../ui/form/password-rules.ts';
 import { PasswordPage } from './password-page.tsx';
-import { newPassword } from './password-rules.ts';
 import { resetPasswordConfirmation } from './sessions.ts';
 
 const schema = object({

@@ -50,9 +50,8 @@ export const callerIdKeys = ({ teamId }: { teamId: string }) => [
   ['account-details'],
 ];
 
-export function refreshCallerIds(queryClient: QueryClient, teamId: string): void {
-  for (const queryKey of callerIdKeys({ teamId })) queryClient.invalidateQueries({ queryKey });
-}
+export const refreshCallerIds = (queryClient: QueryClient, teamId: string) =>
+  Promise.all(callerIdKeys({ teamId }).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 
 export interface NewCallerId {
   teamId: string;

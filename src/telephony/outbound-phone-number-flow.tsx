@@ -1,23 +1,18 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQueryClient } from '@tanstack/react-query';
-import { isValidPhoneNumber } from 'libphonenumber-js/min';
-import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { boolean, object, string } from 'yup';
+import { object, string } from 'yup';
 import { useAccountContext } from '../core/account.tsx';
 import { usePermissions } from '../core/permissions.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { StyledInputLabel } from '../ui/form/field-styles.tsx';
 import { RHFCheckbox } from '../ui/form/rhf-checkbox.tsx';
 import { RHFOtpInput } from '../ui/form/rhf-otp-input.tsx';
-import { RHFPhoneField } from '../ui/form/rhf-phone-field.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import {
   type NewCallerId,
   refreshCallerIds,
@@ -25,6 +20,7 @@ import {
   useSubmitTelnyxVerificationCode,
   useVerifyTelnyxCallerId,
 } from './caller-ids.ts';
+import { NewNumberFields, newNumberSchema } from './new-number-fields.tsx';
 
 const DIALOG_WIDTH = 492;
 
@@ -74,15 +70,6 @@ export function OutboundPhoneNumberFlow({ teamId, mode, onClose }: FlowProps) {
   return <AddCallerIdDialog mode={mode} onClose={onClose} onSubmit={submit} />;
 }
 
-const newNumberSchema = object({
-  phoneNumber: string()
-    .defined()
-    .required('Phone number is required')
-    .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number)),
-  extension: string().defined().matches(/^\d*$/, 'Extension must be a number'),
-  teamScope: boolean().defined(),
-});
-
 interface AddProps extends Pick<FlowProps, 'mode' | 'onClose'> {
   onSubmit: (callerId: Omit<NewCallerId, 'teamId'>) => unknown;
 }
@@ -90,7 +77,6 @@ interface AddProps extends Pick<FlowProps, 'mode' | 'onClose'> {
 function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
   const { isOwner } = usePermissions();
   const { account } = useAccountContext();
-  const extensionId = useId();
   const methods = useForm({
     defaultValues: { phoneNumber: '', extension: '', teamScope: false },
     resolver: yupResolver(newNumberSchema),
@@ -115,17 +101,10 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
         onSubmit({ ...number, scope: isOwner && teamScope ? 'team' : 'account' })
       }
     >
-      <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '3fr 2fr' }, gap: 2 }}>
-        <RHFPhoneField
-          name="phoneNumber"
-          label="Outbound Phone Number"
-          defaultCountry={account?.prefs.defaultRegion?.code ?? 'CA'}
-        />
-        <div>
-          <StyledInputLabel htmlFor={extensionId}>Extension</StyledInputLabel>
-          <RHFTextField id={extensionId} name="extension" placeholder="Enter extension" />
-        </div>
-      </Box>
+      <NewNumberFields
+        label="Outbound Phone Number"
+        defaultCountry={account?.prefs.defaultRegion?.code ?? 'CA'}
+      />
       {isOwner && (
         <RHFCheckbox name="teamScope" label="Use this phone number across your entire team." sx={{ mt: 1 }} />
       )}

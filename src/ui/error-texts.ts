@@ -95,6 +95,12 @@ const ERROR_TEXTS = new Map([
     'content_library_exists',
     'A colleague has made the team’s Content Library meanwhile. Copy what you typed, then open it again to add to it.',
   ],
+  ['wrong_old_password', 'The old password is wrong. Please try again.'],
+  [
+    'password_not_set',
+    'You have no password yet. Set one with “Complete Onboarding” in the menu at your name.',
+  ],
+  ['session_not_found', 'This device was signed out already.'],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['submittal_not_found', 'This submittal was deleted meanwhile.'],
   [

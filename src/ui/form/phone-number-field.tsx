@@ -20,10 +20,12 @@ interface Props
   onChange: (phoneNumber: string, country?: string) => void;
   /** The two-letter code of the country that is chosen at first. */
   defaultCountry?: string;
+  /** The codes of those that can be chosen; all unless told. */
+  onlyCountries?: string[];
 }
 
 /** Formats a phone number while it is typed, with its country beside it. */
-export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: Props) {
+export function PhoneNumberField({ onChange, defaultCountry = 'US', onlyCountries, ...props }: Props) {
   // The field takes the first digits of whatever is typed or pasted for a dial code.
   const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     // With the keyboard one enters behind the number. Another one that is pasted there takes its place.
@@ -46,6 +48,7 @@ export function PhoneNumberField({ onChange, defaultCountry = 'US', ...props }: 
       fullWidth
       {...props}
       defaultCountry={defaultCountry as MuiTelInputCountry}
+      onlyCountries={onlyCountries as MuiTelInputCountry[]}
       onChange={(text, { numberValue, countryCode }) =>
         onChange(numberValue ?? text, countryCode ?? undefined)
       }

@@ -1,8 +1,8 @@
 import IconButton from '@mui/material/IconButton';
 import InputAdornment from '@mui/material/InputAdornment';
 import { type ComponentProps, useState } from 'react';
-import { AppIcon } from '../ui/app-icon.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { AppIcon } from '../app-icon.tsx';
+import { RHFTextField } from './rhf-text-field.tsx';
 
 /** Hides what is typed until asked to show it. */
 export function PasswordField(props: ComponentProps<typeof RHFTextField>) {

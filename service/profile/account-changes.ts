@@ -1,0 +1,96 @@
+import { randomInt } from 'node:crypto';
+import { object, string } from 'yup';
+import { digest } from '../server/digest.ts';
+import { sendMail } from '../server/mail.ts';
+import {
+  hashPassword,
+  isPassword,
+  passwords,
+  type StoredPassword,
+  setPassword,
+} from '../server/passwords.ts';
+import { accounts } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
+import type { Call } from '../server/routing.ts';
+import { kind } from '../server/store.ts';
+import { checkWait, forgetWrongPasswords, noteWrongPassword } from '../sign-in/wrong-passwords.ts';
+
+/** The latest code that was mailed to an account's owner, whose id it has. It counts for one password. */
+const passwordCodes = kind<{ digest: string; password: StoredPassword; expires: number; mistakes: number }>(
+  'password-codes',
+);
+
+const CODE_LIFETIME_MS = 10 * 60_000;
+/** Whoever guesses finds no code that way. */
+const MOST_MISTAKES = 5;
+
+const aNewPassword = string().min(8);
+
+function mailCode({ store, caller }: Call, newPassword: string): void {
+  const { $id, email } = caller.account;
+  const code = String(randomInt(1_000_000)).padStart(6, '0');
+  store.transaction(() => {
+    store.save(passwordCodes, $id, {
+      digest: digest(code),
+      password: hashPassword(newPassword),
+      expires: Date.now() + CODE_LIFETIME_MS,
+      mistakes: 0,
+    });
+    sendMail(store, {
+      to: email,
+      subject: `${code} is your Noterra code`,
+      text: `Enter the code ${code} in Noterra to set your password. It works once, within the next 10 minutes. If you asked for none, somebody else uses your account: sign out the devices that you don't know.`,
+    });
+  });
+}
+
+/** Mails a code for a new password, or sets the password with it. */
+export async function setPasswordWithCode(call: Call): Promise<void> {
+  const { store, caller, body } = call;
+  const { newPassword, otp } = await body(object({ newPassword: aNewPassword.required(), otp: string() }));
+  if (otp === undefined) return mailCode(call, newPassword);
+
+  const { $id } = caller.account;
+  const mailed = store.get(passwordCodes, $id);
+  const isRight =
+    mailed !== undefined &&
+    Date.now() < mailed.expires &&
+    mailed.digest === digest(otp) &&
+    isPassword(newPassword, mailed.password);
+  if (!isRight) {
+    const mistakes = (mailed?.mistakes ?? 0) + 1;
+    if (mistakes < MOST_MISTAKES) store.update(passwordCodes, $id, { mistakes });
+    else store.remove(passwordCodes, $id);
+    throw new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
+  }
+  store.transaction(() => {
+    store.remove(passwordCodes, $id);
+    setPassword(store, $id, newPassword);
+  });
+}
+
+/** A refusal with 401 would end the session. */
+function checkOldPassword({ store, caller }: Call, oldPassword: string): void {
+  const { $id, email } = caller.account;
+  const stored = store.get(passwords, $id);
+  if (!stored) throw new Refusal(400, 'password_not_set');
+  checkWait(email);
+  if (!isPassword(oldPassword, stored)) {
+    noteWrongPassword(email);
+    throw new Refusal(400, 'wrong_old_password');
+  }
+  forgetWrongPasswords(email);
+}
+
+/** Changes the account's name, its password, or both. */
+export async function changeDetails(call: Call): Promise<void> {
+  const { store, caller, body } = call;
+  const { name, oldPassword, newPassword } = await body(
+    object({ name: string().trim().min(1), oldPassword: string(), newPassword: aNewPassword }),
+  );
+  if (newPassword !== undefined) checkOldPassword(call, oldPassword ?? '');
+  store.transaction(() => {
+    if (name !== undefined) store.update(accounts, caller.account.$id, { name });
+    if (newPassword !== undefined) setPassword(store, caller.account.$id, newPassword);
+  });
+}

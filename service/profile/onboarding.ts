@@ -1,0 +1,34 @@
+import { boolean, object } from 'yup';
+import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
+import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
+import { findConnection, isConnected } from '../integrations/team-integrations.ts';
+import { memberPreferencesId, preferencesOf, savePreferences } from '../preferences/preferences.ts';
+import type { Call } from '../server/routing.ts';
+import { callerIdsOf } from '../telephony/caller-ids.ts';
+
+type MemberCall = Call<'{teamId}/{accountId}'>;
+
+const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
+
+/** How far the member has come, by what is there. */
+export function readOnboarding({ store, params: { teamId, accountId } }: MemberCall): OnboardingStatus {
+  const hasOneOf = (keys: string[]) =>
+    keys.some((key) => {
+      const connection = findConnection(store, teamId, key, accountId);
+      return connection !== undefined && isConnected(connection.status);
+    });
+  return {
+    onboardingRequested:
+      preferencesOf(store, memberPreferencesId(teamId, accountId)).onboardingRequested === true,
+    onboardingPhoneNumberConnected: callerIdsOf(store, teamId, accountId).length > 0,
+    // The team's part of a calling system brings a member nothing yet.
+    onboardingVoipConnected: hasOneOf(keysOf('voip').filter((key) => !findPart(key)?.isOfTeam)),
+    onboardingAtsConnected: hasOneOf(keysOf('tracking')),
+    onboardingCalendarConnected: hasOneOf(CALENDARS),
+  };
+}
+
+export async function requestOnboarding({ store, params: { teamId, accountId }, body }: MemberCall) {
+  const { onboardingRequested } = await body(object({ onboardingRequested: boolean().required() }));
+  savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested });
+}

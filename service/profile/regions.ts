@@ -1,0 +1,28 @@
+import { getCountries, getCountryCallingCode } from 'libphonenumber-js/min';
+import { object, string } from 'yup';
+import type { Region } from '../../src/core/records.ts';
+import { accounts } from '../server/records.ts';
+import type { Call } from '../server/routing.ts';
+
+const names = new Intl.DisplayNames('en', { type: 'region' });
+
+/** Every country that has phone numbers, by name. */
+const REGIONS: Region[] = getCountries()
+  .map((code) => ({ code, name: names.of(code) ?? code, dialCode: `+${getCountryCallingCode(code)}` }))
+  .sort((a, b) => a.name.localeCompare(b.name));
+
+export const listRegions = () => ({ regions: REGIONS });
+
+export async function setRegion({ store, caller, body }: Call): Promise<void> {
+  const { code } = await body(
+    object({
+      code: string()
+        .oneOf(REGIONS.map((region) => region.code))
+        .required(),
+    }),
+  );
+  const defaultRegion = REGIONS.find((region) => region.code === code);
+  store.update(accounts, caller.account.$id, ({ prefs }) => ({
+    prefs: { ...prefs, defaultRegion, onboardingRegionSet: true },
+  }));
+}

@@ -1,0 +1,44 @@
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { type ChangeOptions, useChange } from '../core/change.ts';
+
+const { accounts } = endpoints.v1;
+
+const refresh = () => [['account-details']];
+
+interface AccountChange {
+  accountId: string;
+  name?: string;
+  oldPassword?: string;
+  newPassword?: string;
+}
+
+export async function updateAccountDetails({ accountId, ...details }: AccountChange): Promise<void> {
+  await instance.patch(accounts.updateAccountDetails(accountId), details);
+}
+
+export const useUpdateAccountDetails = (options: Pick<ChangeOptions<AccountChange>, 'success'>) =>
+  useChange(updateAccountDetails, { ...options, refresh });
+
+interface NewPassword {
+  accountId: string;
+  newPassword: string;
+  /** The code that was mailed for this password. */
+  otp?: string;
+}
+
+/** Has a code mailed for a new password; with the code, sets it. */
+export async function updatePassword({ accountId, ...password }: NewPassword): Promise<void> {
+  await instance.patch(accounts.updatePassword(accountId), password);
+}
+
+export const useRequestPasswordCode = () =>
+  useChange((password: Omit<NewPassword, 'otp'>) => updatePassword(password), {
+    success: 'OTP sent to your email. Please check your inbox.',
+  });
+
+export const useSetPassword = () =>
+  useChange((password: Required<NewPassword>) => updatePassword(password), {
+    success: 'Password updated successfully!',
+    refresh,
+  });

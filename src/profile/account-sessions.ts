@@ -1,0 +1,60 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+
+/** A device that is signed in to the account. What its browser doesn't tell is missing. */
+export interface AccountSession {
+  $id: string;
+  $createdAt: string;
+  /** "smartphone", "tablet", "computer" or another one. */
+  deviceType?: string;
+  deviceBrand?: string;
+  deviceModel?: string;
+  countryName?: string;
+  /** The two-letter code of the country. */
+  countryCode?: string;
+  /** The browser. */
+  clientName?: string;
+  /** The one that asks. */
+  current: boolean;
+}
+
+const { accounts, session } = endpoints.v1;
+
+export async function getAccountSessions({ accountId }: { accountId: string }) {
+  const path = accounts.getAccountSession(accountId);
+  return (await instance.get<ApiResponse<{ sessions: AccountSession[] }>>(path)).data;
+}
+
+const accountSessionsQuery = (accountId: string) =>
+  queryOptions({
+    queryKey: ['account-sessions', accountId],
+    queryFn: () => getAccountSessions({ accountId }),
+    select: ({ data }) => data.sessions,
+  });
+
+export const useAccountSessions = (accountId: string) =>
+  useQuery({ ...accountSessionsQuery(accountId), refetchOnMount: 'always' });
+
+interface SessionIds {
+  accountId: string;
+  sessionId: string;
+}
+
+export async function deleteAccountSession({ accountId, sessionId }: SessionIds): Promise<void> {
+  await instance.delete(accounts.sessions.deleteSession(accountId, sessionId));
+}
+
+export const useDeleteAccountSession = () =>
+  useChange(deleteAccountSession, {
+    success: 'Device removed successfully',
+    refresh: () => [['account-sessions']],
+  });
+
+export async function getCurrentSession() {
+  return (await instance.get<ApiResponse<Partial<AccountSession>>>(session.getCurrentSession)).data.data;
+}
+
+export const useGetCurrentSession = () =>
+  useQuery({ queryKey: ['current-session'], queryFn: getCurrentSession });

@@ -1,0 +1,163 @@
+import Box from '@mui/material/Box';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { Link as RouterLink, useParams } from 'react-router';
+import { useAccountContext } from '../../core/account.tsx';
+import { useAnnounceKitRouteCleanup } from '../../core/announcements.ts';
+import { appRoutes } from '../../core/app-routes.ts';
+import { Page } from '../../core/page.tsx';
+import type { Account } from '../../core/records.ts';
+import { NotLoaded } from '../../ui/not-loaded.tsx';
+import { OnboardingProgressBar } from '../../ui/onboarding-progress-bar.tsx';
+import { useResponsive } from '../../ui/use-responsive.ts';
+import { ONBOARDING_STEPS } from '../onboarding-status.ts';
+import { CalendarConnection } from './calendar-connection.tsx';
+import { ChecklistItem, ChecklistItemSkeleton, MiniProgressTracker } from './checklist.tsx';
+import { ChromeExtension } from './chrome-extension.tsx';
+import { ATSConnection, VoipConnection } from './connection-steps.tsx';
+import { BackupPassword } from './password-step.tsx';
+import { RegionPhoneNumber } from './region-step.tsx';
+import { OnboardingStepSkeleton, StepCard } from './step-card.tsx';
+import { useOnboarding } from './use-onboarding.ts';
+
+const PICTURE = `url("${import.meta.env.BASE_URL}static/illustrations/sign-in-background.svg") center / cover`;
+
+/** Leads a new member through what has to be set up before the first recorded call. */
+export function Onboarding() {
+  const { teamId = '' } = useParams();
+  const { account } = useAccountContext();
+  useAnnounceKitRouteCleanup(false);
+  return <Page title="Onboarding">{account && <OnboardingPage account={account} teamId={teamId} />}</Page>;
+}
+
+type State = ReturnType<typeof useOnboarding>;
+
+interface PageProps {
+  account: Account;
+  teamId: string;
+}
+
+function OnboardingPage({ account, teamId }: PageProps) {
+  const onboarding = useOnboarding(account, teamId);
+  const isWide = useResponsive('up', 'md');
+  const { step = ONBOARDING_STEPS[0].key, progress, statusOf } = onboarding;
+  return (
+    <Stack direction="row" sx={{ height: '100dvh', mb: -2, bgcolor: 'background.default' }}>
+      <Stack
+        sx={{
+          width: { xs: '100%', md: '45%' },
+          alignItems: 'center',
+          overflowY: 'auto',
+          p: { sm: 3 },
+          background: { xs: 'white', sm: PICTURE, md: 'none' },
+        }}
+      >
+        <Stack
+          sx={{
+            width: '100%',
+            maxWidth: { sm: 633, md: 480 },
+            my: 'auto',
+            gap: { sm: 2 },
+            height: { xs: '100%', sm: 'auto' },
+          }}
+        >
+          {!isWide && (
+            <MiniProgressTracker
+              title={ONBOARDING_STEPS.find(({ key }) => key === step)?.title ?? ''}
+              status={statusOf(step)}
+              progress={progress}
+            />
+          )}
+          <Step account={account} teamId={teamId} onboarding={onboarding} />
+          <Link
+            component={RouterLink}
+            to={appRoutes.dashboard}
+            onClick={onboarding.endOnboarding}
+            sx={{ alignSelf: 'center', px: 2, py: 1.5, fontWeight: 600, color: { sm: 'text.primary' } }}
+          >
+            Skip Onboarding
+          </Link>
+        </Stack>
+      </Stack>
+      {isWide && (
+        <Box sx={{ display: 'grid', placeItems: 'center', width: '55%', p: 3, background: PICTURE }}>
+          <Checklist onboarding={onboarding} />
+        </Box>
+      )}
+    </Stack>
+  );
+}
+
+function Step({ account, teamId, onboarding }: PageProps & { onboarding: State }) {
+  const { step, isLoadingError, refetch, skipStep, completeStep, detectExtension } = onboarding;
+  const report = { skipStep, completeStep };
+  switch (step) {
+    case 'onboardingPasswordReset':
+      return <BackupPassword account={account} completeStep={completeStep} />;
+    case 'onboardingRegionAndPhoneNumberConnected':
+      return <RegionPhoneNumber account={account} teamId={teamId} {...report} />;
+    case 'onboardingTolvExtensionInstalled':
+      return <ChromeExtension detectExtension={detectExtension} {...report} />;
+    case 'onboardingVoipConnected':
+      return <VoipConnection teamId={teamId} {...report} />;
+    case 'onboardingAtsConnected':
+      return <ATSConnection teamId={teamId} {...report} />;
+    case 'onboardingCalendarConnected':
+      return <CalendarConnection teamId={teamId} {...report} />;
+    default:
+      if (!isLoadingError) return <OnboardingStepSkeleton />;
+      return (
+        <StepCard title="Onboarding">
+          <NotLoaded message="We couldn't load how far you have come." onRetry={refetch} />
+        </StepCard>
+      );
+  }
+}
+
+function Checklist({ onboarding }: { onboarding: State }) {
+  const { step, setStep, statusOf, progress, isLoadingError, refetch } = onboarding;
+  const isLoading = progress === undefined && !isLoadingError;
+  return (
+    <Box
+      component="nav"
+      aria-label="Onboarding steps"
+      sx={{
+        width: '100%',
+        maxWidth: 480,
+        maxHeight: '100%',
+        overflowY: 'auto',
+        p: 3,
+        borderRadius: 2,
+        bgcolor: 'rgba(255, 255, 255, 0.75)',
+      }}
+    >
+      <Stack direction="row" sx={{ justifyContent: 'space-between', mb: 1.5 }}>
+        <Typography variant="h3" component="h2">
+          Completion
+        </Typography>
+        {!isLoadingError && <Typography variant="h3" component="span">{`${progress ?? 0}%`}</Typography>}
+      </Stack>
+      {isLoadingError ? (
+        <NotLoaded message="We couldn't load how far you have come." onRetry={refetch} />
+      ) : (
+        <OnboardingProgressBar progress={progress ?? 0} />
+      )}
+      <Stack sx={{ gap: 0.5, mt: 2 }}>
+        {ONBOARDING_STEPS.map(({ key, title }) =>
+          isLoading ? (
+            <ChecklistItemSkeleton key={key} />
+          ) : (
+            <ChecklistItem
+              key={key}
+              title={title}
+              status={statusOf(key)}
+              isActive={key === step}
+              onClick={() => setStep(key)}
+            />
+          ),
+        )}
+      </Stack>
+    </Box>
+  );
+}

@@ -1,0 +1,190 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import Link from '@mui/material/Link';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import type { Account } from '../../core/records.ts';
+import { settings } from '../../core/settings.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { FormProvider } from '../../ui/form/form-provider.tsx';
+import { PasswordField } from '../../ui/form/password-field.tsx';
+import { PasswordHints } from '../../ui/form/password-hints.tsx';
+import { newPassword } from '../../ui/form/password-rules.ts';
+import { RHFOtpInput } from '../../ui/form/rhf-otp-input.tsx';
+import { LoadingButton } from '../../ui/loading-button.tsx';
+import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
+import { useRequestPasswordCode, useSetPassword } from '../account-details.ts';
+import { VERIFICATION_LOCK } from '../email-verification.ts';
+import { NextButton, StepCard, type StepProps } from './step-card.tsx';
+
+const OTP_LENGTH = 6;
+const CODE_LIFETIME_SECONDS = 600;
+
+const passwordSchema = object({ password: newPassword });
+const otpSchema = object({
+  otp: string()
+    .label('The code')
+    .required('OTP is required')
+    .length(OTP_LENGTH)
+    .matches(/^\d*$/, 'OTP must be numbers only'),
+});
+
+interface Props extends Pick<StepProps, 'completeStep'> {
+  account: Account;
+}
+
+/** Gives the account a password, once a mailed code has shown that its address is the member's. */
+export function BackupPassword({ account: { $id: accountId, email }, completeStep }: Props) {
+  const [phase, setPhase] = useState<'start' | 'create-password' | 'enter-otp'>('start');
+  /** For which the latest code was mailed. */
+  const [password, setPassword] = useState('');
+  const passwordForm = useForm({
+    mode: 'onChange',
+    resolver: yupResolver(passwordSchema),
+    defaultValues: { password: '' },
+  });
+  const otpForm = useForm({ mode: 'onChange', resolver: yupResolver(otpSchema), defaultValues: { otp: '' } });
+  const request = useRequestPasswordCode();
+  const confirm = useSetPassword();
+  const expiry = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, CODE_LIFETIME_SECONDS);
+
+  const requestCode = (wanted: string) =>
+    request.mutate(
+      { accountId, newPassword: wanted },
+      {
+        onSuccess: () => {
+          setPassword(wanted);
+          otpForm.reset();
+          setPhase('enter-otp');
+          expiry.startTimer();
+        },
+      },
+    );
+
+  if (phase === 'start') {
+    return (
+      <StepCard
+        title="Set Your Password"
+        description={
+          <Typography>
+            Never get locked out of your account. Set a password so you can login even when you can't access
+            your email.
+          </Typography>
+        }
+        actions={
+          <>
+            <NextButton onClick={() => setPhase('create-password')}>Create Password</NextButton>
+            <TermsAndPrivacyNotice />
+          </>
+        }
+      >
+        <div>
+          <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5, mb: 1 }}>
+            <Typography component="label" htmlFor="account-email" sx={{ fontWeight: 600 }}>
+              Email Address
+            </Typography>
+            <Tooltip title="This is the email associated with your Noterra account. For security reasons, this cannot be edited.">
+              <AppIcon icon="mdi:information-outline" fontSize="small" aria-label="About this address" />
+            </Tooltip>
+          </Stack>
+          <TextField id="account-email" fullWidth disabled value={email} />
+        </div>
+      </StepCard>
+    );
+  }
+
+  if (phase === 'create-password') {
+    const { isValid } = passwordForm.formState;
+    return (
+      <FormProvider
+        methods={passwordForm}
+        onSubmit={(values) => requestCode(values.password)}
+        style={{ display: 'contents' }}
+      >
+        <StepCard
+          title="Set Your Password"
+          description={
+            <Typography>Choose a strong password that is hard to guess and store it safely.</Typography>
+          }
+          actions={
+            <LoadingButton
+              type="submit"
+              variant="contained"
+              fullWidth
+              disabled={!isValid}
+              loading={request.isPending}
+            >
+              Request One-Time Code
+            </LoadingButton>
+          }
+        >
+          <PasswordField autoFocus name="password" label="Password" placeholder="Type your secure password" />
+          <PasswordHints password={passwordForm.watch('password')} />
+        </StepCard>
+      </FormProvider>
+    );
+  }
+
+  return (
+    <FormProvider
+      methods={otpForm}
+      onSubmit={({ otp }) =>
+        confirm.mutate({ accountId, newPassword: password, otp }, { onSuccess: completeStep })
+      }
+      style={{ display: 'contents' }}
+    >
+      <StepCard
+        title="Enter One-Time Code"
+        description={
+          <Typography sx={{ overflowWrap: 'anywhere' }}>
+            A 6 digit code has been sent to <strong>{email}</strong>. Please enter the code below to continue.
+            {!expiry.timeoutPassed && ` The code will expire in ${formatTimeLeft(expiry.timeLeft)} minutes.`}
+          </Typography>
+        }
+        actions={
+          <>
+            <LoadingButton
+              type="submit"
+              variant="contained"
+              fullWidth
+              disabled={!otpForm.formState.isValid}
+              loading={confirm.isPending}
+            >
+              Next
+            </LoadingButton>
+            <Typography align="center">
+              Did not receive the code?{' '}
+              <Button size="small" onClick={() => requestCode(password)}>
+                Resend new code
+              </Button>
+            </Typography>
+          </>
+        }
+      >
+        <RHFOtpInput name="otp" length={OTP_LENGTH} autoFocus />
+      </StepCard>
+    </FormProvider>
+  );
+}
+
+const OUTSIDE = { target: '_blank', rel: 'noopener noreferrer' };
+
+const TermsAndPrivacyNotice = () => (
+  <Typography variant="caption" align="center" sx={{ color: 'text.secondary' }}>
+    We've linked our{' '}
+    <Link href={`${settings.siteUrl}/terms-of-service`} {...OUTSIDE}>
+      Terms of Service
+    </Link>{' '}
+    and{' '}
+    <Link href={`${settings.siteUrl}/privacy-policy`} {...OUTSIDE}>
+      Privacy Policy
+    </Link>{' '}
+    here for your reference. Your team admin has already accepted them on your behalf. If you have any
+    concerns, please feel free to contact us.
+  </Typography>
+);

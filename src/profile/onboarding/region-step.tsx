@@ -1,0 +1,263 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import MenuItem from '@mui/material/MenuItem';
+import Typography from '@mui/material/Typography';
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { string } from 'yup';
+import { useChange } from '../../core/change.ts';
+import { usePermissions } from '../../core/permissions.tsx';
+import type { Account, Region } from '../../core/records.ts';
+import {
+  callerIdKeys,
+  getCallerId,
+  type NewCallerId,
+  refreshCallerIds,
+  registerCallerId,
+} from '../../telephony/caller-ids.ts';
+import { NewNumberFields, newNumberSchema } from '../../telephony/new-number-fields.tsx';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { FormProvider } from '../../ui/form/form-provider.tsx';
+import { RHFCheckbox } from '../../ui/form/rhf-checkbox.tsx';
+import { RHFSelect } from '../../ui/form/rhf-select.tsx';
+import { LoadingButton } from '../../ui/loading-button.tsx';
+import { NotLoaded } from '../../ui/not-loaded.tsx';
+import { useGetCurrentSession } from '../account-sessions.ts';
+import { setDefaultAccountRegion, useRegions } from '../regions.ts';
+import { OnboardingStepSkeleton, SkipButton, StepCard, type StepProps } from './step-card.tsx';
+import { usePoll } from './use-poll.ts';
+
+const TITLE = 'Set Your Region & Phone Number';
+const CODE_LIFETIME_SECONDS = 60;
+
+const schema = newNumberSchema.shape({ code: string().defined().required('Region is required') });
+
+/** The region that was chosen before, else that of the place from which the member signed in. */
+function suggestRegion({ prefs }: Account, regions: Region[], sessionCountry?: string): string {
+  const own = prefs.defaultRegion?.code ?? '';
+  const isHere = !prefs.onboardingRegionSet && regions.some(({ code }) => code === sessionCountry);
+  return (isHere && sessionCountry) || own;
+}
+
+interface Props extends StepProps {
+  account: Account;
+  teamId: string;
+}
+
+/** Sets the member's region and registers a number to call from, which a call shows to be theirs. */
+export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: Props) {
+  const { data: regions, isLoadingError, refetch } = useRegions(account.$id);
+  const session = useGetCurrentSession();
+  const { showAlert } = useAlertContext();
+  const [code, setCode] = useState<string>();
+  const { mutate, isPending } = useChange(
+    async ({ region, ...number }: NewCallerId & { region?: string }) => {
+      if (region) await setDefaultAccountRegion({ code: region });
+      return registerCallerId(number);
+    },
+    { refresh: callerIdKeys },
+  );
+  const [number, setNumber] = useState<NewCallerId>();
+
+  const placeCall = (callerId: NewCallerId, region?: string) =>
+    mutate(
+      { ...callerId, region },
+      {
+        onSuccess: ({ verificationCode, message }) => {
+          if (verificationCode) {
+            setNumber(callerId);
+            return setCode(verificationCode);
+          }
+          if (message) showAlert(message, 'info');
+          completeStep();
+        },
+      },
+    );
+
+  if (number) {
+    return (
+      <VerificationCall
+        teamId={teamId}
+        code={code}
+        isCalling={isPending}
+        onCallAgain={() => {
+          setCode(undefined);
+          placeCall(number);
+        }}
+        completeStep={completeStep}
+        skipStep={skipStep}
+      />
+    );
+  }
+  if (isLoadingError) {
+    return (
+      <StepCard title={TITLE} actions={<SkipButton onClick={skipStep} />}>
+        <NotLoaded message="The regions couldn't be loaded." onRetry={refetch} />
+      </StepCard>
+    );
+  }
+  if (!regions || session.isPending) return <OnboardingStepSkeleton />;
+  return (
+    <RegionForm
+      regions={regions}
+      region={suggestRegion(account, regions, session.data?.countryCode)}
+      isCalling={isPending}
+      onSubmit={({ region, ...callerId }) => placeCall({ ...callerId, teamId }, region)}
+      skipStep={skipStep}
+    />
+  );
+}
+
+interface FormProps extends Pick<StepProps, 'skipStep'> {
+  regions: Region[];
+  /** The code of the one that is chosen at first. */
+  region: string;
+  isCalling: boolean;
+  onSubmit: (values: Omit<NewCallerId, 'teamId'> & { region: string }) => unknown;
+}
+
+function RegionForm({ regions, region, isCalling, onSubmit, skipStep }: FormProps) {
+  const { isOwner } = usePermissions();
+  const methods = useForm({
+    resolver: yupResolver(schema),
+    defaultValues: { code: region, phoneNumber: '', extension: '', teamScope: false },
+  });
+  return (
+    <FormProvider
+      methods={methods}
+      onSubmit={({ code, teamScope, ...number }) =>
+        onSubmit({ ...number, region: code, scope: isOwner && teamScope ? 'team' : 'account' })
+      }
+      style={{ display: 'contents' }}
+    >
+      <StepCard
+        title={TITLE}
+        description={
+          <Typography>
+            Set your region and add a phone number to use as your caller ID when making outbound calls through
+            Noterra.
+          </Typography>
+        }
+        actions={
+          <>
+            <LoadingButton type="submit" variant="contained" fullWidth loading={isCalling}>
+              Verify by Call
+            </LoadingButton>
+            <SkipButton onClick={skipStep} />
+          </>
+        }
+      >
+        <div>
+          <RHFSelect name="code" label="Region" onChange={() => methods.setValue('phoneNumber', '')}>
+            {regions.map(({ code, name }) => (
+              <MenuItem key={code} value={code}>
+                {name}
+              </MenuItem>
+            ))}
+          </RHFSelect>
+          <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
+            Select the region you will be calling from. This affects number formatting and other regional
+            settings on Noterra.
+          </Typography>
+        </div>
+        <div>
+          <NewNumberFields
+            label="Phone Number"
+            defaultCountry={methods.watch('code') || undefined}
+            onlyCountries={regions.map(({ code }) => code)}
+          />
+          <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
+            You will receive a call to verify this number. Standard call rates may apply.
+          </Typography>
+        </div>
+        {isOwner && (
+          <div>
+            <RHFCheckbox name="teamScope" label="Use this number across your team." />
+            <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
+              If enabled, others on your team can use this number too. No extra verification needed.
+            </Typography>
+          </div>
+        )}
+      </StepCard>
+    </FormProvider>
+  );
+}
+
+interface CallProps extends StepProps {
+  teamId: string;
+  /** To be typed on the phone; undefined while another call is being placed. */
+  code?: string;
+  isCalling: boolean;
+  onCallAgain: () => void;
+}
+
+function VerificationCall({ teamId, code, isCalling, onCallAgain, completeStep, skipStep }: CallProps) {
+  const queryClient = useQueryClient();
+  const [secondsLeft, setSecondsLeft] = useState(CODE_LIFETIME_SECONDS);
+  const isOver = secondsLeft === 0;
+  useEffect(() => {
+    if (isOver) return;
+    const timer = setInterval(() => setSecondsLeft((seconds) => Math.max(0, seconds - 1)), 1000);
+    return () => clearInterval(timer);
+  }, [isOver]);
+  const { start, isPolling } = usePoll({
+    interval: 2000,
+    timeout: 15_000,
+    isThere: async () => (await getCallerId({ teamId })).data.phoneNumbers.length > 0,
+    onSuccess: async () => {
+      await refreshCallerIds(queryClient, teamId);
+      completeStep();
+    },
+    onTimeout: skipStep,
+  });
+  return (
+    <StepCard
+      title="Verify Your Phone Number"
+      description={
+        <Typography>
+          You should be receiving a call right now. When prompted, enter the code below on your phone to
+          verify your number.
+        </Typography>
+      }
+      actions={
+        <>
+          <LoadingButton
+            variant="contained"
+            fullWidth
+            loading={isPolling}
+            disabled={isPolling}
+            onClick={start}
+          >
+            Next
+          </LoadingButton>
+          <SkipButton onClick={skipStep} />
+        </>
+      }
+    >
+      <Box sx={{ p: 2, borderRadius: 1, bgcolor: 'elevation.3', textAlign: 'center' }}>
+        <Typography sx={{ fontSize: 20, fontWeight: 600, letterSpacing: 2 }}>{code ?? '******'}</Typography>
+      </Box>
+      <Typography align="center" sx={{ minHeight: 32 }}>
+        {isOver ? (
+          <>
+            Did not receive the call?{' '}
+            <Button
+              size="small"
+              disabled={isCalling}
+              onClick={() => {
+                setSecondsLeft(CODE_LIFETIME_SECONDS);
+                onCallAgain();
+              }}
+            >
+              Request another call
+            </Button>
+          </>
+        ) : (
+          `This code will expire in ${secondsLeft} seconds.`
+        )}
+      </Typography>
+    </StepCard>
+  );
+}

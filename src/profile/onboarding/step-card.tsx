@@ -1,0 +1,82 @@
+import Box from '@mui/material/Box';
+import Button, { type ButtonProps } from '@mui/material/Button';
+import Card from '@mui/material/Card';
+import Skeleton from '@mui/material/Skeleton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { LogoMark } from '../../core/logo.tsx';
+
+/** What a step calls when it ends. */
+export interface StepProps {
+  completeStep: () => void;
+  skipStep: () => void;
+}
+
+interface Props {
+  title: string;
+  description?: ReactNode;
+  children?: ReactNode;
+  /** The buttons, which stay in view while the rest scrolls. */
+  actions?: ReactNode;
+}
+
+/** The frame of every step. On a phone it fills the screen. */
+export function StepCard({ title, description, children, actions }: Props) {
+  return (
+    <StepFrame>
+      <Box sx={{ flex: '1 1 auto', minHeight: 0, overflowY: 'auto', px: 4, pt: 4, pb: 1 }}>
+        <LogoMark size={40} />
+        <Typography variant="h2" component="h1" sx={{ mt: 2, mb: 1 }}>
+          {title}
+        </Typography>
+        <Stack sx={{ gap: 1, color: 'text.secondary' }}>{description}</Stack>
+        <Stack sx={{ gap: 2, pt: 3 }}>{children}</Stack>
+      </Box>
+      <Stack sx={{ gap: 1, px: 4, pt: 2, pb: 3 }}>{actions}</Stack>
+    </StepFrame>
+  );
+}
+
+const StepFrame = ({ children }: { children: ReactNode }) => (
+  <Card
+    sx={{
+      display: 'flex',
+      flexDirection: 'column',
+      width: '100%',
+      maxWidth: { xs: 'none', sm: 633, md: 466, lg: 480 },
+      minHeight: { sm: 400 },
+      flex: { xs: '1 1 0', sm: '0 1 auto' },
+      minWidth: 0,
+      border: 0,
+      borderRadius: { xs: 0, sm: 2 },
+      boxShadow: { xs: 'none', sm: 8 },
+    }}
+  >
+    {children}
+  </Card>
+);
+
+/** The main button of a step. */
+export const NextButton = (props: ButtonProps) => <Button variant="contained" fullWidth {...props} />;
+
+export const SkipButton = ({ onClick }: { onClick: () => void }) => (
+  <Button color="grey" onClick={onClick} sx={{ color: 'text.secondary' }}>
+    Skip for Now
+  </Button>
+);
+
+/** Stands where a step will be. */
+export const OnboardingStepSkeleton = () => (
+  <StepFrame>
+    <Stack aria-busy aria-label="Loading" sx={{ gap: 2, p: 4 }}>
+      <Skeleton height={36} />
+      <Skeleton height={18} />
+      <Skeleton variant="rounded" height={190} animation="wave" />
+      <Stack direction="row" sx={{ gap: 2 }}>
+        <Skeleton variant="rounded" height={40} sx={{ flex: 1 }} />
+        <Skeleton variant="rounded" height={40} sx={{ flex: 1 }} />
+      </Stack>
+    </Stack>
+  </StepFrame>
+);

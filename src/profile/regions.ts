@@ -1,0 +1,26 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { type ChangeOptions, useChange } from '../core/change.ts';
+import type { Region } from '../core/records.ts';
+
+export async function getRegions() {
+  return (await instance.get<ApiResponse<{ regions: Region[] }>>(endpoints.v1.regions.getRegions)).data;
+}
+
+const regionsQuery = (accountId: string) =>
+  queryOptions({
+    queryKey: ['regions', accountId],
+    queryFn: getRegions,
+    select: ({ data }) => data.regions,
+  });
+
+/** The countries that can be an account's region, in the service's order. */
+export const useRegions = (accountId: string) => useQuery(regionsQuery(accountId));
+
+export async function setDefaultAccountRegion({ code }: { code: string }): Promise<void> {
+  await instance.post(endpoints.v1.functions.setDefaultAccountRegion, { code });
+}
+
+export const useSetDefaultAccountRegion = (options?: Pick<ChangeOptions<{ code: string }>, 'success'>) =>
+  useChange(setDefaultAccountRegion, { ...options, refresh: () => [['account-details']] });

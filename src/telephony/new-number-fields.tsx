@@ -1,0 +1,34 @@
+import Box from '@mui/material/Box';
+import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import { type ComponentProps, useId } from 'react';
+import { boolean, object, string } from 'yup';
+import { StyledInputLabel } from '../ui/form/field-styles.tsx';
+import { RHFPhoneField } from '../ui/form/rhf-phone-field.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+
+/** A number of the member's own that is to be verified. */
+export const newNumberSchema = object({
+  phoneNumber: string()
+    .defined()
+    .required('Phone number is required')
+    .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number)),
+  extension: string().defined().matches(/^\d*$/, 'Extension must be a number'),
+  teamScope: boolean().defined(),
+});
+
+type Props = Pick<ComponentProps<typeof RHFPhoneField>, 'label' | 'defaultCountry' | 'onlyCountries'>;
+
+/** The inputs for the number and its extension. */
+export function NewNumberFields(props: Props) {
+  const extensionId = useId();
+  return (
+    <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '3fr 2fr' }, gap: 2 }}>
+      {/* The country is chosen once, when the field appears. */}
+      <RHFPhoneField key={props.defaultCountry} name="phoneNumber" {...props} />
+      <div>
+        <StyledInputLabel htmlFor={extensionId}>Extension</StyledInputLabel>
+        <RHFTextField id={extensionId} name="extension" placeholder="Enter extension" />
+      </div>
+    </Box>
+  );
+}

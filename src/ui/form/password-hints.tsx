@@ -1,0 +1,33 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { AppIcon } from '../app-icon.tsx';
+import { PASSWORD_RULES } from './password-rules.ts';
+
+interface Props {
+  password: string;
+  /** Further hints below, each with whether it is kept to. */
+  more?: [hint: string, isMet: boolean][];
+}
+
+/** Ticks off, while somebody types, what the new password has already. */
+export function PasswordHints({ password, more = [] }: Props) {
+  const hints = [
+    ...PASSWORD_RULES.map(({ hint, pattern }) => [hint, pattern.test(password)] as const),
+    ...more,
+  ];
+  return (
+    <Stack component="ul" sx={{ gap: 0.5, m: 0, p: 0, listStyle: 'none' }}>
+      {hints.map(([hint, isMet]) => (
+        <Stack key={hint} component="li" direction="row" sx={{ gap: 1, alignItems: 'center' }}>
+          <AppIcon
+            icon={isMet ? 'mdi:check-circle' : 'mdi:check-circle-outline'}
+            aria-label={isMet ? 'Done:' : 'Open:'}
+            role="img"
+            sx={{ color: isMet ? 'success.main' : 'greyBase.80' }}
+          />
+          <Typography variant="body2">{hint}</Typography>
+        </Stack>
+      ))}
+    </Stack>
+  );
+}
