@@ -48,6 +48,7 @@ test('an administrator invites a colleague, who gets in without a password', asy
   await expect(invited.getByText(`We've sent a login link to ${address}.`)).toBeVisible();
   await openMail();
   await invited.getByRole('button', { name: 'I Agree' }).click();
+  await invited.getByRole('link', { name: 'Skip Onboarding' }).click();
   await expect(invited.getByRole('combobox', { name: 'Team' })).toHaveText(team.name);
 });
 

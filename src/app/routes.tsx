@@ -56,7 +56,7 @@ const ViewSharablePage = lazyPage(
 );
 
 const Onboarding = lazyPage(() => import('../profile/onboarding/onboarding.tsx'), 'Onboarding');
-const Profile = lazyPage(() => import('../profile/profile.tsx'), 'Profile');
+const Profile = lazyPage(() => import('../profile/page/profile.tsx'), 'Profile');
 
 /** Routes within the area begin where its own address ends. */
 const screen = (path: string, element: ReactNode): RouteObject => ({

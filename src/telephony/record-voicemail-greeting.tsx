@@ -3,13 +3,12 @@ import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { createRecorder } from '../audio/recorder.ts';
-import { askForMicrophone, getMicStream, INPUT_DEVICE_KEY } from '../audio/streams.ts';
+import { recordMicrophone } from '../audio/record-microphone.ts';
+import { askForMicrophone } from '../audio/streams.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { getLocalStorage } from '../ui/local-storage.ts';
 import { Logger } from '../ui/logger.ts';
 import { GreetingPlayer } from './greeting-player.tsx';
 import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
@@ -17,17 +16,10 @@ import { blobToWav } from './wav.ts';
 
 const MAX_RECORDING_TIME = 30;
 
-/** Records the microphone until the returned function is called, which gives the greeting and releases it. */
+/** Records until the returned function is called, which gives the greeting. */
 async function startRecording(): Promise<() => Promise<File>> {
-  const microphone = await getMicStream(getLocalStorage(INPUT_DEVICE_KEY, 'default'));
-  const pieces: Blob[] = [];
-  const recorder = createRecorder(microphone, 1000, async (piece) => pieces.push(piece));
-  recorder.start();
-  return async () => {
-    await recorder.finish();
-    const recording = new Blob(pieces, { type: pieces[0]?.type });
-    return new File([await blobToWav(recording)], 'voicemail.wav', { type: 'audio/wav' });
-  };
+  const end = await recordMicrophone();
+  return async () => new File([await blobToWav(await end())], 'voicemail.wav', { type: 'audio/wav' });
 }
 
 type Stage = { name: 'idle' } | { name: 'recording' | 'converting' } | { name: 'preview'; file: File };

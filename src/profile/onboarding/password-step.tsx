@@ -1,16 +1,14 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
-import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
-import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import type { Account } from '../../core/records.ts';
 import { settings } from '../../core/settings.ts';
-import { AppIcon } from '../../ui/app-icon.tsx';
+import { FieldLabel } from '../../ui/form/field-label.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { PasswordField } from '../../ui/form/password-field.tsx';
 import { PasswordHints } from '../../ui/form/password-hints.tsx';
@@ -24,6 +22,8 @@ import { NextButton, StepCard, type StepProps } from './step-card.tsx';
 
 const OTP_LENGTH = 6;
 const CODE_LIFETIME_SECONDS = 600;
+const ADDRESS_HELP =
+  'This is the email associated with your Noterra account. For security reasons, this cannot be edited.';
 
 const passwordSchema = object({ password: newPassword });
 const otpSchema = object({
@@ -84,14 +84,9 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
         }
       >
         <div>
-          <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5, mb: 1 }}>
-            <Typography component="label" htmlFor="account-email" sx={{ fontWeight: 600 }}>
-              Email Address
-            </Typography>
-            <Tooltip title="This is the email associated with your Noterra account. For security reasons, this cannot be edited.">
-              <AppIcon icon="mdi:information-outline" fontSize="small" aria-label="About this address" />
-            </Tooltip>
-          </Stack>
+          <FieldLabel htmlFor="account-email" help={{ message: ADDRESS_HELP }}>
+            Email Address
+          </FieldLabel>
           <TextField id="account-email" fullWidth disabled value={email} />
         </div>
       </StepCard>

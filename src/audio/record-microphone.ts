@@ -1,0 +1,48 @@
+import { getLocalStorage } from '../ui/local-storage.ts';
+import { Logger } from '../ui/logger.ts';
+import { AudioLevel } from './level.ts';
+import { createVolumeReporter } from './level-meter.ts';
+import { createRecorder } from './recorder.ts';
+import { getMicStream, INPUT_DEVICE_KEY } from './streams.ts';
+
+/**
+ * Records the microphone alone, in every form of the application, until the returned function is called. That gives
+ * all of it as one file and releases the microphone.
+ */
+export async function recordMicrophone(
+  reportLevel: (level: number) => void = () => {},
+): Promise<() => Promise<Blob>> {
+  const microphone = await getMicStream(getLocalStorage(INPUT_DEVICE_KEY, 'default'));
+  const pieces: Blob[] = [];
+  const recorder = createRecorder(microphone, 1000, async (piece) => pieces.push(piece));
+  const meter = createVolumeReporter(microphone, reportLevel);
+  recorder.start();
+  // Without a level the recording is as good.
+  void meter.start().catch(() => {});
+  return async () => {
+    await recorder.finish();
+    meter.finish();
+    return new Blob(pieces, { type: pieces[0]?.type });
+  };
+}
+
+/** Records the microphone, once at a time, for a screen that can be left at any moment. */
+export class MicrophoneRecording {
+  readonly level = new AudioLevel();
+  #opening?: ReturnType<typeof recordMicrophone>;
+
+  start = async (): Promise<void> => {
+    this.#opening = recordMicrophone(this.level.report);
+    await this.#opening;
+  };
+
+  /** Gives what was recorded; nothing when it has ended already. */
+  finish = async (): Promise<Blob | undefined> => {
+    const opening = this.#opening;
+    this.#opening = undefined;
+    const end = await opening;
+    return end?.();
+  };
+
+  cancel = (): void => void this.finish().catch(Logger.error);
+}

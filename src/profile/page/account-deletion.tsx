@@ -1,0 +1,92 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { object, string } from 'yup';
+import { settings } from '../../core/settings.ts';
+import { ContentPanel } from '../../ui/content-panel.tsx';
+import { DialogFrame } from '../../ui/dialog-frame.tsx';
+import { SelectFieldInput } from '../../ui/form/select-field-input.tsx';
+import { ProfileSettingRow } from './profile-setting-row.tsx';
+
+const DELETE_REASONS = [
+  'Account no longer needed',
+  'I am not of legal age in my country',
+  "Didn't find the service useful",
+  'Not sure how to use the service',
+  'Found a better alternative',
+  'Too expensive',
+  'Other',
+] as const;
+
+const OPTIONS = DELETE_REASONS.map((reason) => ({ label: reason, value: reason }));
+
+const schema = object({ reason: string().required('Reason is required') });
+
+/** An account is deleted by the maker's support, to whom the member writes. */
+export function AccountDeletion() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <ProfileSettingRow
+        icon="mdi:delete-forever-outline"
+        label="Delete account"
+        control={
+          <Button size="small" variant="contained" color="error" onClick={() => setIsOpen(true)}>
+            Delete Account
+          </Button>
+        }
+      >
+        Deleting your account will remove your data from all teams that you are a part of.
+        <br />
+        This action is permanent and cannot be undone.
+      </ProfileSettingRow>
+      {isOpen && <DeleteAccountDialog onClose={() => setIsOpen(false)} />}
+    </>
+  );
+}
+
+function DeleteAccountDialog({ onClose }: { onClose: () => void }) {
+  const [hasUnderstood, setHasUnderstood] = useState(false);
+  const methods = useForm<{ reason: string }>({
+    resolver: yupResolver(schema),
+    defaultValues: { reason: DELETE_REASONS[0] },
+  });
+  const submit = ({ reason }: { reason: string }) => {
+    if (!hasUnderstood) return setHasUnderstood(true);
+    const query = `subject=Delete Noterra Account&body=Reason: ${reason}`;
+    window.open(`mailto:${settings.supportEmail}?${query}`);
+    onClose();
+  };
+  return (
+    <DialogFrame
+      title="Delete Account"
+      danger
+      methods={methods}
+      submitLabel={hasUnderstood ? 'Contact Support' : 'I Understand, Continue'}
+      onClose={onClose}
+      onSubmit={submit}
+    >
+      <Stack sx={{ gap: 2 }}>
+        <Typography>
+          We are sorry to see you go. Once your account is deleted, all of your data at Noterra will be
+          permanently removed including your meeting data and subscriptions.
+        </Typography>
+        <ContentPanel color="info">
+          It may take us upto 30 days to delete your account. You can use your email and password to sign in
+          again during this time.
+        </ContentPanel>
+        {hasUnderstood && (
+          <>
+            <Divider />
+            <SelectFieldInput name="reason" label="Reason for leaving" options={OPTIONS} />
+            <Divider />
+          </>
+        )}
+      </Stack>
+    </DialogFrame>
+  );
+}

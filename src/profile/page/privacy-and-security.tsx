@@ -1,0 +1,69 @@
+import Button from '@mui/material/Button';
+import Divider from '@mui/material/Divider';
+import Typography from '@mui/material/Typography';
+import { format } from 'date-fns/format';
+import { useState } from 'react';
+import type { Account } from '../../core/records.ts';
+import { useAlertContext } from '../../ui/alerts.tsx';
+import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
+import { useSendVerificationEmail, VERIFICATION_LOCK } from '../email-verification.ts';
+import { ChangePasswordDialog } from './change-password-dialog.tsx';
+import { Devices } from './devices.tsx';
+import { ProfileSettingRow } from './profile-setting-row.tsx';
+
+/** The member's address, password and signed-in devices. */
+export function PrivacyAndSecurity({ account }: { account: Account }) {
+  const { $id: accountId, email, emailVerification, passwordUpdate } = account;
+  const [isChanging, setIsChanging] = useState(false);
+  return (
+    <>
+      <ProfileSettingRow
+        icon="mdi:email-outline"
+        label="Email"
+        help={{
+          message:
+            'Noterra email address associated with your account. This is used to identify you across teams.',
+        }}
+        control={!emailVerification && <VerificationButton accountId={accountId} />}
+      >
+        {email}
+      </ProfileSettingRow>
+      <ProfileSettingRow
+        icon="mdi:key"
+        label="Password"
+        control={
+          <Button size="small" variant="outlined" color="grey" onClick={() => setIsChanging(true)}>
+            Change Password
+          </Button>
+        }
+      >
+        {passwordUpdate && `Last updated on ${format(passwordUpdate, 'MMM do, yyyy, h:mm aa')}`}
+      </ProfileSettingRow>
+      <Divider sx={{ my: 2 }} />
+      <Devices accountId={accountId} />
+      {isChanging && <ChangePasswordDialog accountId={accountId} onClose={() => setIsChanging(false)} />}
+    </>
+  );
+}
+
+function VerificationButton({ accountId }: { accountId: string }) {
+  const { showAlert } = useAlertContext();
+  const { mutate, isPending } = useSendVerificationEmail();
+  const lock = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, VERIFICATION_LOCK.seconds);
+  if (!lock.timeoutPassed) return <Typography>Resend email in {formatTimeLeft(lock.timeLeft)}</Typography>;
+  const send = () =>
+    mutate(
+      { accountId },
+      {
+        onSuccess: () => {
+          showAlert('Verification email sent successfully', 'success');
+          lock.startTimer();
+        },
+      },
+    );
+  return (
+    <Button size="small" variant="outlined" color="grey" disabled={isPending} onClick={send}>
+      Send Verification Email
+    </Button>
+  );
+}

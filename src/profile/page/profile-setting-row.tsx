@@ -1,0 +1,40 @@
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
+import { HelpSign } from '../../ui/form/field-label.tsx';
+
+interface Props {
+  icon: IconName;
+  label: string;
+  /** Stands behind the sign beside the label, with the address of an article if there is one. */
+  help?: { message: string; article?: string };
+  /** The value, or what the setting does. */
+  children?: ReactNode;
+  /** The button or switch at the row's end. */
+  control?: ReactNode;
+}
+
+/** One setting of the profile. */
+export function ProfileSettingRow({ icon, label, help, children, control }: Props) {
+  return (
+    <Stack direction="row" sx={{ alignItems: 'center', gap: 1.5, px: { sm: 1 }, py: 1.5 }}>
+      <AppIcon icon={icon} fontSize="xlarge" sx={{ display: { xs: 'none', sm: 'block' } }} />
+      <Stack direction="row" sx={{ flex: 1, flexWrap: 'wrap', alignItems: 'center', gap: 1.5, minWidth: 0 }}>
+        <Box sx={{ flex: '1 1 180px', minWidth: 0, overflowWrap: 'anywhere' }}>
+          <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5 }}>
+            <Typography component="h3" sx={{ fontWeight: 600 }}>
+              {label}
+            </Typography>
+            {help && <HelpSign tooltipTitle={label} message={help.message} onNext={help.article} />}
+          </Stack>
+          <Typography component="div" variant="body2" sx={{ color: 'text.secondary' }}>
+            {children}
+          </Typography>
+        </Box>
+        {control}
+      </Stack>
+    </Stack>
+  );
+}

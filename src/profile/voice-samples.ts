@@ -1,0 +1,34 @@
+import { instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { useChange } from '../core/change.ts';
+
+/** The file's content as text, without what a data address has before it. */
+async function toBase64(file: Blob): Promise<string> {
+  const address = await new Promise<string>((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+  return address.slice(address.indexOf(',') + 1);
+}
+
+interface VoiceSample {
+  /** Of the phrase that was read, from 0. */
+  index: number;
+  sound: Blob;
+}
+
+export async function storeVoiceBiometrics({ index, sound }: VoiceSample): Promise<void> {
+  const voiceBiometric = await toBase64(sound);
+  await instance.post(endpoints.v1.functions.storeVoiceBiometrics, { index, voiceBiometric });
+}
+
+export const useStoreVoiceBiometrics = () =>
+  useChange(storeVoiceBiometrics, {
+    showsError: true,
+    failure: ({ message }) =>
+      message === 'data_exceeds_max_size'
+        ? 'The recording was too long. Try saying the phrase faster or skip the last few words'
+        : 'Something went wrong. Please try again',
+  });

@@ -1,0 +1,168 @@
+import { connections } from '../service/integrations/team-integrations.ts';
+import { memberPreferencesId, preferencesOf, savePreferences } from '../service/preferences/preferences.ts';
+import { mails } from '../service/server/mail.ts';
+import { accounts } from '../service/server/records.ts';
+import { takeTypedCode, verificationCalls } from '../service/telephony/verification-calls.ts';
+import { expect, PASSWORD, test } from './fixtures.ts';
+
+test('a newcomer is led from step to step, and nobody is led back who skips the rest', async ({
+  page,
+  store,
+  team,
+  signIn,
+}) => {
+  const { accountId, email, ...newcomer } = team.add('Contributor', 'Nora New');
+  const id = memberPreferencesId(team.$id, accountId);
+  savePreferences(store, id, { onboardingRequested: true });
+  store.update(accounts, accountId, ({ prefs: { defaultRegion } }) => ({ prefs: { defaultRegion } }));
+  await signIn(page, { ...newcomer, accountId, email });
+  const heading = (name: string) => page.getByRole('heading', { name, level: 1 });
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+  await press('Create Password');
+  await page.getByLabel('Password', { exact: true }).fill('Harbour!2026');
+  await press('Request One-Time Code');
+  const codeField = page.getByLabel('One-time code');
+  await codeField.fill('12345x');
+  await expect(page.getByText('OTP must be numbers only')).toBeVisible();
+  const code = store.find(mails, { to: email }).at(-1)!.subject.slice(0, 6);
+  await codeField.fill(code === '000000' ? '000001' : '000000');
+  await press('Next');
+  await expect(page.getByText('Invalid or expired code. Request a new code.')).toBeVisible();
+  await codeField.fill(code);
+  await press('Next');
+
+  await expect(heading('Set Your Region & Phone Number')).toBeVisible();
+  await expect(page.getByText('17%')).toBeVisible();
+  await page.getByPlaceholder('Enter phone number').fill('2025550188');
+  await press('Verify by Call');
+  const shownCode = await page.getByText(/^\d{5}$/).innerText();
+  const [call] = store.find(verificationCalls, { accountId });
+  takeTypedCode(store, call!.$id, shownCode);
+  await press('Next');
+
+  await expect(heading("Install Noterra's Browser Extension")).toBeVisible();
+  await press('Skip for Now');
+
+  await expect(heading('Connect Your Calling System')).toBeVisible();
+  await page.getByRole('button', { name: 'Aircall' }).click();
+  await expect(page.getByText('Only team owners can connect this integration.')).toBeVisible();
+  store.insert(connections, { teamId: team.$id, key: 'aircallTeam' });
+  await page.reload();
+  await page.getByRole('button', { name: 'Aircall' }).click();
+  await page.getByRole('dialog').getByLabel('Email').fill('nora@calls.example');
+  await press('Connect');
+  await expect(page.getByText('50%')).toBeVisible();
+  await press('Next');
+
+  // The outside system's page leads back to the same step.
+  await page.getByRole('button', { name: 'Bullhorn' }).click();
+  await press('Allow');
+  await expect(page.getByRole('button', { name: /Bullhorn.*Connected/ })).toBeVisible();
+  await press('Next');
+
+  await expect(page.getByRole('button', { name: 'Next', exact: true })).toBeDisabled();
+  await page.getByRole('button', { name: /Google Calendar/ }).click();
+  await press('Allow');
+  await press('Next');
+  await expect(heading('Google Calendar Configuration')).toBeVisible();
+  await press('Next');
+
+  await expect(page).toHaveURL(/\/app$/);
+  await page.getByRole('button', { name: 'Nora New', exact: true }).click();
+  await page.getByRole('menuitem', { name: /Complete Onboarding.*83%/ }).click();
+  await expect(heading("Install Noterra's Browser Extension")).toBeVisible();
+  await page.getByRole('link', { name: 'Skip Onboarding' }).click();
+  await expect(page.getByRole('heading', { name: 'Meetings' })).toBeVisible();
+  await expect.poll(() => preferencesOf(store, id).onboardingRequested).toBe(false);
+  await expect(page).toHaveURL(/\/app$/);
+});
+
+test('a member changes picture, name and password, and signs another device out', async ({
+  page,
+  browser,
+  team,
+  signIn,
+}) => {
+  const phone = await browser.newPage({ viewport: { width: 400, height: 800 } });
+  await signIn(phone, team.owner, '/app/profile');
+  await signIn(page, team.owner, '/app/profile');
+  const dialog = page.getByRole('dialog');
+
+  await page.getByRole('button', { name: 'Change picture' }).click();
+  const choose = (buffer: Buffer) =>
+    page
+      .getByLabel('Picture', { exact: true })
+      .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer });
+  await choose(Buffer.alloc(2_000_001));
+  await expect(page.getByText('File size must be less than 2MB')).toBeVisible();
+  await choose(await page.screenshot({ clip: { x: 0, y: 0, width: 300, height: 200 } }));
+  await dialog.getByRole('button', { name: 'Update' }).click();
+  await expect(page.getByText('Profile picture updated successfully')).toBeVisible();
+  // The one in the account menu changes with it.
+  const pictures = page.locator('img[src^="blob:"]');
+  await expect(pictures).toHaveCount(2);
+  const sizeOf = (image: SVGElement | HTMLElement) =>
+    image instanceof HTMLImageElement && [image.naturalWidth, image.naturalHeight];
+  expect(await pictures.first().evaluate(sizeOf)).toEqual([200, 200]);
+
+  await page.getByRole('button', { name: 'Edit name' }).click();
+  await dialog.getByLabel('Full Name').fill('Olga Ostrom');
+  await dialog.getByRole('button', { name: 'Update' }).click();
+  await expect(page.getByRole('heading', { name: 'Olga Ostrom' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Olga Ostrom' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Change Password' }).click();
+  const save = dialog.getByRole('button', { name: 'Save' });
+  await dialog.getByLabel('Enter your old password').fill('Wrong-Horse-1');
+  await dialog.getByLabel('Enter your new password').fill('Harbour!2026');
+  await dialog.getByLabel('Confirm your new password').fill('Harbour!2026');
+  await save.click();
+  await expect(page.getByText('The old password is wrong. Please try again.')).toBeVisible();
+  await dialog.getByLabel('Enter your old password').fill(PASSWORD);
+  await save.click();
+  await expect(page.getByText('Your password has been updated successfully')).toBeVisible();
+
+  const devices = page.getByRole('button', { name: /^Actions for/ });
+  await expect(devices).toHaveCount(2);
+  await devices.last().click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await expect(page.getByText('Device removed successfully')).toBeVisible();
+  await expect(devices).toHaveCount(1);
+  await phone.reload();
+  await expect(phone).toHaveURL(/\/login/);
+});
+
+test('a voice sample is recorded and heard again, and the next meeting records by itself', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, '/app/profile');
+  await page.getByRole('button', { name: 'Record', exact: true }).click();
+  const samples: unknown[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('storeVoiceBiometric')) samples.push(request.postDataJSON()?.index);
+  });
+  for (const phrase of ['1 of 2', '2 of 2']) {
+    await expect(page.getByText(phrase)).toBeVisible();
+    await page.getByRole('button', { name: 'Start Recording' }).click();
+    await expect(page.getByRole('meter')).not.toHaveAttribute('aria-valuenow', '0');
+    await page.getByRole('button', { name: 'Finish Recording' }).click();
+    await page.getByRole('button', { name: 'play', exact: true }).click();
+    await page.getByRole('button', { name: 'Next' }).click();
+  }
+  await expect(page.getByText('All done!')).toBeVisible();
+  await page.getByRole('button', { name: 'close' }).click();
+  // Given up: nothing of it is sent.
+  await page.getByRole('button', { name: 'Record', exact: true }).click();
+  await page.getByRole('button', { name: 'Start Recording' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  await page.getByRole('switch', { name: 'Always use local recording' }).check();
+  await page.goto('/app');
+  await page.getByRole('button', { name: 'Start A Meeting' }).click();
+  await expect(page.getByLabel('Recorded time')).toBeVisible();
+  expect(samples).toEqual([0, 1]);
+});
