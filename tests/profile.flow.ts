@@ -163,6 +163,6 @@ test('a voice sample is recorded and heard again, and the next meeting records b
   await page.getByRole('switch', { name: 'Always use local recording' }).check();
   await page.goto('/app');
   await page.getByRole('button', { name: 'Start A Meeting' }).click();
-  await expect(page.getByLabel('Recorded time')).toBeVisible();
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
   expect(samples).toEqual([0, 1]);
 });

@@ -4,7 +4,6 @@ import { appPaths } from '../core/app-paths.ts';
 import { appRoutes, toRoutePath } from '../core/app-routes.ts';
 import { RedirectWithParams } from '../core/guards.tsx';
 import { lazyPage } from '../core/page-loading.ts';
-import { ComingPage } from '../core/simple-pages.tsx';
 import { AuthorizedDashboard } from '../frame/authorized-dashboard.tsx';
 
 /** A screen with notes begins with what was typed in them and not saved yet. */

@@ -56,11 +56,3 @@ export function ComingNote({ title }: { title: string }) {
     </Stack>
   );
 }
-
-export function ComingPage({ title }: { title: string }) {
-  return (
-    <Page title={title}>
-      <ComingNote title={title} />
-    </Page>
-  );
-}
