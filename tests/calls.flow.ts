@@ -46,7 +46,7 @@ test('a call from the dial pad is recorded into its meeting, and stands in the l
     .poll(() => store.first(meetings, called))
     .toMatchObject({
       status: 'completed',
-      tags: ['outbound_phone'],
+      tags: ['outbound_phone', 'phone'],
     });
   expect(store.first(meetings, called)?.duration).toBeGreaterThan(60);
 });

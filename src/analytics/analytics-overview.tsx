@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import type { AnalyticsDay, AnalyticsTotals } from './analytics.ts';
 import { BarGraph } from './bar-graph.tsx';
 import { CallGraph } from './call-graph.tsx';
@@ -19,8 +19,8 @@ interface Props {
   teamName: string | undefined;
 }
 
-/** How much was talked in all, and on each day. */
-export function AnalyticsOverview({ teamData, graphData, teamName }: Props) {
+/** How much was talked in all, and on each day. Charts of many years aren't drawn again with the leaderboard. */
+export const AnalyticsOverview = memo(function AnalyticsOverview({ teamData, graphData, teamName }: Props) {
   const { totalConnects, totalMeetings, totalSeconds } = teamData;
   const totalMinutes = toMinutes(totalSeconds);
   const average = getAvgCallDuration(totalMinutes, totalConnects);
@@ -51,7 +51,7 @@ export function AnalyticsOverview({ teamData, graphData, teamName }: Props) {
       </Charts>
     </>
   );
-}
+});
 
 export const AnalyticsOverviewSkeleton = () => (
   <>

@@ -10,7 +10,7 @@ import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { rangeOfToday } from '../ui/date-range.ts';
 import { useAnalyticsQuery } from './analytics.ts';
-import { useAnalyticsStore } from './analytics-store.ts';
+import { meetingSourceOptions, useAnalyticsStore } from './analytics-store.ts';
 
 /** Has every opening of the page begin with all members, or the member alone. Tells when that is done. */
 function useMemberReset(teamId: string, canViewAll: boolean): boolean {
@@ -48,7 +48,7 @@ export function useAnalytics(teamId: string) {
     accountIds: canViewAll && filters.accountIds.length > 0 ? filters.accountIds : ownIds,
     // A type of another team, or one that was archived, can't be seen among the filters.
     meetingTypeIds: filters.meetingTypeIds.filter((id) => typeIds.includes(id)),
-    sources: filters.sources,
+    sources: filters.sources.filter((source) => meetingSourceOptions.some(({ value }) => value === source)),
     fromDate: range?.from ?? subDays(today, 30).toISOString(),
     toDate: range?.to ?? endOfDay(today).toISOString(),
     config: { enabled: isReset && account !== null && !arePermissionsLoading && canView },
