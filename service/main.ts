@@ -2,7 +2,7 @@ import type { Server } from 'node:http';
 import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
-import { resumeProcessing, startLateWriter } from './processing/processing.ts';
+import { resumeProcessing, startLateWriters } from './processing/processing.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import { Files } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
@@ -21,7 +21,7 @@ const files = new Files(settings, storageKey);
 const password = await makeSampleTeam({ store, files, settings });
 
 resumeProcessing({ store, files, settings });
-startLateWriter({ store, files, settings });
+startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
 

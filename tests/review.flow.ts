@@ -4,6 +4,7 @@ import { feedback } from '../service/feedback/feedback.ts';
 import { flagsOf, integrationFlags } from '../service/integrations/integration-flags.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
+import { dueTexts } from '../service/meetings/due-texts.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { pushedNotes, pushNotes } from '../service/meetings/notes-push.ts';
 import { recordings } from '../service/recordings/recordings.ts';
@@ -67,10 +68,21 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   await page.clock.install();
   await signIn(page, team.owner, address);
   await expect(page.getByRole('status')).toContainText('not ready to view');
+  // Its transcript is still to come.
+  const later = { speaker: 'Noterra', text: 'Follows by itself', start: 0, end: 9, isNotice: true };
+  store.update(meetingContents, $id, { speechData: [later] });
+  const notBefore = Number.MAX_SAFE_INTEGER;
+  store.insert(dueTexts, { $id, from: 'transcrpt', refusals: 1, notBefore });
   store.update(meetings, $id, { status: 'completed' });
   await page.clock.fastForward(10_000);
   await showNotes(page);
   await expect(noteField(page, 'Pay')).toHaveText(/Earns 155k/);
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await expect(page.getByText('Follows by itself')).toBeVisible();
+  store.update(meetingContents, $id, { speechData: transcript });
+  store.remove(dueTexts, $id);
+  await page.clock.fastForward(2500);
+  await expect(page.getByText(transcript[0]!.text)).toBeVisible();
 
   store.update(meetings, $id, { status: 'failed' });
   await page.reload();

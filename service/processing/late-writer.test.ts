@@ -11,7 +11,7 @@ const refused = new ModelFailure(422, 'model_refused');
 
 const store = new Store(':memory:');
 const done = async (meetingId: string) => void store.remove(dueTexts, meetingId);
-const work = { store, write: vi.fn(done), giveUp: vi.fn(done) };
+const work = { store, texts: ['transcrpt'] as const, write: vi.fn(done), giveUp: vi.fn(done) };
 let writer: LateWriter;
 
 const addDue = (status: 'completed' | 'summarize') => {
@@ -35,7 +35,9 @@ afterEach(() => {
 
 it('leaves a model alone that is away, then writes all that is due', async () => {
   const ids = [addDue('completed'), addDue('completed')];
+  // These wait for the meeting's end, and for the one who writes notes.
   addDue('summarize');
+  store.update(dueTexts, addDue('completed'), { from: 'summarize' });
   work.write.mockRejectedValueOnce(away).mockRejectedValueOnce(away);
   writer.start();
   await vi.advanceTimersByTimeAsync(10_000);

@@ -1,4 +1,4 @@
-import { dueTexts } from '../meetings/due-texts.ts';
+import { dueTexts, type WritingStatus } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Store } from '../server/store.ts';
@@ -8,7 +8,7 @@ import { ModelFailure } from '../writing/model-server.ts';
 const LOOK_MS = 2000;
 
 /** How long a model that is away is left alone: longer each time, up to the last. */
-const PAUSES_MS = [15_000, 30_000, 60_000, 120_000, 300_000, 600_000];
+const PAUSES_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
 
 /** A model that refuses one meeting's texts is asked for them so many times, and each time later. */
 const MOST_REFUSALS = 5;
@@ -16,6 +16,8 @@ const REFUSAL_PAUSE_MS = 600_000;
 
 interface Work {
   store: Store;
+  /** The texts that it writes; others don't wait for them. */
+  texts: readonly WritingStatus[];
   /** Writes the first text that a meeting lacks. Fails when a model gives none. */
   write: (meetingId: string) => Promise<void>;
   /** Writes by rules the text that a model refuses to write. */
@@ -64,12 +66,15 @@ export class LateWriter {
     for (const { $id } of store.find(dueTexts)) {
       const meeting = store.get(meetings, $id);
       if (!meeting) store.remove(dueTexts, $id);
-      const isReady = () => (store.get(dueTexts, $id)?.notBefore ?? Number.POSITIVE_INFINITY) <= Date.now();
-      while (meeting?.status === 'completed' && !meeting.deletionId && !this.#isStopped && isReady()) {
-        if (await this.#isAwayFor($id)) return true;
-      }
+      if (meeting?.status !== 'completed' || meeting.deletionId) continue;
+      while (!this.#isStopped && this.#isReady($id)) if (await this.#isAwayFor($id)) return true;
     }
     return false;
+  }
+
+  #isReady(meetingId: string): boolean {
+    const due = this.#work.store.get(dueTexts, meetingId);
+    return due !== undefined && this.#work.texts.includes(due.from) && due.notBefore <= Date.now();
   }
 
   /** Writes one text of a meeting, or plans when it is tried again. */

@@ -6,7 +6,7 @@ import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts'
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { saveSpellings } from '../vocabulary/vocabulary.ts';
-import { startLateWriter } from './processing.ts';
+import { startLateWriters } from './processing.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const { finishMeeting, restoreMeeting, sources, recordings } = endpoints.v1.teams.meetings;
@@ -65,9 +65,9 @@ it('deletes a meeting that its owner finds too short, and writes its notes once 
   expect(written()).toBeNull();
 
   expect((await ask(anna, 'POST', restoreMeeting(...ids))).status).toBe(204);
-  const writer = startLateWriter(service);
+  const stopWriting = startLateWriters(service);
   await vi.waitFor(() => expect(written()).toContain('Four weeks'), { timeout: 20_000 });
-  writer.stop();
+  stopWriting();
 });
 
 it('keeps a meeting that lasted long enough, however little of it was recorded', async () => {

@@ -178,15 +178,24 @@ async function writeDueText(service: Service, meetingId: string, byRules: boolea
   });
 }
 
-/** Begins to write what completed meetings lack, now and later. */
-export function startLateWriter(service: Service): LateWriter {
-  const writer = new LateWriter({
-    store: service.store,
-    write: (meetingId) => writeDueText(service, meetingId, false),
-    giveUp: (meetingId) => writeDueText(service, meetingId, true),
-  });
-  writer.start();
-  return writer;
+/**
+ * Begins to write what completed meetings lack, now and later. Transcripts, which take long, are heard beside the other
+ * texts. Gives a function that ends it.
+ */
+export function startLateWriters(service: Service): () => void {
+  const writers = ([['transcrpt'], ['summarize', 'doc-gen']] as const).map(
+    (texts) =>
+      new LateWriter({
+        store: service.store,
+        texts,
+        write: (meetingId) => writeDueText(service, meetingId, false),
+        giveUp: (meetingId) => writeDueText(service, meetingId, true),
+      }),
+  );
+  for (const writer of writers) writer.start();
+  return () => {
+    for (const writer of writers) writer.stop();
+  };
 }
 
 async function passStates(service: Service, meetingId: string): Promise<void> {

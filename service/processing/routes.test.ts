@@ -8,7 +8,7 @@ import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { LATE_TRANSCRIPT } from '../writing/passages.ts';
-import { startLateWriter } from './processing.ts';
+import { startLateWriters } from './processing.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const {
@@ -120,11 +120,11 @@ it('writes with models what was said, also when they were away at first, and lea
   await ask(anna, 'POST', edit, { combinedNote: '<p>Changed</p>' });
   answers.hear = () => ({ segments: [{ start: 1, end: 2.5, text: ' I earn 150k.' }] });
   answers.write = (_, material) => (material.includes('I earn 150k.') ? '150k' : 'Nothing');
-  const writer = startLateWriter(service);
+  const stopWriting = startLateWriters(service);
   await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }), {
     timeout: 20_000,
   });
-  writer.stop();
+  stopWriting();
   models.stop();
   expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);
   expect(texts()).toEqual(['<p>150k</p>', '<p>Changed</p>']);
