@@ -160,15 +160,16 @@ export async function hearRecording(
   keep: (heard: Heard) => void,
 ): Promise<TranscriptSegment[]> {
   let current = heard;
+  let longest = LONGEST_PIECE;
   while (current.until < duration) {
     const { until, isTimeless } = current;
     // A packet that begins before the piece is none of it.
     const from = Math.max(0, until - (isTimeless ? OVERLAP : 0.1));
-    let to = Math.min(duration, from + (isTimeless ? TIMELESS_PIECE : LONGEST_PIECE));
-    let sound = await cut(from, to);
-    while (sound && sound.bytes.length > MOST_BYTES) {
-      to = from + (to - from) / 2;
-      sound = await cut(from, to);
+    const to = Math.min(duration, from + (isTimeless ? Math.min(longest, TIMELESS_PIECE) : longest));
+    const sound = await cut(from, to);
+    if (sound && sound.bytes.length > MOST_BYTES) {
+      longest = (to - from) / 2;
+      continue;
     }
     if (!sound) {
       current = { ...current, until: to };

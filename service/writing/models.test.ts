@@ -3,7 +3,9 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { cleanText } from './clean-text.ts';
 import { hearRecording, NOTHING_HEARD } from './hear-recording.ts';
+import { proposeValues } from './propose-values.ts';
 import { rewrite } from './rewrite.ts';
+import { typeFromJob } from './type-from-job.ts';
 import { writeNote } from './write-note.ts';
 
 const answers = { hear: vi.fn(), write: vi.fn() };
@@ -131,4 +133,40 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   await expect(asked('<p>Good</p>')).rejects.toThrow('prompt_changed_nothing');
   const cut = { choices: [{ message: { content: 'Goo' }, finish_reason: 'length' }] };
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
+});
+
+it('proposes what a model reads out of a meeting, and finds it by rules when there is no telling', async () => {
+  const fields = [{ id: 'pay', type: 'text', schema: { description: 'Notice Period' } }];
+  const texts = {
+    ...meeting,
+    speechData: [{ speaker: '', text: 'Notice period of four weeks', start: 0, end: 9 }],
+  };
+  answers.write
+    .mockReturnValueOnce('Sure:\n```json\n{"pay": "A month"}\n```')
+    .mockReturnValueOnce('I see none.');
+  expect(await proposeValues(models, fields, texts)).toEqual({ values: { pay: 'A month' }, isFinal: true });
+  expect(await proposeValues(models, fields, texts)).toEqual({
+    values: { pay: 'Four weeks' },
+    isFinal: false,
+  });
+});
+
+it('makes a meeting type of a job description, and none of another text', async () => {
+  const lines = [{ text: 'Beekeeper', isItem: false, isHeading: true }];
+  answers.write.mockImplementation((task) => {
+    if (task.includes('notes are written'))
+      return '### Bees\nWhat do they know of bees?\n\n### Pay\nWhat do they earn?';
+    return task.includes('template') ? '<p>[Name]</p>' : '## Welcome\n- Hello\n\n## Bees\n1. Why?';
+  });
+  expect(await typeFromJob(models, lines)).toMatchObject({
+    script: {
+      pages: ['<h3>Welcome</h3><ul><li><p>Hello</p></li></ul>', '<h3>Bees</h3><ol><li><p>Why?</p></li></ol>'],
+    },
+    noteTemplate: {
+      categories: [{ name: 'Bees', prompt: '<p>What do they know of bees?</p>' }, { name: 'Pay' }],
+    },
+    documentTemplates: [{ value: '<p>[Name]</p>' }],
+  });
+  answers.write.mockReturnValue('-');
+  expect(await typeFromJob(models, lines)).toBeUndefined();
 });
