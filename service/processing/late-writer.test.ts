@@ -43,7 +43,8 @@ it('leaves a model alone that is away, then writes all that is due', async () =>
   await vi.advanceTimersByTimeAsync(10_000);
   expect(work.write.mock.calls).toEqual([[ids[0]]]);
   await vi.advanceTimersByTimeAsync(MINUTE);
-  expect(work.write.mock.calls).toEqual([ids[0], ids[0], ids[0], ids[1]].map((id) => [id]));
+  // Each time another one is tried first, in case that only one of them can't be written.
+  expect(work.write.mock.calls).toEqual([...ids, ...ids].map((id) => [id]));
   // One that is asked for later comes soon.
   const next = addDue('completed');
   await vi.advanceTimersByTimeAsync(5000);

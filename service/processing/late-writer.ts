@@ -63,7 +63,9 @@ export class LateWriter {
   /** Whether a model is away, so that asking for more is of no use now. */
   async #writeAll(): Promise<boolean> {
     const { store } = this.#work;
-    for (const { $id } of store.find(dueTexts)) {
+    // Those that were tried last come last: a server may fail at one recording alone.
+    const due = store.find(dueTexts).sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
+    for (const { $id } of due) {
       const meeting = store.get(meetings, $id);
       if (!meeting) store.remove(dueTexts, $id);
       if (meeting?.status !== 'completed' || meeting.deletionId) continue;
@@ -83,7 +85,10 @@ export class LateWriter {
     try {
       await write(meetingId);
     } catch (error) {
-      if (isStorageAway(error) || (error instanceof ModelFailure && error.isPassing)) return true;
+      if (isStorageAway(error) || (error instanceof ModelFailure && error.isPassing)) {
+        store.update(dueTexts, meetingId, {});
+        return true;
+      }
       if (!(error instanceof ModelFailure)) console.error(`Meeting ${meetingId} lacks a text:`, error);
       const refusals = (store.get(dueTexts, meetingId)?.refusals ?? 0) + 1;
       const notBefore = Date.now() + REFUSAL_PAUSE_MS * refusals;

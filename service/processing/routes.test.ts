@@ -119,7 +119,7 @@ it('writes with models what was said, also when they were away at first, and lea
   const edit = endpoints.v1.teams.meetings.notes.updateNote(teamId, $id, 'Start');
   await ask(anna, 'POST', edit, { combinedNote: '<p>Changed</p>' });
   answers.hear = () => ({ segments: [{ start: 1, end: 2.5, text: ' I earn 150k.' }] });
-  answers.write = (_, material) => (material.includes('I earn 150k.') ? '150k' : 'Nothing');
+  answers.write = (_, material) => (material.includes('I earn 150k.') ? 'Typed: 150k' : 'Nothing');
   const stopWriting = startLateWriters(service);
   await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }), {
     timeout: 20_000,
@@ -127,5 +127,5 @@ it('writes with models what was said, also when they were away at first, and lea
   stopWriting();
   models.stop();
   expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);
-  expect(texts()).toEqual(['<p>150k</p>', '<p>Changed</p>']);
+  expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Changed</p>']);
 });

@@ -98,19 +98,21 @@ function findSeam(lines: Line[], length: number): Seam {
 
 const bare = (word = '') => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
+/** In words. Fewer that are the same may be so by chance, and what stands around them would be lost. */
+const [LONGEST_OVERLAP, SHORTEST_MATCH] = [15, 3];
+
 /** Two texts of which the second begins within the first. Words at the very ends may be cut, so the middle counts. */
 export function joinTexts(first: string, second: string): [string, string] {
   const [before, after] = [first.split(/\s+/), second.split(/\s+/)];
-  let best = { length: 1, end: 0, next: 0 };
-  for (let start = Math.max(0, before.length - 25); start < before.length; start++) {
-    for (let next = 0; next < Math.min(25, after.length); next++) {
+  let best = { length: SHORTEST_MATCH - 1, end: before.length, next: 0 };
+  for (let start = Math.max(0, before.length - LONGEST_OVERLAP); start < before.length; start++) {
+    for (let next = 0; next < Math.min(LONGEST_OVERLAP, after.length); next++) {
       let length = 0;
       while (bare(before[start + length]) && bare(before[start + length]) === bare(after[next + length]))
         length++;
       if (length > best.length) best = { length, end: start + length, next: next + length };
     }
   }
-  if (best.end === 0) return [first, second];
   return [before.slice(0, best.end).join(' '), after.slice(best.next).join(' ')];
 }
 
@@ -134,7 +136,7 @@ function addPiece(
       ? { count: piece.lines.length, second: length }
       : findSeam(piece.lines, length);
     const added = piece.lines.slice(0, count).map((line) => toSegment(from, line));
-    return { lines: [...lines, ...added], until: from + second, isTimeless };
+    return { lines: [...lines, ...added], until: isLast ? to : from + second, isTimeless };
   }
   const last = lines.at(-1);
   const [before, text] = last ? joinTexts(last.text, piece.text) : ['', piece.text];

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { cleanText } from './clean-text.ts';
-import { hearRecording, NOTHING_HEARD } from './hear-recording.ts';
+import { hearRecording, joinTexts, NOTHING_HEARD } from './hear-recording.ts';
 import { proposeValues } from './propose-values.ts';
 import { rewrite } from './rewrite.ts';
 import { typeFromJob } from './type-from-job.ts';
@@ -88,6 +88,13 @@ it('takes text alone from a model that tells no times, a line for each piece', a
   expect(lines.length).toBeGreaterThan(2);
 });
 
+test.each([
+  ['and then we went to Bost', 'ton and then we went to Boston', 'and then we went to', 'Boston'],
+  ['I think so', 'Because I think it is', 'I think so', 'Because I think it is'],
+])('joins what was heard twice: %s | %s', (first, second, ...joined) =>
+  expect(joinTexts(first, second)).toEqual(joined),
+);
+
 const note: MeetingNote = {
   $id: 'pay',
   name: 'Pay',
@@ -106,13 +113,19 @@ const meeting = {
 };
 
 it('writes a note from what was said and typed, with its prompt and style', async () => {
-  answers.write.mockReturnValue('<think>Hm.</think>\n\n```markdown\n- Earns **150k**\n```');
-  expect(await writeNote(models, note, meeting)).toBe('<ul><li><p>Earns <strong>150k</strong></p></li></ul>');
+  answers.write.mockReturnValueOnce('<think>Hm.</think>\n\n```markdown\n- Asks for **170k**\n```');
+  expect(await writeNote(models, note, meeting)).toBe(
+    '<ul><li><p>Asks for <strong>170k</strong></p></li></ul>',
+  );
   const [task, material] = answers.write.mock.calls[0]!;
   expect(task).toMatch(/Pay.+What they earn.+bullet points/s);
   expect(material).toMatch(/^<transcript>\n00:00 Ada: I earn 150k.+<typed>\nasks for 170k\n<\/typed>$/s);
   expect(material.match(/<\/transcript>/g)).toHaveLength(1);
   expect(models.keys.at(-1)).toBe('Bearer secret');
+
+  answers.write.mockReturnValueOnce('Earns 150k');
+  const typed = '<ul><li><p>asks for 170k</p></li></ul>';
+  expect(await writeNote(models, note, meeting)).toBe(`${typed}<p>Earns 150k</p>`);
 
   answers.write.mockClear();
   expect(await writeNote(models, { ...note, manualOnly: true }, meeting)).toBe(note.manualNote);

@@ -13,6 +13,15 @@ export const typedNote = ({
 }: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): string =>
   manualOnly ? (manualNote ?? '') : inStyle(manualNote ?? '', detailLevel);
 
+/** Whether a text says what was typed: most of its words and numbers stand in it. */
+function holdsWords(html: string, typed: string): boolean {
+  const wordsOf = (text: string) =>
+    text.toLowerCase().match(/[\p{L}\p{N}]*\p{N}[\p{L}\p{N}]*|\p{L}{4,}/gu) ?? [];
+  const written = new Set(wordsOf(plainText(html)));
+  const words = wordsOf(typed);
+  return words.filter((word) => written.has(word)).length >= words.length / 2;
+}
+
 /**
  * Writes a category's note after the meeting, as HTML: from the words that were typed under it, and with a model from
  * all that was said and typed.
@@ -38,5 +47,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Meet
     'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
   ];
   const html = await askForHtml(models, task.join('\n'), material);
-  return /[\p{L}\p{N}]/u.test(plainText(html)) ? html : typedNote(note);
+  if (!/[\p{L}\p{N}]/u.test(plainText(html))) return typedNote(note);
+  // Typed words are not lost, whatever a model makes of them.
+  return holdsWords(html, material.typed) ? html : typedNote(note) + html;
 }
