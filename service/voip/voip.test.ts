@@ -4,6 +4,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
+import { phoneCalls } from '../telephony/phone-calls.ts';
 import { callingPackages } from './calling-packages.ts';
 
 const { store, app, ask, add } = serviceInMemory();
@@ -208,6 +209,20 @@ test('billing knows a number that was just claimed, and shows the portal to whoe
     subscription: { billingTermFrequency: 'MONTH' },
     voipNumbers: [{ countryCode: 'US', region: 'United States', numberType: 'local', licenseCount: 1 }],
   });
+
+  const used = async () => (await read(owner)).data.callingMinutesUsage.totalUsageAmount;
+  expect(await used()).toBe('0.00');
+  const call = { teamId, accountId: owner.accountId, fromNumber: '', toNumber: '', meetingId: null };
+  const ended = { callStatus: 'completed', callDuration: 61, tags: [], isOver: true };
+  for (const callDirection of ['inbound', 'outbound'] as const) {
+    store.insert(phoneCalls, {
+      ...call,
+      ...ended,
+      callDirection,
+      callTimestamp: new Date().toISOString(),
+    });
+  }
+  expect(await used()).toBe('0.04');
 
   const address = (await ask(owner, 'POST', createBillingPortal(teamId))).data;
   expect(await (await app.request(address)).text()).toContain('Phone numbers, United States, local');

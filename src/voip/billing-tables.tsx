@@ -5,6 +5,7 @@ import { useResponsive } from '../ui/use-responsive.ts';
 import type { BilledPackage, VoipNumberLicense } from './billing.ts';
 import { costOf, costText, getGroupedVoipNumbers } from './billing-rows.ts';
 import { ratesColumn } from './rates-column.tsx';
+import { TwoLines } from './two-lines.tsx';
 
 interface SectionProps {
   title: string;
@@ -20,17 +21,8 @@ const Section = ({ title, children }: SectionProps) => (
   </section>
 );
 
-/** On a phone the second column's text stands below the first one's. */
-const TwoLines = ({ text, below }: { text: string; below: ReactNode }) => (
-  <>
-    <Typography noWrap variant="body2" title={text} sx={{ fontWeight: 600, color: 'text.primary' }}>
-      {text}
-    </Typography>
-    {!useResponsive('up', 'sm') && below}
-  </>
-);
-
 export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
+  const isWide = useResponsive('up', 'sm');
   const columns: Column<BilledPackage>[] = [
     {
       label: 'Packages Details',
@@ -38,7 +30,7 @@ export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
       cell: ({ productName, licenseCount }) => (
         <TwoLines
           text={productName}
-          below={`${licenseCount} ${licenseCount === 1 ? 'package' : 'packages'}`}
+          below={!isWide && `${licenseCount} ${licenseCount === 1 ? 'package' : 'packages'}`}
         />
       ),
     },
@@ -55,7 +47,7 @@ export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
       align: 'right',
       cell: (one) => costText(costOf(one), one),
     },
-    ratesColumn(useResponsive('up', 'sm'), ({ productName }) => productName),
+    ratesColumn(isWide, ({ productName }) => productName),
   ];
   return (
     <Section title="Packages">
@@ -66,23 +58,26 @@ export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
 
 type NumberRow = ReturnType<typeof getGroupedVoipNumbers>[number];
 
-const NUMBER_COLUMNS: Column<NumberRow>[] = [
-  {
-    label: 'Regions',
-    width: 'minmax(0, 1fr)',
-    cell: ({ region, description }) => <TwoLines text={region} below={description} />,
-  },
-  { label: 'Number Types', width: 'minmax(0, 1fr)', from: 'sm', cell: ({ description }) => description },
-  { label: 'Recurring Cost', width: '152px', align: 'right', cell: (row) => costText(row.cost, row, ' /') },
-];
+export function PhoneNumbersSection({ licenses }: { licenses: VoipNumberLicense[] }) {
+  const isWide = useResponsive('up', 'sm');
+  const columns: Column<NumberRow>[] = [
+    {
+      label: 'Regions',
+      width: 'minmax(0, 1fr)',
+      cell: ({ region, description }) => <TwoLines text={region} below={!isWide && description} />,
+    },
+    { label: 'Number Types', width: 'minmax(0, 1fr)', from: 'sm', cell: ({ description }) => description },
+    { label: 'Recurring Cost', width: '152px', align: 'right', cell: (row) => costText(row.cost, row, ' /') },
+  ];
 
-export const PhoneNumbersSection = ({ licenses }: { licenses: VoipNumberLicense[] }) => (
-  <Section title="Phone Numbers">
-    <DataTable
-      label="Phone Numbers"
-      columns={NUMBER_COLUMNS}
-      rows={getGroupedVoipNumbers(licenses)}
-      getKey={({ key }) => key}
-    />
-  </Section>
-);
+  return (
+    <Section title="Phone Numbers">
+      <DataTable
+        label="Phone Numbers"
+        columns={columns}
+        rows={getGroupedVoipNumbers(licenses)}
+        getKey={({ key }) => key}
+      />
+    </Section>
+  );
+}

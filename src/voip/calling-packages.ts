@@ -55,6 +55,8 @@ export const callingPackagesQuery = (teamId?: string) =>
     queryKey: packagesKey(teamId),
     queryFn: teamId ? () => getCallingPackages({ teamId }) : skipToken,
     select: ({ data }) => data,
+    // Whoever leaves the team gives their seats back.
+    refetchOnMount: 'always',
   });
 
 export const useCallingPackages = (teamId?: string) => useQuery(callingPackagesQuery(teamId));

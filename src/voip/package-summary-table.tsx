@@ -1,10 +1,10 @@
 import Chip from '@mui/material/Chip';
-import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { type Column, DataTable } from '../ui/data-table.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { type CallingPackage, isActive, isTeamWide, seatsLeft } from './calling-packages.ts';
 import { ratesColumn } from './rates-column.tsx';
+import { TwoLines } from './two-lines.tsx';
 
 interface Props {
   /** Absent while they are being read. */
@@ -15,32 +15,34 @@ interface Props {
 /** How many seats each package has, and how many are free. */
 export function PackageSummaryTable({ packages, memberCount }: Props) {
   const isWide = useResponsive('up', 'lg');
+  const hasColumns = useResponsive('up', 'md');
   if (packages?.length === 0) {
     return <Typography sx={{ p: 4, textAlign: 'center' }}>No calling packages found.</Typography>;
   }
+  const totalOf = (one: CallingPackage) => (isTeamWide(one) ? memberCount : one.totalLicenseCount);
+  const assignedOf = (one: CallingPackage) => (isTeamWide(one) ? memberCount : one.assignedLicenseCount);
   const columns: Column<CallingPackage>[] = [
     {
       label: 'Package Name',
       width: 'minmax(0, 1fr)',
-      cell: ({ subscriptionName }) => (
-        <Tooltip title={subscriptionName} enterDelay={600}>
-          <Typography noWrap variant="body2" sx={{ fontWeight: 600, color: 'text.primary' }}>
-            {subscriptionName}
-          </Typography>
-        </Tooltip>
+      cell: (one) => (
+        <TwoLines
+          text={one.subscriptionName}
+          below={!hasColumns && `${assignedOf(one)} of ${totalOf(one)} assigned`}
+        />
       ),
     },
     {
       label: 'Total',
       width: '90px',
       from: 'md',
-      cell: (one) => (isTeamWide(one) ? memberCount : one.totalLicenseCount),
+      cell: totalOf,
     },
     {
       label: 'Assigned',
       width: '110px',
       from: 'md',
-      cell: (one) => (isTeamWide(one) ? memberCount : one.assignedLicenseCount),
+      cell: assignedOf,
     },
     {
       label: 'Available',

@@ -42,6 +42,8 @@ export const phoneNumbersQuery = (teamId?: string) =>
     queryKey: ['phone-numbers', teamId],
     queryFn: teamId ? () => getPhoneNumbers({ teamId }) : skipToken,
     select: ({ data }) => data,
+    // Whoever leaves the team gives theirs back.
+    refetchOnMount: 'always',
   });
 
 export const useGetPhoneNumbers = (teamId?: string) => useQuery(phoneNumbersQuery(teamId));

@@ -53,7 +53,7 @@ export function NumberPurchaseSummaryDialog({ results, selectedCountry, onClose,
             </Typography>
           ))}
           <Divider sx={{ my: 2 }} />
-          <Button size="small" onClick={onAddBundle}>
+          <Button size="small" sx={{ ml: -1.5 }} onClick={onAddBundle}>
             Add a Regulatory Bundle
           </Button>
         </>

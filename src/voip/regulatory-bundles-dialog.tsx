@@ -73,7 +73,7 @@ export function RegulatoryBundleDialog({ teamId, onClose, onAdd, onResume }: Pro
         <>
           <Button
             size="small"
-            sx={{ mr: 'auto' }}
+            sx={{ ml: -1.5, mr: 'auto' }}
             disabled={resume.isPending}
             startIcon={<AppIcon icon="mdi:plus" />}
             onClick={onAdd}

@@ -1,0 +1,21 @@
+import Tooltip from '@mui/material/Tooltip';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+
+interface Props {
+  text: string;
+  /** What has no column of its own in a narrow window. */
+  below: ReactNode;
+}
+
+/** A row's name in a table, whole when the pointer rests on it. */
+export const TwoLines = ({ text, below }: Props) => (
+  <>
+    <Tooltip title={text} enterDelay={600}>
+      <Typography noWrap variant="body2" sx={{ fontWeight: 600, color: 'text.primary' }}>
+        {text}
+      </Typography>
+    </Tooltip>
+    {below}
+  </>
+);
