@@ -130,7 +130,7 @@ test('a seat goes from member to member, and billing tells what it costs', async
   store.insert(callerIds, {
     teamId,
     accountId: null,
-    value: '+12125550100',
+    value: '+19175550100',
     type: 'native',
     scope: 'account',
   });
