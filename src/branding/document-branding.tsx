@@ -50,7 +50,7 @@ export function DocumentBranding() {
 
   return (
     <>
-      <PanelHead title="Branding">
+      <PanelHead title="Branding" isSticky>
         <ReadOnlyTooltip readOnly={readOnly}>
           <Switch
             checked={toggle.variables?.data.isEnabled ?? isOn}

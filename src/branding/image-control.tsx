@@ -31,6 +31,7 @@ export function ImageControl({ name, uploadLabel, dialogTitle }: Props) {
             variant="outlined"
             startIcon={<AppIcon icon="material-symbols:upload" />}
             onClick={() => setIsChoosing(true)}
+            sx={{ whiteSpace: 'nowrap' }}
           >
             {uploadLabel}
           </Button>

@@ -10,7 +10,7 @@ import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { type SharablePageRecord, useSaveSharablePage } from '../sharing/sharable-pages.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
+import { NAVIGATION_ANCHOR, useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -52,6 +52,7 @@ export function EditorBar({ reference, page, draft, setDraft, isChanged }: Props
       component="header"
       direction="row"
       sx={{
+        anchorName: NAVIGATION_ANCHOR,
         position: 'sticky',
         top: 0,
         zIndex: 10,

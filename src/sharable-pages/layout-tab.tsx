@@ -3,6 +3,9 @@ import ButtonBase from '@mui/material/ButtonBase';
 import Typography from '@mui/material/Typography';
 import type { LayoutId } from '../sharing/page-tables.ts';
 
+/** From this width on, the page stands beside what it is made of. */
+export const EDITOR_COLUMNS = '@media (min-width: 1120px)';
+
 type Block = [x: number, y: number, width: number, height: number];
 
 /** Each layout as blocks on a field of 192 by 192. */
@@ -54,7 +57,14 @@ export function LayoutTab({ selected, onSelect }: Props) {
       <Typography variant="h4" component="h2" sx={{ mb: 2 }}>
         Layout
       </Typography>
-      <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 2 }}>
+      <Box
+        sx={{
+          display: 'grid',
+          gridTemplateColumns: { xs: '1fr 1fr', sm: 'repeat(4, 1fr)' },
+          gap: 2,
+          [EDITOR_COLUMNS]: { gridTemplateColumns: '1fr 1fr' },
+        }}
+      >
         {LayoutTemplates.map(({ id, caption, blocks }) => (
           <ButtonBase
             key={id}

@@ -10,15 +10,22 @@ import type { NewDatasource, SharablePageRecord } from '../sharing/sharable-page
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { EditorBar } from './editor-bar.tsx';
 import { ElementsTab } from './elements-tab.tsx';
-import { LayoutTab } from './layout-tab.tsx';
+import { EDITOR_COLUMNS, LayoutTab } from './layout-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
 import type { PageDraft } from './page-draft.ts';
 import { PagePreview } from './page-preview.tsx';
 
 const TABS = ['Elements', 'Layout', 'Meetings'] as const;
 
-/** From this width on, the page stands beside what it is made of. */
-const WIDE = '@media (min-width: 1120px)';
+/** In view while a long page is scrolled. */
+const STAYING = {
+  position: 'sticky',
+  top: 96,
+  alignSelf: 'start',
+  maxHeight: 'calc(100dvh - 112px)',
+  px: 0.5,
+  overflowY: 'auto',
+};
 
 interface Props {
   reference: MeetingDetails;
@@ -41,9 +48,14 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
       <EditorBar {...{ reference, page, draft, setDraft }} isChanged={draft !== opened} />
       <Box
         component="main"
-        sx={{ display: 'grid', gap: 3, p: { xs: 2, md: 3 }, [WIDE]: { gridTemplateColumns: '1fr 2fr' } }}
+        sx={{
+          display: 'grid',
+          gap: 3,
+          p: { xs: 2, md: 3 },
+          [EDITOR_COLUMNS]: { gridTemplateColumns: '1fr 2fr' },
+        }}
       >
-        <Box sx={{ minWidth: 0 }}>
+        <Box sx={{ minWidth: 0, [EDITOR_COLUMNS]: STAYING }}>
           <Typography variant="h2" component="h1">
             {title}
           </Typography>

@@ -117,14 +117,12 @@ function StretchSlider({ stretch: { start, end }, length, onChange }: SliderProp
         disabled={length === 0}
         onChange={(_, values) => move(values as number[])}
         valueLabelDisplay="on"
-        valueLabelFormat={formatTime}
+        valueLabelFormat={(time, index) => (labelled.includes(index) ? formatTime(time) : '')}
         getAriaLabel={(index) => (index === 0 ? 'Start' : isPlaying && index === 1 ? 'Position' : 'End')}
         getAriaValueText={formatTime}
         sx={{
           py: 1,
-          [`& .MuiSlider-valueLabel:not(${labelled.map((index) => `[data-index="${index}"] > *`).join()})`]: {
-            display: 'none',
-          },
+          '& .MuiSlider-valueLabel:has(.MuiSlider-valueLabelLabel:empty)': { display: 'none' },
           ...(isPlaying && {
             '& .MuiSlider-thumb[data-index="1"]': {
               width: 8,

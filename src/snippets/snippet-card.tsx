@@ -77,7 +77,9 @@ export function SnippetCard({ meeting, snippet, readOnly }: Props) {
           sx={{ flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 0.5, color: 'text.secondary' }}
         >
           <Typography variant="body2">{getLongDate($createdAt)}</Typography>
-          <span aria-hidden>|</span>
+          <Box component="span" aria-hidden sx={{ display: { xs: 'none', sm: 'inline' } }}>
+            |
+          </Box>
           <Typography variant="body2">
             {formatTime(startTime)} - {formatTime(endTime)}
           </Typography>

@@ -53,8 +53,11 @@ function useSnippetChange<Request extends MeetingIds>(
       Logger.error(error);
       showAlert(told.failure, 'error');
     },
-    onSettled: (_, __, request) =>
-      Promise.all(detailsKeys(request).map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+    onSettled: (_, error, request) => {
+      const reading = detailsKeys(request).map((queryKey) => queryClient.invalidateQueries({ queryKey }));
+      // What was refused is taken back at once.
+      return error ? undefined : Promise.all(reading);
+    },
   });
 }
 
