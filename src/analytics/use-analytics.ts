@@ -13,19 +13,23 @@ import { useAnalyticsQuery } from './analytics.ts';
 import { meetingSourceOptions, useAnalyticsStore } from './analytics-store.ts';
 
 /** Has every opening of the page begin with all members, or the member alone. Tells when that is done. */
-function useMemberReset(teamId: string, canViewAll: boolean): boolean {
+function useMemberReset(teamId: string): boolean {
   const { account } = useAccountContext();
+  const { hasScope, isLoading: arePermissionsLoading } = usePermissions();
+  const canViewAll = hasScope('analytics.view_all');
   const ownId = account?.$id;
   const setFilters = useAnalyticsStore((store) => store.setFilters);
   const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
   const { isPending: areTypesPending } = useMeetingTypes(teamId);
   const [isDone, setDone] = useState(false);
+  // Permissions go with the logout, which the page sees for a moment; it must leave no filters behind.
+  const isWaiting = arePermissionsLoading || areMembersPending || areTypesPending;
   useEffect(() => {
-    if (!ownId || areMembersPending || areTypesPending) return;
+    if (!ownId || isWaiting) return;
     const all = members?.memberships.map(({ accountId }) => accountId);
     setFilters({ accountIds: (canViewAll && all) || [ownId] });
     setDone(true);
-  }, [ownId, members, areMembersPending, areTypesPending, canViewAll, setFilters]);
+  }, [ownId, members, isWaiting, canViewAll, setFilters]);
   return isDone;
 }
 
@@ -35,7 +39,7 @@ export function useAnalytics(teamId: string) {
   const { hasScope, isLoading: arePermissionsLoading } = usePermissions();
   const canView = hasScope('analytics.view');
   const canViewAll = hasScope('analytics.view_all');
-  const isReset = useMemberReset(teamId, canViewAll);
+  const isReset = useMemberReset(teamId);
   const filters = useAnalyticsStore((store) => store.filters);
   const typeIds = useMeetingTypeOptions(teamId).map(({ value }) => value);
   // The window stays while the page is open, also past midnight.
