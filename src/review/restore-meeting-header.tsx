@@ -1,17 +1,39 @@
+import Link from '@mui/material/Link';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { Link as RouterLink } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { meetingKeys } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import type { Meeting, MeetingIds } from '../meetings/meetings.ts';
+import { usePreference } from '../preferences/member-preferences.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 
 export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.post(endpoints.v1.teams.meetings.restoreMeeting(teamId, meetingId));
+}
+
+/** Tells owners of short meetings why they find them deleted. */
+function ShortMeetingNote({ meeting }: { meeting: Meeting }) {
+  const { teamId, accountId, startTime, endTime } = meeting;
+  const { account } = useAccountContext();
+  const isOwn = account?.$id === accountId;
+  const { data } = usePreference('shortMeetingDuration', isOwn ? { teamId, accountId } : {});
+  const shortest = data?.value ?? 0;
+  if (Date.parse(endTime) - Date.parse(startTime) >= shortest * 1000) return null;
+  return (
+    <Typography sx={{ color: 'text.secondary' }}>
+      Your meetings that are shorter than {shortest / 60} min are deleted automatically.{' '}
+      <Link component={RouterLink} to={appRoutes.settings.general(teamId)}>
+        Change this in the settings
+      </Link>
+    </Typography>
+  );
 }
 
 /** Stands in place of a deleted meeting's page. */
@@ -31,6 +53,7 @@ export function RestoreMeetingHeader({ meeting, ...ids }: MeetingIds & { meeting
         <br />
         Click the button below to restore it.
       </Typography>
+      <ShortMeetingNote meeting={meeting} />
       <ReadOnlyTooltip readOnly={readOnly}>
         <LoadingButton
           variant="outlined"

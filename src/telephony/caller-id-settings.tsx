@@ -45,6 +45,8 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
               color="grey"
               disabled={disabled}
               onClick={() => setMode('reregister')}
+              // On a phone it needs two lines.
+              sx={{ height: 'auto', minHeight: 32 }}
             >
               Try new calling infrastructure&nbsp;{BETA}
             </Button>
