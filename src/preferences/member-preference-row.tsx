@@ -19,7 +19,7 @@ export function MemberPreferenceRow({ teamId, name }: Props) {
   const { hasScope, isLoading } = usePermissions();
   const accountId = account?.$id;
   const { data, isLoadingError, refetch } = usePreference(name, { teamId, accountId });
-  const { mutate } = useSetPreference();
+  const { mutate } = useSetPreference(name);
   const isLocked = data?.scope === 'team-locked';
   const mayEdit = hasScope('settings:member.edit');
 

@@ -100,10 +100,10 @@ function wordChoice(queryClient: QueryClient, request: PreferenceChange, value: 
   return chosen.map((one) => findOption(preferenceOf(name), one)?.name).join(', ');
 }
 
-export function useSetPreference() {
+export function useSetPreference(name: PreferenceName) {
   const queryClient = useQueryClient();
   return useChange(setPreference, {
-    inTurn: 'member-preferences',
+    inTurn: `preference ${name}`,
     refresh: (request) => [preferenceKey(request.name, request)],
     success: (request, value) =>
       preferenceOf(request.name).success?.(value, wordChoice(queryClient, request, value)),

@@ -59,7 +59,7 @@ export function PreferenceControl({ preference, value, onChange, disabled, canCl
 
 /** What a new selection means for a list that may have changed since it was shown. What isn't offered any more goes. */
 const listChange = (options: PreferenceOption[], shown: string[], wanted: string[]) => (newest: unknown) => {
-  const offered = (newest as string[]).filter((id) => options.some((option) => option.id === id));
+  const offered = ((newest ?? []) as string[]).filter((id) => options.some((option) => option.id === id));
   const kept = offered.filter((id) => wanted.includes(id) || !shown.includes(id));
   return [...kept, ...wanted.filter((id) => !shown.includes(id) && !kept.includes(id))];
 };

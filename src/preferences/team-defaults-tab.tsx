@@ -61,7 +61,7 @@ interface RowProps {
 
 function TeamDefaultRow({ teamId, name, settings }: RowProps) {
   const { hasScope, isLoading } = usePermissions();
-  const { mutate, variables } = useSetAppSettings();
+  const { mutate, variables } = useSetAppSettings(name);
   const setting = findAppSetting(settings, name);
   const isReadOnly = !isLoading && !hasScope('settings:team.edit');
   const isDisabled = isLoading || isReadOnly;

@@ -55,9 +55,9 @@ const SCOPE_TEXTS = {
     'Switched to per-member, members can now override this. Your team value becomes the default. Members can change it in their settings.',
 };
 
-export const useSetAppSettings = () =>
+export const useSetAppSettings = (name: PreferenceName) =>
   useChange(setAppSettings, {
-    inTurn: 'app-settings',
+    inTurn: `team default ${name}`,
     refresh: ({ teamId, name }) => [['app-settings', teamId], [PREFERENCES[name].queryKey]],
     success: ({ to }) =>
       'scope' in to

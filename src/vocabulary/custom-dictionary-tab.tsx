@@ -11,7 +11,8 @@ import { useSessionStorage } from '../ui/session-storage.ts';
 import { TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { SpellingDialog, TermDialog } from './entry-dialogs.tsx';
-import { LinesOfText, TeamListPanel } from './team-list-panel.tsx';
+import { TeamListPanel } from './team-list-panel.tsx';
+import { LinesOfText } from './team-list-table.tsx';
 import { type CustomSpelling, SPELLINGS, VOCABULARY, type VocabularyEntry } from './vocabulary.ts';
 
 const TAB_KEY = 'vocabulary-and-spellings-tab';

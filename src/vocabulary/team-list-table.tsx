@@ -1,0 +1,135 @@
+import Box from '@mui/material/Box';
+import Checkbox from '@mui/material/Checkbox';
+import IconButton from '@mui/material/IconButton';
+import { styled } from '@mui/material/styles';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { type Column, DataTable } from '../ui/data-table.tsx';
+import type { Known } from './entries.ts';
+
+const Lines = styled('span')({
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 2,
+  overflow: 'hidden',
+  overflowWrap: 'anywhere',
+  whiteSpace: 'normal',
+});
+
+/** A text of any length within a table's row. */
+export const LinesOfText = ({ children }: { children: string }) => <Lines title={children}>{children}</Lines>;
+
+export interface TeamListColumns<Entry> {
+  /** Names the list and its first column. */
+  title: string;
+  /** What is searched and sorted, and stands in the first column. */
+  textOf: (entry: Entry) => string;
+  /** Further ones. */
+  columns?: Column<Known<Entry>>[];
+  /** The narrowest window that has room for a row's buttons. */
+  buttonsFrom?: 'sm';
+}
+
+interface Props<Entry> extends TeamListColumns<Entry> {
+  /** Absent while they are being read. */
+  rows: Known<Entry>[] | undefined;
+  /** The keys of the selected entries, also of those that the search hides. */
+  selected: ReadonlySet<string>;
+  onSelect: (keys: string[]) => void;
+  onDelete: (row: Known<Entry>) => void;
+  onEdit: (row: Known<Entry>) => void;
+  /** The keys of the entries that are being deleted. */
+  leaving: ReadonlySet<string>;
+}
+
+/** The entries of a list, to be selected, edited and deleted by those whose role allows it. */
+export function TeamListTable<Entry>({
+  title,
+  textOf,
+  columns = [],
+  buttonsFrom,
+  rows,
+  selected,
+  onSelect,
+  onDelete,
+  onEdit,
+  leaving,
+}: Props<Entry>) {
+  const { hasScope, isLoading } = usePermissions();
+  const isReadOnly = !isLoading && !hasScope('settings:member.edit');
+  const disabled = isLoading || isReadOnly;
+  const areAllSelected = selected.size > 0 && selected.size === rows?.length;
+
+  const toggle = (key: string) =>
+    onSelect(selected.has(key) ? [...selected].filter((one) => one !== key) : [...selected, key]);
+
+  const leadColumn: Column<Known<Entry>> = {
+    label: title,
+    width: 'minmax(0, 1fr)',
+    head: (
+      <>
+        <Checkbox
+          size="small"
+          disabled={disabled}
+          checked={areAllSelected}
+          indeterminate={selected.size > 0 && !areAllSelected}
+          onChange={() => onSelect(areAllSelected || !rows ? [] : rows.map(({ key }) => key))}
+          slotProps={{ input: { 'aria-label': 'Select all' } }}
+          sx={{ ml: -1, mr: 0.5 }}
+        />
+        {title}
+      </>
+    ),
+    cell: ({ key, entry }) => (
+      <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, color: 'text.primary' }}>
+        <Checkbox
+          size="small"
+          disabled={disabled}
+          checked={selected.has(key)}
+          onChange={() => toggle(key)}
+          slotProps={{ input: { 'aria-label': `Select ${textOf(entry)}` } }}
+          sx={{ ml: -1 }}
+        />
+        <LinesOfText>{textOf(entry)}</LinesOfText>
+      </Box>
+    ),
+  };
+  const buttonColumn: Column<Known<Entry>> = {
+    label: 'Actions',
+    isLabelHidden: true,
+    width: '104px',
+    align: 'right',
+    from: buttonsFrom,
+    cell: (row) => (
+      <ReadOnlyTooltip readOnly={isReadOnly}>
+        <span>
+          <IconButton
+            color="error"
+            aria-label={`Delete ${textOf(row.entry)}`}
+            disabled={disabled || leaving.has(row.key)}
+            onClick={() => onDelete(row)}
+          >
+            <AppIcon icon="mdi:trash-outline" />
+          </IconButton>
+          <IconButton
+            aria-label={`Edit ${textOf(row.entry)}`}
+            disabled={disabled || leaving.has(row.key)}
+            onClick={() => onEdit(row)}
+          >
+            <AppIcon icon="mdi:pencil-outline" />
+          </IconButton>
+        </span>
+      </ReadOnlyTooltip>
+    ),
+  };
+
+  return (
+    <DataTable
+      label={title}
+      columns={[leadColumn, ...columns, buttonColumn]}
+      rows={rows}
+      getKey={({ key }) => key}
+      isSelected={({ key }) => selected.has(key)}
+    />
+  );
+}
