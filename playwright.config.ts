@@ -4,6 +4,9 @@ import { findBrowser } from './scripts/browser.ts';
 
 // The service of the tests and the tests themselves work on this folder; it is made anew for each run.
 process.env.NOTERRA_DATA = path.resolve('data/tests');
+// What they expect is written by the plain rules.
+delete process.env.NOTERRA_SPEECH_URL;
+delete process.env.NOTERRA_MODEL_URL;
 
 const interfacePort = process.env.PORT ?? '3001';
 const servicePort = process.env.NOTERRA_SERVICE_PORT ?? '5000';

@@ -7,7 +7,7 @@ import { meetingContents } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
 import { plainText } from '../writing/html.ts';
 import { writeNote } from '../writing/write-note.ts';
-import { changeNotes, rewriteNote, styled } from './notes.ts';
+import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
 const aCategory = object({
   name: string().trim().required(),
@@ -38,9 +38,13 @@ export async function updateCategory(call: CategoryCall): Promise<void> {
     const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);
     if (call.settings.languageModel && !isLive(meeting) && !after.manualOnly && isAnother) {
       const texts = store.get(meetingContents, meeting.$id)!;
-      return { ...after, combinedNote: await writeNote(call, after, texts) };
+      return keepOwn(store, meeting.$id, note, {
+        ...after,
+        combinedNote: await writeNote(call, after, texts),
+      });
     }
-    return after.detailLevel === note.detailLevel ? after : styled(call, after);
+    if (after.detailLevel === note.detailLevel) return after;
+    return keepOwn(store, meeting.$id, note, await styled(call, after));
   });
 }
 

@@ -77,6 +77,20 @@ function addLateWords(note: MeetingNote, manualNote: string): string {
   return before && written.includes(before) ? written.replace(before, () => now) : written + now;
 }
 
+/** A note whose words no member has changed may still be written anew, also when the service has changed it since. */
+export function keepOwn(
+  store: Store,
+  meetingId: string,
+  before: MeetingNote,
+  after: MeetingNote,
+): MeetingNote {
+  const name = nameOfNote(before);
+  if (isOwnText(store, meetingId, name, before.combinedNote ?? '')) {
+    noteOwnTexts(store, meetingId, [[name, after.combinedNote ?? '']]);
+  }
+  return after;
+}
+
 /** Changes the text of one note; a field that is not sent stays as it is. */
 export async function updateNote({
   store,
@@ -89,11 +103,7 @@ export async function updateNote({
     const isLate = !isLive(meeting) && changes.manualNote !== undefined;
     if (!isLate) return { ...note, ...changes };
     const combinedNote = addLateWords(note, changes.manualNote ?? '');
-    const name = nameOfNote(note);
-    if (isOwnText(store, meeting.$id, name, note.combinedNote ?? '')) {
-      noteOwnTexts(store, meeting.$id, [[name, combinedNote]]);
-    }
-    return { ...note, combinedNote, ...changes };
+    return keepOwn(store, meeting.$id, note, { ...note, combinedNote, ...changes });
   });
 }
 
@@ -107,7 +117,10 @@ export async function changeDetailLevel(call: MeetingCall): Promise<void> {
   const { detailLevel } = await call.body(
     object({ detailLevel: number().oneOf([BULLETS, PARAGRAPH]).required() }),
   );
-  await rewriteNotes(call.store, call.meeting.$id, (note) => styled(call, { ...note, detailLevel }));
+  const { store, meeting } = call;
+  await rewriteNotes(store, meeting.$id, async (note) =>
+    keepOwn(store, meeting.$id, note, await styled(call, { ...note, detailLevel })),
+  );
 }
 
 /** Answers with the given notes rewritten; a member decides whether they are stored. */

@@ -3,6 +3,7 @@ import { hasText } from '../../src/ui/text.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import type { Store } from '../server/store.ts';
 import { findAnswer } from '../writing/answer-question.ts';
+import { speechOf } from '../writing/passages.ts';
 
 /** What a webhook receives of a completed meeting. */
 interface CompletedMeeting {
@@ -40,7 +41,7 @@ export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
       ? findAnswer({ meetingNotes, speechData }, question)
       : '',
     notes,
-    transcript: speechData ?? [],
+    transcript: speechOf({ meetingNotes, speechData }),
   };
 }
 
