@@ -18,6 +18,16 @@ interface Role {
 
 let stored: string[];
 let answers: PromiseWithResolvers<void>[];
+/** Holds the next read's answer back. */
+let slowness: PromiseWithResolvers<void> | undefined;
+
+async function readRoles() {
+  const read = stored;
+  const answer = slowness;
+  slowness = undefined;
+  await answer?.promise;
+  return read;
+}
 
 async function rename({ name }: Role) {
   const answer = Promise.withResolvers<void>();
@@ -45,7 +55,7 @@ function RenameDialog({ onClose }: { onClose: () => void }) {
 
 function Screen() {
   const [isOpen, setIsOpen] = useState(true);
-  const { data = [] } = useQuery({ queryKey: ['roles', 'all'], queryFn: () => stored });
+  const { data = [] } = useQuery({ queryKey: ['roles', 'all'], queryFn: readRoles });
   return (
     <>
       <ul aria-label="Roles">{data}</ul>
@@ -54,10 +64,7 @@ function Screen() {
   );
 }
 
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  stored = ['Recruiter'];
-  answers = [];
+const open = () =>
   render(
     <QueryClientProvider client={new QueryClient()}>
       <AlertProvider>
@@ -65,6 +72,12 @@ beforeEach(() => {
       </AlertProvider>
     </QueryClientProvider>,
   );
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  stored = ['Recruiter'];
+  answers = [];
+  open();
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -94,6 +107,18 @@ test('a dialog sends once, waits for the answer, and closes over what was read a
   await act(async () => answers[0]?.resolve());
   await waitFor(() => expect(dialog()).toBeNull());
   expect(screen.getByRole('alert').textContent).toBe('Role renamed');
+  expect(screen.getByRole('list').textContent).toBe('Sourcer');
+});
+
+test('a first read that is still under way may have missed the change, so it counts for nothing', async () => {
+  cleanup();
+  const slow = Promise.withResolvers<void>();
+  slowness = slow;
+  open();
+  await send('Sourcer');
+  await act(async () => answers[0]?.resolve());
+  await waitFor(() => expect(screen.getByRole('list').textContent).toBe('Sourcer'));
+  await act(async () => slow.resolve());
   expect(screen.getByRole('list').textContent).toBe('Sourcer');
 });
 

@@ -49,7 +49,13 @@ export function useChange<Request = void, Result = unknown>(
   }, []);
 
   const readAgain = (request: Request) =>
-    Promise.all((refresh?.(request) ?? []).map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+    Promise.all(
+      (refresh?.(request) ?? []).map(async (queryKey) => {
+        // Otherwise a first read that is still under way would be taken for the new one.
+        await queryClient.cancelQueries({ queryKey, predicate: ({ state }) => state.data === undefined });
+        await queryClient.invalidateQueries({ queryKey });
+      }),
+    );
   const { mutateAsync, isPending, variables, error } = useMutation({
     mutationFn: send,
     scope: inTurn ? { id: inTurn } : undefined,
