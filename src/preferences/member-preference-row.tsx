@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import Skeleton from '@mui/material/Skeleton';
 import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -29,10 +28,6 @@ export function MemberPreferenceRow({ teamId, name }: Props) {
       return 'This is set for the whole team in the Team Defaults.';
     return mayEdit && !isLocked ? undefined : PERMISSION_TOOLTIP;
   };
-  const placeholder = () => {
-    if (isLoadingError) return <NotRead onRetry={refetch} />;
-    return data ? undefined : <Skeleton width={58} height={38} />;
-  };
   return (
     <PreferenceRow
       name={name}
@@ -43,7 +38,8 @@ export function MemberPreferenceRow({ teamId, name }: Props) {
       disabled={isLoading}
       refusal={refusal()}
       note={isLocked && <TeamWideNote />}
-      placeholder={placeholder()}
+      isLoading={!data && !isLoadingError}
+      failure={isLoadingError && <NotRead onRetry={refetch} />}
     />
   );
 }

@@ -7,6 +7,8 @@ import { SelectMenu } from '../ui/select-menu.tsx';
 import type { ValueChange } from './member-preferences.ts';
 import { findOption, optionValue, type Preference, type PreferenceOption } from './preference-table.ts';
 
+export const PICKER_WIDTH = 240;
+
 interface Props {
   preference: Preference<unknown>;
   /** As it is stored. */
@@ -43,7 +45,7 @@ export function PreferenceControl({ preference, value, onChange, disabled, canCl
 
   const menu = { label, options, value: findOption(preference, value), saving: sent !== undefined, disabled };
   return (
-    <Box sx={{ width: 240 }}>
+    <Box sx={{ width: PICKER_WIDTH }}>
       {control === 'select' ? (
         <SelectMenu {...menu} onChange={({ id }) => send(optionValue(preference, id))} />
       ) : (
@@ -85,7 +87,7 @@ function ListControl({ preference, value, onChange, disabled }: Props) {
     setWanted((latest) => (latest === ids ? undefined : latest));
   };
   return (
-    <Box sx={{ width: 240 }}>
+    <Box sx={{ width: PICKER_WIDTH }}>
       <SearchableMultiSelect
         label="Language"
         value={shown}

@@ -1,10 +1,11 @@
 import Box from '@mui/material/Box';
+import Skeleton from '@mui/material/Skeleton';
 import { Fragment, type ReactNode } from 'react';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { SettingsRow } from '../ui/settings-row.tsx';
 import type { ValueChange } from './member-preferences.ts';
-import { PreferenceControl } from './preference-control.tsx';
+import { PICKER_WIDTH, PreferenceControl } from './preference-control.tsx';
 import { findOption, type PreferenceName, preferenceOf } from './preference-table.ts';
 
 interface Props {
@@ -18,8 +19,10 @@ interface Props {
   /** Stands below the description. */
   note?: ReactNode;
   canClear?: boolean;
-  /** Takes the place of the control while there is no value. */
-  placeholder?: ReactNode;
+  /** The value is being read. */
+  isLoading?: boolean;
+  /** Takes the place of the control when there is no value. */
+  failure?: ReactNode;
   /** Stands behind the control. */
   aside?: ReactNode;
 }
@@ -33,7 +36,8 @@ export function PreferenceRow({
   refusal,
   note,
   canClear,
-  placeholder,
+  isLoading = false,
+  failure,
   aside,
 }: Props) {
   const preference = preferenceOf(name);
@@ -43,7 +47,7 @@ export function PreferenceRow({
     <SettingsRow
       icon={icon}
       title={title}
-      isControlSmall={control === 'switch'}
+      isControlSmall={control === 'switch' && !failure}
       help={hint ? { message: hint } : undefined}
       description={
         <>
@@ -54,7 +58,9 @@ export function PreferenceRow({
       }
       control={
         <>
-          {placeholder ?? (
+          {isLoading && <Skeleton width={control === 'switch' ? 58 : PICKER_WIDTH} height={38} />}
+          {failure}
+          {!isLoading && !failure && (
             <ReadOnlyTooltip readOnly={refusal !== undefined} reason={refusal}>
               <PreferenceControl
                 preference={preference}

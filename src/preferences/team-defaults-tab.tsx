@@ -1,4 +1,3 @@
-import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import ToggleButton from '@mui/material/ToggleButton';
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
@@ -74,7 +73,7 @@ function TeamDefaultRow({ teamId, name, settings }: RowProps) {
       disabled={isDisabled}
       refusal={isReadOnly ? PERMISSION_TOOLTIP : undefined}
       canClear={PREFERENCES[name].absent !== null}
-      placeholder={settings ? undefined : <Skeleton width={58} height={38} />}
+      isLoading={!settings}
       aside={
         <ReadOnlyTooltip readOnly={isReadOnly}>
           <TeamAndMembersButton
