@@ -28,7 +28,7 @@ const consentRequests = kind<ConsentRequest>('consent-requests');
 
 const LIFETIME_MS = 10 * 60_000;
 
-const isOpen = (request?: Stored) =>
+const isOpen = (request?: Stored): boolean =>
   request !== undefined && Date.parse(request.$createdAt) > Date.now() - LIFETIME_MS;
 
 const aWish = object({
@@ -67,16 +67,20 @@ export async function askForConsent(call: Call<typeof paths.v1.oauth.getOAuthIns
 
 type PageCall = Call<'{requestId}'>;
 
-function findRequest({ store, params }: PageCall): ConsentRequest & Stored {
+function findRequest({ store, params }: PageCall): (ConsentRequest & Stored) | undefined {
   const found = store.get(consentRequests, params.requestId);
-  if (!found || !isOpen(found))
-    throw new Refusal(404, 'not_found', 'This page has expired. Please connect again.');
-  return found;
+  return isOpen(found) ? found : undefined;
 }
+
+/** Whoever steps back from Noterra comes here. */
+const expiredPage = () =>
+  ownPage('Expired', html`<p>This page has expired. To connect, please begin again in Noterra.</p>`, 404);
 
 /** Stands for the outside system's own page. */
 export function showConsentPage(call: PageCall): Promise<Response> {
-  const { key, teamId } = findRequest(call);
+  const wish = findRequest(call);
+  if (!wish) return expiredPage();
+  const { key, teamId } = wish;
   const system = findPart(key)?.integration;
   return ownPage(
     `Connect ${system}`,
@@ -95,7 +99,9 @@ export function showConsentPage(call: PageCall): Promise<Response> {
 /** Leads back to the interface with a code that connects, or with the refusal. */
 export async function answerConsent(call: PageCall): Promise<Response> {
   refuseOtherPages(call);
-  const { $id, accountId, teamId, key, originUrl } = findRequest(call);
+  const wish = findRequest(call);
+  if (!wish) return expiredPage();
+  const { $id, accountId, teamId, key, originUrl } = wish;
   const isAllowed = (await call.request.formData()).get('answer') === 'allow';
   const code = randomBytes(32).toString('base64url');
   if (isAllowed) call.store.update(consentRequests, $id, { codeDigest: digest(code) });

@@ -9,8 +9,9 @@ import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
-import { useSearchParams } from 'react-router';
+import { Link as RouterLink, useSearchParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
@@ -53,6 +54,9 @@ const ErrorDisplay = ({ message }: { message: string }) => (
     <Alert severity="error" sx={{ width: '100%', minWidth: 0 }}>
       {message}
     </Alert>
+    <Button component={RouterLink} to={appRoutes.dashboard}>
+      Open Noterra
+    </Button>
   </Stack>
 );
 

@@ -36,7 +36,7 @@ export function useFlagsForm(ids: Partial<Ids>) {
       { teamId, integrationType, flags, values },
       {
         onSuccess: () => {
-          methods.reset(values);
+          methods.reset(values, { keepDirtyValues: false });
           onSuccess?.();
         },
       },

@@ -67,6 +67,7 @@ function SignInSection() {
         component={Link}
         to={`${appRoutes.login}?${new URLSearchParams({ returnUrl: pathname })}`}
         variant="contained"
+        sx={{ textTransform: 'none' }}
       >
         Sign into Noterra
       </Button>
@@ -101,7 +102,7 @@ function ConnectTeam({ integrationKey, name, teams }: Props & { name: string; te
   const disconnect = useDisconnect();
   const isConnected = integrations?.[integrationKey]?.connected;
   return (
-    <Stack sx={{ gap: 2, textAlign: 'left' }}>
+    <Stack sx={{ gap: 2, textAlign: 'left', '& .MuiButton-root': { textTransform: 'none' } }}>
       <TextField
         select
         label="Select a Team"

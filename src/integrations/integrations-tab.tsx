@@ -30,7 +30,12 @@ export function IntegrationsTab() {
   return (
     <>
       <PanelHead title="Integrations">
-        <Button variant="contained" size="small" onClick={() => setIsRequesting(true)}>
+        <Button
+          variant="contained"
+          size="small"
+          onClick={() => setIsRequesting(true)}
+          sx={{ textTransform: 'none' }}
+        >
           Request an Integration
         </Button>
       </PanelHead>

@@ -21,7 +21,7 @@ const TABLE = {
   tableLayout: 'fixed',
   '& th': { py: 1, color: 'text.secondary', fontWeight: 600 },
   '& td': { py: 1.5 },
-  '& td, & th': { px: { xs: 1, sm: 2 }, '&:first-of-type': { pl: { sm: 3 } } },
+  '& td, & th': { px: { xs: 1, sm: 2 }, '&:first-of-type': { pl: { xs: 2, sm: 3 } } },
   '& tbody tr': { position: 'relative', borderTop: 1, borderColor: 'divider' },
 } as const;
 

@@ -62,6 +62,9 @@ interface Props {
 
 const LONGEST_NAME = { htmlInput: { maxLength: 255 } };
 
+/** The form begins anew, whatever was typed. */
+const SETTLED = { keepDirtyValues: false };
+
 const rules = webhookRules.pick(['name', 'url']).shape({ isActive: boolean().required() });
 
 function EditWebhook({ teamId, webhook }: Props) {
@@ -89,13 +92,21 @@ function EditWebhook({ teamId, webhook }: Props) {
             status: values.isActive ? ('enabled' as const) : ('disabled' as const),
           }),
         };
-        return mutate({ teamId, subscriptionId, change }, { onSuccess: () => methods.reset(values) });
+        return mutate(
+          { teamId, subscriptionId, change },
+          { onSuccess: () => methods.reset(values, SETTLED) },
+        );
       }}
     >
       <PanelHead title={name} isSticky={isDirty}>
         {isDirty ? (
           <>
-            <Button variant="outlined" color="grey" size="small" onClick={() => methods.reset()}>
+            <Button
+              variant="outlined"
+              color="grey"
+              size="small"
+              onClick={() => methods.reset(undefined, SETTLED)}
+            >
               Cancel
             </Button>
             <LoadingButton type="submit" variant="contained" size="small" loading={isPending}>
