@@ -9,6 +9,7 @@ import { ownPage, refuseOtherPages } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Call, check } from '../server/routing.ts';
+import type { Settings } from '../server/settings.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { checkValues } from './connect.ts';
 import { checkMayConnect, setConnection } from './team-integrations.ts';
@@ -46,6 +47,13 @@ function parseRecord(text: string): Record<string, unknown> {
   }
 }
 
+/** Where consent leads back to, if it began on a page of Noterra. Those of an installed application are files. */
+function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): URL | undefined {
+  const page = URL.parse(originUrl);
+  const origin = page?.protocol === 'file:' ? appUrl : interfaceOrigins.find((own) => own === page?.origin);
+  return origin === undefined ? undefined : new URL(appPaths.oauthCallback, origin);
+}
+
 /**
  * Begins a connection that needs consent. What the member typed for it is checked here and goes no further, since
  * the addresses that follow stay in the browser's history.
@@ -56,7 +64,7 @@ export async function askForConsent(call: Call<typeof paths.v1.oauth.getOAuthIns
   checkMayConnect(caller, teamId, key);
   if (!findPart(key)?.hasConsent) throw new Refusal(400, 'validation_error');
   checkValues(key, parseRecord(extras));
-  if (!settings.interfaceOrigins.includes(URL.parse(originUrl)?.origin ?? '')) {
+  if (!callbackOf(settings, originUrl)) {
     throw new Refusal(400, 'validation_error', 'Consent can only lead back to a page of Noterra.');
   }
   const accountId = caller.account.$id;
@@ -105,7 +113,7 @@ export async function answerConsent(call: PageCall): Promise<Response> {
   const isAllowed = (await call.request.formData()).get('answer') === 'allow';
   const code = randomBytes(32).toString('base64url');
   if (isAllowed) call.store.update(consentRequests, $id, { codeDigest: digest(code) });
-  const callback = new URL(appPaths.oauthCallback, originUrl);
+  const callback = callbackOf(call.settings, originUrl)!;
   const state = JSON.stringify({ accountId, teamId, type: key, originUrl, extras: {} });
   callback.search = String(
     new URLSearchParams(isAllowed ? { code, state } : { error: 'access_denied', state }),

@@ -16,6 +16,8 @@ export interface Settings {
   blobPort: number;
   /** The addresses from which the interface is served; no other page may call the service. */
   interfaceOrigins: string[];
+  /** The deployed web application, for which an installed desktop application takes what leads back to it. */
+  appUrl: string;
   /** Recognises speech. Without it, new recordings have no transcript. */
   speechModel?: ModelServer;
   /** Writes texts. Without it, plain rules do. */
@@ -41,6 +43,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     port: Number(env.NOTERRA_SERVICE_PORT ?? 5000),
     blobPort: Number(env.NOTERRA_BLOB_PORT ?? 10000),
     interfaceOrigins: [`http://localhost:${interfacePort}`, `http://127.0.0.1:${interfacePort}`],
+    appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',
     speechModel: readModelServer(env, 'NOTERRA_SPEECH'),
     languageModel: readModelServer(env, 'NOTERRA_MODEL'),
   };

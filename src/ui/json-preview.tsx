@@ -2,10 +2,13 @@ import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import type { SxProps, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import { useMemo } from 'react';
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { useMemo, useRef } from 'react';
 import { AppIcon } from './app-icon.tsx';
 import { toHtml } from './clipboard.ts';
 import { useCopyAndTell } from './copy-and-tell.ts';
+
+const LINE_HEIGHT = 18;
 
 const TOKEN = /("(?:\\.|[^"\\])*")(\s*:)?|\b(?:true|false|null)\b|-?\d[\d.eE+-]*/g;
 
@@ -34,14 +37,18 @@ interface Props {
   sx?: SxProps<Theme>;
 }
 
-/** Shows a value as the JSON that somebody receives, to read and to copy. */
+/** Shows a value as the JSON that somebody receives, to read and to copy. Only the lines in view exist. */
 export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
   const copy = useCopyAndTell();
   const text = useMemo(() => JSON.stringify(data, null, 2) ?? '', [data]);
-  const lines = useMemo(
-    () => text.split('\n').map((line, index) => <div key={index}>{colour(line)}</div>),
-    [text],
-  );
+  const lines = useMemo(() => text.split('\n'), [text]);
+  const scroller = useRef<HTMLPreElement>(null);
+  const { getTotalSize, getVirtualItems, measureElement } = useVirtualizer({
+    count: lines.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => LINE_HEIGHT,
+    overscan: 20,
+  });
   return (
     <Box sx={[{ position: 'relative', minHeight: 0 }, ...(Array.isArray(sx) ? sx : [sx])]}>
       <Tooltip title="Copy" disableInteractive>
@@ -49,41 +56,56 @@ export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
           aria-label="Copy"
           size="small"
           onClick={() => text && copy(toHtml(text), text)}
-          sx={{ position: 'absolute', top: 4, right: 16, bgcolor: 'background.paper' }}
+          sx={{ position: 'absolute', zIndex: 1, top: 4, right: 16, bgcolor: 'background.paper' }}
         >
           <AppIcon icon="mdi:content-copy" fontSize="small" />
         </IconButton>
       </Tooltip>
       <Box
         component="pre"
+        ref={scroller}
         // It scrolls, which the keyboard must reach.
         tabIndex={0}
         aria-label="JSON"
         sx={{
           height: '100%',
           m: 0,
-          p: 1.5,
+          py: 1.5,
           overflowY: 'auto',
           bgcolor: 'background.paper',
           fontSize: 12,
-          lineHeight: 1.5,
+          lineHeight: `${LINE_HEIGHT}px`,
           whiteSpace: 'pre-wrap',
           overflowWrap: 'anywhere',
-          '& > div': {
-            contentVisibility: 'auto',
-            containIntrinsicHeight: 18,
-            counterIncrement: 'line',
-            ...(showLineNumbers && { position: 'relative', pl: 4 }),
+          '& > div': { position: 'relative' },
+          '& > div > div': {
+            position: 'absolute',
+            top: 0,
+            width: '100%',
+            pl: showLineNumbers ? 6 : 1.5,
+            pr: 1.5,
           },
-          '& > div::before': showLineNumbers
-            ? { content: 'counter(line)', position: 'absolute', left: 0, color: 'text.disabled' }
+          '& > div > div::before': showLineNumbers
+            ? { content: 'attr(data-line)', position: 'absolute', left: 12, color: 'text.disabled' }
             : {},
           '& .name': { color: 'blueBase.30' },
           '& .text': { color: 'greenBase.30' },
           '& .value': { color: 'redBase.30' },
         }}
       >
-        {lines}
+        <div style={{ height: getTotalSize() }}>
+          {getVirtualItems().map(({ index, start }) => (
+            <div
+              key={index}
+              ref={measureElement}
+              data-index={index}
+              data-line={index + 1}
+              style={{ transform: `translateY(${start}px)` }}
+            >
+              {colour(lines[index] ?? '')}
+            </div>
+          ))}
+        </div>
       </Box>
     </Box>
   );

@@ -4,7 +4,6 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Divider from '@mui/material/Divider';
 import FormControlLabel from '@mui/material/FormControlLabel';
-import IconButton from '@mui/material/IconButton';
 import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
@@ -16,8 +15,6 @@ import { boolean } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
 import { OpenedRecord } from '../core/opened-record.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { toHtml } from '../ui/clipboard.ts';
-import { useCopyAndTell } from '../ui/copy-and-tell.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
@@ -26,7 +23,8 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { DeliveriesTable } from './deliveries-table.tsx';
-import { DeleteWebhookDialog, RegenerateSecretDialog } from './webhook-dialogs.tsx';
+import { SecretToken } from './secret-token.tsx';
+import { DeleteWebhookDialog } from './webhook-dialogs.tsx';
 import { webhookRules } from './webhook-form.ts';
 import {
   EVENT_TITLES,
@@ -143,7 +141,7 @@ function EditWebhook({ teamId, webhook }: Props) {
             label="Webhook URL"
             placeholder="Enter your destination URL (https://example.com/webhooks)"
           />
-          <SecretRow teamId={teamId} webhook={webhook} />
+          <SecretToken teamId={teamId} webhook={webhook} />
           <Divider />
           <Stack direction="row" sx={{ flexWrap: 'wrap', justifyContent: 'space-between', gap: 1 }}>
             <FormControlLabel
@@ -175,46 +173,5 @@ function EditWebhook({ teamId, webhook }: Props) {
         />
       )}
     </FormProvider>
-  );
-}
-
-function SecretRow({ teamId, webhook }: Props) {
-  const copy = useCopyAndTell();
-  const [isShown, setIsShown] = useState(false);
-  const [isRegenerating, setIsRegenerating] = useState(false);
-  const { secret } = webhook;
-  return (
-    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'flex-end', gap: 1 }}>
-      <TextField
-        label="Secret Token"
-        value={secret}
-        type={isShown ? 'text' : 'password'}
-        autoComplete="off"
-        sx={{ flex: '1 1 120px' }}
-        slotProps={{
-          input: {
-            readOnly: true,
-            endAdornment: (
-              <IconButton
-                edge="end"
-                aria-label={isShown ? 'Hide secret' : 'Show secret'}
-                onClick={() => setIsShown(!isShown)}
-              >
-                <AppIcon icon={isShown ? 'mdi:eye-outline' : 'mdi:eye-off-outline'} />
-              </IconButton>
-            ),
-          },
-        }}
-      />
-      <IconButton aria-label="Copy secret" onClick={() => copy(toHtml(secret), secret)} sx={{ mb: 0.5 }}>
-        <AppIcon icon="mdi:content-copy" />
-      </IconButton>
-      <Button variant="outlined" color="grey" sx={{ mb: 0.5 }} onClick={() => setIsRegenerating(true)}>
-        Regenerate
-      </Button>
-      {isRegenerating && (
-        <RegenerateSecretDialog teamId={teamId} webhook={webhook} onClose={() => setIsRegenerating(false)} />
-      )}
-    </Stack>
   );
 }

@@ -26,7 +26,7 @@ async function signIn(page: Page, { email, name }: Member) {
   await page.getByLabel('Email Address').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Login', exact: true }).click();
-  await expect(page.getByRole('button', { name })).toBeVisible();
+  await expect(page.getByRole('button', { name, exact: true })).toBeVisible();
 }
 
 test('starts behind its splash, and lives on in the tray until someone quits', async ({
@@ -281,8 +281,9 @@ test('keeps other sites out of the main window, and brings consent pages back to
   const consent = await app.windows[1]!.page;
   await expect(consent.getByRole('link', { name: 'Allow' })).toBeVisible();
   expect(await consent.evaluate(() => 'DesktopBridge' in window)).toBe(false);
+  const answered = page.waitForRequest('**/v1/oauth/authorize');
   await consent.getByRole('link', { name: 'Allow' }).click();
-  await expect(page).toHaveURL(/#\/oauth-callback\?code=1&state=%7B%7D$/);
+  expect((await answered).postDataJSON()).toMatchObject({ code: '1' });
   await expect.poll(() => app.windows).toHaveLength(1);
 });
 
@@ -359,23 +360,24 @@ test('lets the interface use the microphone, but no camera, and no other page or
   expect(refused).toEqual(['script-src-elem', false]);
 });
 
-test('opens the answer of a consent page also during a meeting', async ({ start, team }) => {
+test('connects an outside system in a window of its own, though a meeting has begun meanwhile', async ({
+  start,
+  team,
+}) => {
   const app = start();
   const page = await pageOf(app);
   await signIn(page, team.owner);
+  const route = `#/app/teams/${team.$id}/settings/integrations/lever`;
+  await page.evaluate((hash) => {
+    location.hash = hash;
+  }, route);
+  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  await expect.poll(() => app.windows).toHaveLength(2);
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
-  const answer = 'https://app.noterra.example/oauth-callback?code=1';
-  await page
-    .context()
-    .route('https://consent.example/**', (route) =>
-      route.fulfill({ contentType: 'text/html', body: `<a href="${answer}">Allow</a>` }),
-    );
-  await page.evaluate(() => window.open('https://consent.example/', 'consent'));
-  await expect.poll(() => app.windows).toHaveLength(2);
-  await (await app.windows[1]!.page).getByRole('link', { name: 'Allow' }).click();
-  await expect(page.getByText('Connecting')).toBeVisible();
-  await expect(page).toHaveURL(/#\/oauth-callback\?code=1$/);
+  await (await app.windows[1]!.page).getByRole('button', { name: 'Allow' }).click();
+  await expect.poll(() => new URL(page.url()).hash).toBe(route);
+  await expect(page.getByRole('button', { name: 'Disconnect' })).toBeVisible();
 });
 
 test('tells members who may not start meetings so when they record from the tray', async ({

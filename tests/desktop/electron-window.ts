@@ -94,6 +94,11 @@ export class StandInWindow extends EventEmitter implements Behaviour {
         this.webContents.emit('will-navigate', event);
       await (event.defaultPrevented ? route.abort('aborted') : route.fallback());
     });
+    // Routes don't hear of these; nor can they be held, so it is for the shell to close the window.
+    page.on('request', (request) => {
+      if (!request.redirectedFrom() || !request.isNavigationRequest()) return;
+      this.webContents.emit('will-redirect', preventable({ url: request.url(), isMainFrame: true }));
+    });
     page.on('load', () => this.webContents.emit('did-finish-load'));
     page.on('close', () => {
       this.#state.destroyed = true;

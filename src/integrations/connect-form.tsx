@@ -1,0 +1,55 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import { ErrorBox } from '../ui/error-box.tsx';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { useConnect } from './connect.ts';
+import { ConnectionFields, useConnectionForm } from './connection-fields.tsx';
+import type { IntegrationPart } from './integration-catalog.ts';
+import {
+  IntegrationHead,
+  type IntegrationPlace,
+  PartDisconnectButtons,
+  useMayEdit,
+} from './integration-head.tsx';
+
+/** The page of an integration of which a part is to be connected. */
+export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { part: IntegrationPart }) {
+  const methods = useConnectionForm(part.fields);
+  const { connect, isPending } = useConnect();
+  const mayEdit = useMayEdit(integration)(part);
+  const { name, parts, states } = integration;
+  const state = states[parts.indexOf(part)];
+  const ofWhom = part === parts[0] ? 'Team' : 'Account';
+  return (
+    <FormProvider methods={methods} onSubmit={(values) => connect({ teamId, part, values })}>
+      <IntegrationHead teamId={teamId} integration={integration}>
+        <ReadOnlyTooltip readOnly={!mayEdit}>
+          <LoadingButton type="submit" variant="contained" disabled={!mayEdit} loading={isPending}>
+            {parts.length > 1 ? `Connect ${ofWhom}` : 'Connect'}
+          </LoadingButton>
+        </ReadOnlyTooltip>
+        <PartDisconnectButtons teamId={teamId} integration={integration} />
+      </IntegrationHead>
+      <Stack sx={{ gap: 2, maxWidth: 560 }}>
+        {state?.status === 'error' && (
+          <ErrorBox privacyErrorCode={`${name} no longer lets Noterra in. Please connect it again.`} />
+        )}
+        {part.hasConsent && part.fields.length === 0 && <ConsentNote />}
+        <ConnectionFields fields={part.fields} />
+      </Stack>
+    </FormProvider>
+  );
+}
+
+const ConsentNote = () => (
+  <Stack sx={{ gap: 1 }}>
+    <Typography variant="h4" component="h3">
+      Connect Your Account
+    </Typography>
+    <Typography>This integration uses secure sign-in (OAuth) using to connect.</Typography>
+    <Typography>Click Connect to sign in and authorize access.</Typography>
+    <Typography>You'll be able to configure settings after the connection is complete.</Typography>
+  </Stack>
+);

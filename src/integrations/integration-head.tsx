@@ -1,0 +1,120 @@
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { appRoutes } from '../core/app-routes.ts';
+import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { useDisconnect } from './connect.ts';
+import type { IntegrationPart } from './integration-catalog.ts';
+import { IntegrationLogo } from './integration-logo.tsx';
+import { IntegrationStatus } from './integration-status.tsx';
+import type { OfferedIntegration } from './team-integrations.ts';
+
+export interface IntegrationPlace {
+  teamId: string;
+  integration: OfferedIntegration;
+}
+
+/** What an integration's page begins with: what it is, how it stands, and what can be done with it. */
+export function IntegrationHead({
+  teamId,
+  integration,
+  children,
+}: IntegrationPlace & { children: ReactNode }) {
+  const { name, description } = integration;
+  return (
+    <Stack
+      direction="row"
+      sx={{
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        gap: 1.5,
+        pb: 2,
+        mb: 3,
+        borderBottom: 1,
+        borderColor: 'divider',
+      }}
+    >
+      <IconButton
+        component={Link}
+        to={appRoutes.settings.integrations(teamId)}
+        aria-label="All integrations"
+        edge="start"
+      >
+        <AppIcon icon="mdi:arrow-left" />
+      </IconButton>
+      <IntegrationLogo name={name} />
+      <Box sx={{ flex: '1 1 200px' }}>
+        <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', columnGap: 1.5, rowGap: 0.5 }}>
+          <Typography variant="h3" component="h2">
+            {name}
+          </Typography>
+          <IntegrationStatus integration={integration} />
+        </Stack>
+        <Typography variant="body2" color="textSecondary">
+          {description}
+        </Typography>
+      </Box>
+      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1 }}>
+        {children}
+      </Stack>
+    </Stack>
+  );
+}
+
+/** Who may connect and disconnect a part: the team's is for fewer. */
+export function useMayEdit({ parts, states }: OfferedIntegration) {
+  const { hasScope } = usePermissions();
+  return (part: IntegrationPart) =>
+    parts.length > 1 && part === parts[0]
+      ? states[0].editable === true && hasScope('integrations.edit_team')
+      : hasScope('integrations.edit');
+}
+
+interface DisconnectButtonProps extends IntegrationPlace {
+  part: IntegrationPart;
+  children: string;
+}
+
+export function DisconnectButton({ teamId, integration, part, children }: DisconnectButtonProps) {
+  const { mutate, isPending } = useDisconnect();
+  const mayEdit = useMayEdit(integration)(part);
+  return (
+    <ReadOnlyTooltip readOnly={!mayEdit}>
+      <LoadingButton
+        variant="outlined"
+        color="error"
+        disabled={!mayEdit}
+        loading={isPending}
+        // The second press of a double click was meant for the button that connected.
+        onClick={({ detail }) => detail < 2 && mutate({ teamId, type: part.key })}
+      >
+        {children}
+      </LoadingButton>
+    </ReadOnlyTooltip>
+  );
+}
+
+/** Of an integration in two parts, for those that are connected. */
+export function PartDisconnectButtons(place: IntegrationPlace) {
+  const [team, member] = place.integration.parts;
+  const [teamState, memberState] = place.integration.states;
+  return (
+    <>
+      {member && teamState.connected && memberState?.connected && (
+        <DisconnectButton {...place} part={member}>
+          Disconnect Account
+        </DisconnectButton>
+      )}
+      {member && teamState.connected && (
+        <DisconnectButton {...place} part={team}>
+          Disconnect Team
+        </DisconnectButton>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import Button from '@mui/material/Button';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import { useState } from 'react';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { toHtml } from '../ui/clipboard.ts';
+import { useCopyAndTell } from '../ui/copy-and-tell.ts';
+import { RegenerateSecretDialog } from './webhook-dialogs.tsx';
+import type { WebhookSubscription } from './webhooks.ts';
+
+interface Props {
+  teamId: string;
+  webhook: WebhookSubscription;
+}
+
+/** By which a webhook's receiver knows Noterra: hidden until asked for. */
+export function SecretToken({ teamId, webhook }: Props) {
+  const copy = useCopyAndTell();
+  const [isShown, setIsShown] = useState(false);
+  const [isRegenerating, setIsRegenerating] = useState(false);
+  const { secret } = webhook;
+  return (
+    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'flex-end', gap: 1 }}>
+      <TextField
+        label="Secret Token"
+        value={secret}
+        type={isShown ? 'text' : 'password'}
+        autoComplete="off"
+        sx={{ flex: '1 1 120px' }}
+        slotProps={{
+          input: {
+            readOnly: true,
+            endAdornment: (
+              <IconButton
+                edge="end"
+                aria-label={isShown ? 'Hide secret' : 'Show secret'}
+                onClick={() => setIsShown(!isShown)}
+              >
+                <AppIcon icon={isShown ? 'mdi:eye-outline' : 'mdi:eye-off-outline'} />
+              </IconButton>
+            ),
+          },
+        }}
+      />
+      <IconButton aria-label="Copy secret" onClick={() => copy(toHtml(secret), secret)} sx={{ mb: 0.5 }}>
+        <AppIcon icon="mdi:content-copy" />
+      </IconButton>
+      <Button variant="outlined" color="grey" sx={{ mb: 0.5 }} onClick={() => setIsRegenerating(true)}>
+        Regenerate
+      </Button>
+      {isRegenerating && (
+        <RegenerateSecretDialog teamId={teamId} webhook={webhook} onClose={() => setIsRegenerating(false)} />
+      )}
+    </Stack>
+  );
+}
