@@ -22,7 +22,9 @@ type Props = Pick<ComponentProps<typeof RHFPhoneField>, 'label' | 'defaultCountr
 export function NewNumberFields(props: Props) {
   const extensionId = useId();
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '3fr 2fr' }, gap: 2 }}>
+    <Box
+      sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fit, minmax(min(190px, 100%), 1fr))', gap: 2 }}
+    >
       {/* The country is chosen once, when the field appears. */}
       <RHFPhoneField key={props.defaultCountry} name="phoneNumber" {...props} />
       <div>

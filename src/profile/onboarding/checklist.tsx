@@ -1,4 +1,5 @@
 import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
 import ButtonBase from '@mui/material/ButtonBase';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
@@ -100,10 +101,12 @@ interface TrackerProps {
   status: OnboardingStepStatus;
   /** Undefined while it isn't known. */
   progress?: number;
+  /** Given when it couldn't be read. */
+  onRetry?: () => void;
 }
 
 /** Takes the place of the list in narrow windows. */
-export function MiniProgressTracker({ title, status, progress }: TrackerProps) {
+export function MiniProgressTracker({ title, status, progress, onRetry }: TrackerProps) {
   return (
     <Stack sx={{ gap: 1, p: 2, borderRadius: { sm: 2 }, bgcolor: 'common.white' }}>
       <Stack direction="row" sx={{ gap: 1.5, alignItems: 'center' }}>
@@ -112,6 +115,14 @@ export function MiniProgressTracker({ title, status, progress }: TrackerProps) {
         {progress !== undefined && <Typography sx={{ color: 'text.secondary' }}>{progress}%</Typography>}
       </Stack>
       {progress !== undefined && <OnboardingProgressBar progress={progress} />}
+      {onRetry && (
+        <Stack direction="row" sx={{ justifyContent: 'space-between', alignItems: 'center' }}>
+          <Typography variant="body2">Your progress couldn't be loaded.</Typography>
+          <Button size="small" onClick={onRetry}>
+            Try again
+          </Button>
+        </Stack>
+      )}
     </Stack>
   );
 }

@@ -21,6 +21,7 @@ import { RegionPhoneNumber } from './region-step.tsx';
 import { OnboardingStepSkeleton, StepCard } from './step-card.tsx';
 import { useOnboarding } from './use-onboarding.ts';
 
+const NO_PROGRESS = "We couldn't load how far you have come.";
 const PICTURE = `url("${import.meta.env.BASE_URL}static/illustrations/sign-in-background.svg") center / cover`;
 
 /** Leads a new member through what has to be set up before the first recorded call. */
@@ -41,14 +42,14 @@ interface PageProps {
 function OnboardingPage({ account, teamId }: PageProps) {
   const onboarding = useOnboarding(account, teamId);
   const isWide = useResponsive('up', 'md');
-  const { step = ONBOARDING_STEPS[0].key, progress, statusOf } = onboarding;
+  const { step, progress, statusOf, isLoadingError, refetch } = onboarding;
   return (
     <Stack direction="row" sx={{ height: '100dvh', mb: -2, bgcolor: 'background.default' }}>
       <Stack
         sx={{
           width: { xs: '100%', md: '45%' },
           alignItems: 'center',
-          overflowY: 'auto',
+          justifyContent: 'center',
           p: { sm: 3 },
           background: { xs: 'white', sm: PICTURE, md: 'none' },
         }}
@@ -57,16 +58,17 @@ function OnboardingPage({ account, teamId }: PageProps) {
           sx={{
             width: '100%',
             maxWidth: { sm: 633, md: 480 },
-            my: 'auto',
             gap: { sm: 2 },
             height: { xs: '100%', sm: 'auto' },
+            maxHeight: '100%',
           }}
         >
-          {!isWide && (
+          {!isWide && (step || !isLoadingError) && (
             <MiniProgressTracker
               title={ONBOARDING_STEPS.find(({ key }) => key === step)?.title ?? ''}
-              status={statusOf(step)}
+              status={statusOf(step ?? ONBOARDING_STEPS[0].key)}
               progress={progress}
+              onRetry={isLoadingError ? refetch : undefined}
             />
           )}
           <Step account={account} teamId={teamId} onboarding={onboarding} />
@@ -109,7 +111,7 @@ function Step({ account, teamId, onboarding }: PageProps & { onboarding: State }
       if (!isLoadingError) return <OnboardingStepSkeleton />;
       return (
         <StepCard title="Onboarding">
-          <NotLoaded message="We couldn't load how far you have come." onRetry={refetch} />
+          <NotLoaded message={NO_PROGRESS} onRetry={refetch} />
         </StepCard>
       );
   }
@@ -138,11 +140,9 @@ function Checklist({ onboarding }: { onboarding: State }) {
         </Typography>
         {!isLoadingError && <Typography variant="h3" component="span">{`${progress ?? 0}%`}</Typography>}
       </Stack>
-      {isLoadingError ? (
-        <NotLoaded message="We couldn't load how far you have come." onRetry={refetch} />
-      ) : (
-        <OnboardingProgressBar progress={progress ?? 0} />
-      )}
+      {!isLoadingError && <OnboardingProgressBar progress={progress ?? 0} />}
+      {/* Otherwise the card beside it tells. */}
+      {isLoadingError && step && <NotLoaded message={NO_PROGRESS} onRetry={refetch} />}
       <Stack sx={{ gap: 0.5, mt: 2 }}>
         {ONBOARDING_STEPS.map(({ key, title }) =>
           isLoading ? (

@@ -4,7 +4,7 @@ import Card from '@mui/material/Card';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { LogoMark } from '../../core/logo.tsx';
 
 /** What a step calls when it ends. */
@@ -21,11 +21,29 @@ interface Props {
   actions?: ReactNode;
 }
 
+/** The next step's buttons stand where those of the last one were: a double click must not pass it over. */
+function ignoreSecondPress(event: MouseEvent): void {
+  if (event.detail < 2) return;
+  event.stopPropagation();
+  event.preventDefault();
+}
+
 /** The frame of every step. On a phone it fills the screen. */
 export function StepCard({ title, description, children, actions }: Props) {
   return (
     <StepFrame>
-      <Box sx={{ flex: '1 1 auto', minHeight: 0, overflowY: 'auto', px: 4, pt: 4, pb: 1 }}>
+      <Box
+        sx={{
+          flex: '1 1 auto',
+          minHeight: 0,
+          overflowY: 'auto',
+          // A field that is wrong comes into view with its message.
+          scrollPaddingBottom: 48,
+          px: { xs: 2, sm: 4 },
+          pt: { xs: 2, sm: 4 },
+          pb: 1,
+        }}
+      >
         <LogoMark size={40} />
         <Typography variant="h2" component="h1" sx={{ mt: 2, mb: 1 }}>
           {title}
@@ -33,7 +51,12 @@ export function StepCard({ title, description, children, actions }: Props) {
         <Stack sx={{ gap: 1, color: 'text.secondary' }}>{description}</Stack>
         <Stack sx={{ gap: 2, pt: 3 }}>{children}</Stack>
       </Box>
-      <Stack sx={{ gap: 1, px: 4, pt: 2, pb: 3 }}>{actions}</Stack>
+      <Stack
+        onClickCapture={ignoreSecondPress}
+        sx={{ gap: 1, px: { xs: 2, sm: 4 }, pt: 2, pb: { xs: 0, sm: 3 } }}
+      >
+        {actions}
+      </Stack>
     </StepFrame>
   );
 }
@@ -45,7 +68,8 @@ const StepFrame = ({ children }: { children: ReactNode }) => (
       flexDirection: 'column',
       width: '100%',
       maxWidth: { xs: 'none', sm: 633, md: 466, lg: 480 },
-      minHeight: { sm: 400 },
+      // In a low window the content scrolls, and the buttons stay.
+      minHeight: { sm: 'min(400px, 60dvh)' },
       flex: { xs: '1 1 0', sm: '0 1 auto' },
       minWidth: 0,
       border: 0,

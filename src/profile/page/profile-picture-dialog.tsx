@@ -6,7 +6,7 @@ import { useRef, useState } from 'react';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { type PictureArea, PictureCropper, PictureInput } from '../../ui/picture-cropper.tsx';
-import { useDeleteProfilePicture, useUploadProfilePicture } from '../profile-picture.ts';
+import { useDeleteProfilePicture, useUploadProfilePicture } from './new-picture.ts';
 
 interface Props {
   accountId: string;

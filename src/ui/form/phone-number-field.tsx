@@ -13,7 +13,7 @@ const toDigits = (text: string) => text.replace(/\D/g, '');
 interface Props
   extends Pick<
     TextFieldProps,
-    'id' | 'label' | 'placeholder' | 'error' | 'helperText' | 'disabled' | 'autoFocus' | 'sx'
+    'id' | 'label' | 'placeholder' | 'inputRef' | 'error' | 'helperText' | 'disabled' | 'autoFocus' | 'sx'
   > {
   value: string;
   /** Receives the number in international form, and the country that is chosen beside it. */

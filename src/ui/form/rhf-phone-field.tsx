@@ -3,7 +3,10 @@ import { useBoundField } from './bound-field.ts';
 import { StyledInputLabel } from './field-styles.tsx';
 import { PhoneNumberField } from './phone-number-field.tsx';
 
-type Props = Omit<ComponentProps<typeof PhoneNumberField>, 'value' | 'onChange' | 'error' | 'helperText'> & {
+type Props = Omit<
+  ComponentProps<typeof PhoneNumberField>,
+  'value' | 'onChange' | 'inputRef' | 'error' | 'helperText'
+> & {
   name: string;
 };
 
@@ -17,6 +20,7 @@ export function RHFPhoneField({ name, label, ...props }: Props) {
         id={id}
         placeholder="Enter phone number"
         {...props}
+        inputRef={field.ref}
         value={field.value}
         onChange={field.onChange}
         error={isInvalid}

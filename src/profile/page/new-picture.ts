@@ -1,0 +1,31 @@
+import { instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { cropPicture, type PictureArea } from '../../ui/picture-cropper.tsx';
+
+// Apart from the picture itself, which every page shows: the cropper is heavy.
+
+interface NewPicture {
+  accountId: string;
+  picture: HTMLImageElement;
+  /** The part that is kept. */
+  area: PictureArea;
+}
+
+export async function uploadProfilePicture({ accountId, picture, area }: NewPicture): Promise<void> {
+  const form = new FormData();
+  form.set('profilePicture', await cropPicture(picture, area));
+  await instance.post(endpoints.v1.accounts.uploadProfilePicture(accountId), form);
+}
+
+export async function deleteProfilePicture({ accountId }: { accountId: string }): Promise<void> {
+  await instance.delete(endpoints.v1.accounts.deleteProfilePicture(accountId));
+}
+
+const refresh = () => [['profile-picture']];
+
+export const useUploadProfilePicture = () =>
+  useChange(uploadProfilePicture, { success: 'Profile picture updated successfully', refresh });
+
+export const useDeleteProfilePicture = () =>
+  useChange(deleteProfilePicture, { success: 'Profile picture deleted successfully', refresh });
