@@ -16,25 +16,34 @@ import { kind } from '../server/store.ts';
 import { checkWait, forgetWrongPasswords, noteWrongPassword } from '../sign-in/wrong-passwords.ts';
 
 /** The latest code that was mailed to an account's owner, whose id it has. It counts for one password. */
-const passwordCodes = kind<{ digest: string; password: StoredPassword; expires: number; mistakes: number }>(
-  'password-codes',
-);
+const passwordCodes = kind<{
+  digest: string;
+  password: StoredPassword;
+  mistakes: number;
+  /** When codes were mailed of late, this one last. */
+  mailedAt: number[];
+}>('password-codes');
 
 const CODE_LIFETIME_MS = 10 * 60_000;
-/** Whoever guesses finds no code that way. */
+// Whoever guesses finds no code that way, nor by asking for ever new ones.
 const MOST_MISTAKES = 5;
+const MOST_CODES = 10;
 
 const aNewPassword = string().min(8);
 
+const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_LIFETIME_MS;
+
 function mailCode({ store, caller }: Call, newPassword: string): void {
   const { $id, email } = caller.account;
+  const recent = store.get(passwordCodes, $id)?.mailedAt.filter(isFresh) ?? [];
+  if (recent.length >= MOST_CODES) throw new Refusal(429, 'too_many_requests');
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   store.transaction(() => {
     store.save(passwordCodes, $id, {
       digest: digest(code),
       password: hashPassword(newPassword),
-      expires: Date.now() + CODE_LIFETIME_MS,
       mistakes: 0,
+      mailedAt: [...recent, Date.now()],
     });
     sendMail(store, {
       to: email,
@@ -54,13 +63,12 @@ export async function setPasswordWithCode(call: Call): Promise<void> {
   const mailed = store.get(passwordCodes, $id);
   const isRight =
     mailed !== undefined &&
-    Date.now() < mailed.expires &&
+    mailed.mistakes < MOST_MISTAKES &&
+    isFresh(mailed.mailedAt.at(-1)) &&
     mailed.digest === digest(otp) &&
     isPassword(newPassword, mailed.password);
   if (!isRight) {
-    const mistakes = (mailed?.mistakes ?? 0) + 1;
-    if (mistakes < MOST_MISTAKES) store.update(passwordCodes, $id, { mistakes });
-    else store.remove(passwordCodes, $id);
+    store.update(passwordCodes, $id, ({ mistakes }) => ({ mistakes: mistakes + 1 }));
     throw new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
   }
   store.transaction(() => {

@@ -76,9 +76,13 @@ test('a mailed code sets the password for which it was asked, once, within ten m
   for (let i = 0; i < 5; i++) await send('Second-Pass1', guessed === '000000' ? '000001' : '000000');
   expect(await send('Second-Pass1', guessed)).toMatchObject(refused);
 
-  const late = await mailedCode('Second-Pass1');
+  await mailedCode('Second-Pass1');
+  const requests: number[] = [];
+  for (let i = 0; i < 9; i++) requests.push((await send('Third-Pass1')).status);
+  expect(requests).toEqual([...Array(8).fill(204), 429]);
   vi.useFakeTimers({ now: Date.now() + 10 * 60_000, toFake: ['Date'] });
-  expect(await send('Second-Pass1', late)).toMatchObject(refused);
+  const latest = store.find(mails, { to: anna.email }).at(-1)!.subject.slice(0, 6);
+  expect(await send('Third-Pass1', latest)).toMatchObject(refused);
   expect(holds('First-Pass1')).toBe(true);
 });
 

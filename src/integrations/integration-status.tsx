@@ -29,7 +29,8 @@ export function IntegrationStatus({ integration }: { integration: OfferedIntegra
 
 const TEAM_NOTE = 'This is a two part integration. The team integration is currently connected.';
 
-const TeamBadge = () => (
+/** Marks what the team's part alone has connected. */
+export const TeamBadge = () => (
   <Tooltip title={TEAM_NOTE} placement="top">
     <Box
       component="span"

@@ -1,7 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { useChange } from '../core/change.ts';
 import type { Account } from '../core/records.ts';
 import { settings } from '../core/settings.ts';
 
@@ -97,21 +96,3 @@ export function useOnboardingCompletion({ $id, prefs }: Account, teamId?: string
     refetch: status.refetch,
   };
 }
-
-export async function setOnboardingRequested({
-  teamId,
-  accountId,
-  onboardingRequested,
-}: {
-  teamId: string;
-  accountId: string;
-  onboardingRequested: boolean;
-}): Promise<void> {
-  const path = endpoints.v1.teams.members.setOnboardingRequested(teamId, accountId);
-  await instance.post(path, { onboardingRequested });
-}
-
-export const useSetOnboardingRequested = () =>
-  useChange(setOnboardingRequested, {
-    refresh: ({ teamId, accountId }) => [onboardingStatusQuery(teamId, accountId).queryKey],
-  });

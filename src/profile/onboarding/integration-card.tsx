@@ -10,9 +10,9 @@ import { useConnect } from '../../integrations/connect.ts';
 import { ConnectionFields, useConnectionForm } from '../../integrations/connection-fields.tsx';
 import type { IntegrationPart } from '../../integrations/integration-catalog.ts';
 import { IntegrationLogo } from '../../integrations/integration-logo.tsx';
+import { TeamBadge } from '../../integrations/integration-status.tsx';
 import type { OfferedIntegration } from '../../integrations/team-integrations.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 
 interface Props {
@@ -99,23 +99,6 @@ export function IntegrationCard({ teamId, integration, description }: Props) {
     </>
   );
 }
-
-const TeamBadge = () => (
-  <Box
-    component="span"
-    sx={{
-      display: 'grid',
-      placeItems: 'center',
-      width: 20,
-      height: 20,
-      borderRadius: '50%',
-      bgcolor: 'primary.main',
-      color: 'common.white',
-    }}
-  >
-    <AppIcon icon="material-symbols:group-outline" fontSize="xxsmall" aria-label="Connected for the team" />
-  </Box>
-);
 
 interface DialogProps {
   teamId: string;

@@ -1,22 +1,13 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import MenuItem from '@mui/material/MenuItem';
 import Typography from '@mui/material/Typography';
-import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { string } from 'yup';
 import { useChange } from '../../core/change.ts';
 import { usePermissions } from '../../core/permissions.tsx';
 import type { Account, Region } from '../../core/records.ts';
-import {
-  callerIdKeys,
-  getCallerId,
-  type NewCallerId,
-  refreshCallerIds,
-  registerCallerId,
-} from '../../telephony/caller-ids.ts';
+import { callerIdKeys, type NewCallerId, registerCallerId } from '../../telephony/caller-ids.ts';
 import { NewNumberFields, newNumberSchema } from '../../telephony/new-number-fields.tsx';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
@@ -27,10 +18,9 @@ import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { useGetCurrentSession } from '../account-sessions.ts';
 import { setDefaultAccountRegion, useRegions } from '../regions.ts';
 import { OnboardingStepSkeleton, SkipButton, StepCard, type StepProps } from './step-card.tsx';
-import { usePoll } from './use-poll.ts';
+import { VerificationCall } from './verification-call.tsx';
 
 const TITLE = 'Set Your Region & Phone Number';
-const CODE_LIFETIME_SECONDS = 60;
 
 const schema = newNumberSchema.shape({ code: string().defined().required('Region is required') });
 
@@ -182,82 +172,5 @@ function RegionForm({ regions, region, isCalling, onSubmit, skipStep }: FormProp
         )}
       </StepCard>
     </FormProvider>
-  );
-}
-
-interface CallProps extends StepProps {
-  teamId: string;
-  /** To be typed on the phone; undefined while another call is being placed. */
-  code?: string;
-  isCalling: boolean;
-  onCallAgain: () => void;
-}
-
-function VerificationCall({ teamId, code, isCalling, onCallAgain, completeStep, skipStep }: CallProps) {
-  const queryClient = useQueryClient();
-  const [secondsLeft, setSecondsLeft] = useState(CODE_LIFETIME_SECONDS);
-  const isOver = secondsLeft === 0;
-  useEffect(() => {
-    if (isOver) return;
-    const timer = setInterval(() => setSecondsLeft((seconds) => Math.max(0, seconds - 1)), 1000);
-    return () => clearInterval(timer);
-  }, [isOver]);
-  const { start, isPolling } = usePoll({
-    interval: 2000,
-    timeout: 15_000,
-    isThere: async () => (await getCallerId({ teamId })).data.phoneNumbers.length > 0,
-    onSuccess: async () => {
-      await refreshCallerIds(queryClient, teamId);
-      completeStep();
-    },
-    onTimeout: skipStep,
-  });
-  return (
-    <StepCard
-      title="Verify Your Phone Number"
-      description={
-        <Typography>
-          You should be receiving a call right now. When prompted, enter the code below on your phone to
-          verify your number.
-        </Typography>
-      }
-      actions={
-        <>
-          <LoadingButton
-            variant="contained"
-            fullWidth
-            loading={isPolling}
-            disabled={isPolling}
-            onClick={start}
-          >
-            Next
-          </LoadingButton>
-          <SkipButton onClick={skipStep} />
-        </>
-      }
-    >
-      <Box sx={{ p: 2, borderRadius: 1, bgcolor: 'elevation.3', textAlign: 'center' }}>
-        <Typography sx={{ fontSize: 20, fontWeight: 600, letterSpacing: 2 }}>{code ?? '******'}</Typography>
-      </Box>
-      <Typography align="center" sx={{ minHeight: 32 }}>
-        {isOver ? (
-          <>
-            Did not receive the call?{' '}
-            <Button
-              size="small"
-              disabled={isCalling}
-              onClick={() => {
-                setSecondsLeft(CODE_LIFETIME_SECONDS);
-                onCallAgain();
-              }}
-            >
-              Request another call
-            </Button>
-          </>
-        ) : (
-          `This code will expire in ${secondsLeft} seconds.`
-        )}
-      </Typography>
-    </StepCard>
   );
 }

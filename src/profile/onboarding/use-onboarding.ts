@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { accountDetailsQuery } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
@@ -14,8 +14,8 @@ import {
   transformOnboardingStatus,
   useExtensionStatus,
   useOnboardingCompletion,
-  useSetOnboardingRequested,
 } from '../onboarding-status.ts';
+import { useSetOnboardingRequested } from './onboarding-requested.ts';
 
 export type OnboardingStepStatus = 'completed' | 'current' | 'skipped' | 'default';
 
@@ -68,8 +68,16 @@ export function useOnboarding(account: Account, teamId: string) {
     if (isEntering) enter();
   }, [isEntering]);
 
+  const shownStep = useRef<OnboardingStepKey>(undefined);
+  useEffect(() => {
+    shownStep.current = step;
+    return () => {
+      shownStep.current = undefined;
+    };
+  }, [step]);
   const leaveStep = (isSkipped: boolean) => {
-    if (!step) return;
+    // What a step waited for may come when the member has gone elsewhere.
+    if (!step || shownStep.current !== step) return;
     setSkipped({ ...skipped, [step]: isSkipped });
     goOn(step);
   };
