@@ -1,21 +1,12 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
-import {
-  dueTexts,
-  isOwnText,
-  nameOfNote,
-  noteOwnTexts,
-  WRITING_STATUSES,
-  type WritingStatus,
-  writeLater,
-} from '../meetings/due-texts.ts';
-import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { dueTexts, WRITING_STATUSES, type WritingStatus, writeLater } from '../meetings/due-texts.ts';
+import { meetings } from '../meetings/meetings.ts';
 import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
-import { mailFirstNotes, rewriteNotes } from '../notes/notes.ts';
+import { mailFirstNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import { type FinishedRecording, recordingName, recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
@@ -25,9 +16,9 @@ import type { Service } from '../server/routing.ts';
 import { tellWebhooks } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
-import { writeNote } from '../writing/write-note.ts';
 import { LateWriter } from './late-writer.ts';
 import { discardRecording, dropShortMeeting, refuseLateSound } from './owners-wishes.ts';
+import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
@@ -68,37 +59,6 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
       documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
     }));
   });
-}
-
-/**
- * Writes the notes that are not there yet and, when a model can make more of them, those that are still as the service
- * wrote them. Tells whether any is new.
- */
-async function writeNotes(service: Processing, { $id }: Meeting, isOnlyNew = false): Promise<boolean> {
-  const { store, settings } = service;
-  const isRenewed = settings.languageModel !== undefined && !isOnlyNew;
-  const isDue = (note: MeetingNote) =>
-    note.combinedNote === null || (isRenewed && isOwnText(store, $id, nameOfNote(note), note.combinedNote));
-  const notes = () => store.get(meetingContents, $id)?.meetingNotes ?? [];
-  let isAnyNew = false;
-  // One after the other, so that a slow model gets through them and those that are written stay.
-  for (const before of notes()) {
-    let text: string | undefined;
-    await rewriteNotes(
-      store,
-      $id,
-      async (note) => {
-        text = await writeNote(service, note, store.get(meetingContents, $id)!);
-        return { ...note, combinedNote: text };
-      },
-      (note) => note.$id === before.$id && isDue(note),
-    );
-    if (text === undefined || !notes().some((note) => note.$id === before.$id && note.combinedNote === text))
-      continue;
-    noteOwnTexts(store, $id, [[nameOfNote(before), text]]);
-    isAnyNew ||= text !== before.combinedNote;
-  }
-  return isAnyNew;
 }
 
 /** Each meeting's recording is made by one at a time. */

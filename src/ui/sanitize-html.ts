@@ -5,11 +5,12 @@ const TAGS = `p br hr h1 h2 h3 h4 h5 h6 ul ol li strong b em i u s del sub sup c
 const LAYOUT = ['start', 'align', 'colspan', 'rowspan'];
 
 /**
- * HTML that can be shown whoever wrote it: it runs nothing and loads nothing from elsewhere, neither pictures nor what
- * a style names.
+ * HTML that can be shown whoever wrote it: it runs nothing, loads nothing from elsewhere, and its links open web pages
+ * and mails in a window of their own.
  */
-export const sanitizeHtml = (html: string): string =>
-  DOMPurify.sanitize(html, {
+export function sanitizeHtml(html: string): string {
+  const template = document.createElement('template');
+  template.innerHTML = DOMPurify.sanitize(html, {
     ALLOWED_TAGS: TAGS.split(/\s+/),
     ALLOWED_ATTR: ['href', ...LAYOUT],
     ALLOW_ARIA_ATTR: false,
@@ -17,3 +18,9 @@ export const sanitizeHtml = (html: string): string =>
     ALLOWED_URI_REGEXP: /^(?:https?|mailto):/i,
     ADD_URI_SAFE_ATTR: LAYOUT,
   });
+  for (const link of template.content.querySelectorAll('a')) {
+    link.target = '_blank';
+    link.rel = 'noopener noreferrer';
+  }
+  return template.innerHTML;
+}

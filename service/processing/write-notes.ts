@@ -1,0 +1,63 @@
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
+import { meetingContents } from '../meetings/meetings.ts';
+import { rewriteNotes } from '../notes/notes.ts';
+import type { Service } from '../server/routing.ts';
+import type { Models } from '../writing/model-server.ts';
+import { writeNote } from '../writing/write-note.ts';
+
+/** Writes one of the notes, unless a member has. Tells whether it is another than before. */
+async function writeOneNote(
+  service: Service & Models,
+  meetingId: string,
+  before: MeetingNote,
+  isDue: (note: MeetingNote) => boolean,
+): Promise<boolean> {
+  const { store } = service;
+  let text: string | undefined;
+  await rewriteNotes(
+    store,
+    meetingId,
+    async (note) => {
+      text = await writeNote(service, note, store.get(meetingContents, meetingId)!);
+      return { ...note, combinedNote: text };
+    },
+    (note) => note.$id === before.$id && isDue(note),
+  );
+  const notes = store.get(meetingContents, meetingId)?.meetingNotes;
+  const isThere = notes?.some((note) => note.$id === before.$id && note.combinedNote === text);
+  if (text === undefined || !isThere) return false;
+  noteOwnTexts(store, meetingId, [[nameOfNote(before), text]]);
+  return text !== before.combinedNote;
+}
+
+/** So many notes are asked for at once: a slow model would not get through all of them in time. */
+const NOTES_AT_ONCE = 3;
+
+/**
+ * Writes the notes that are not there yet and, when a model can make more of them, those that are still as the service
+ * wrote them. Tells whether any is new.
+ */
+export async function writeNotes(
+  service: Service & Models,
+  { $id }: Meeting,
+  isOnlyNew = false,
+): Promise<boolean> {
+  const { store, settings } = service;
+  const isRenewed = settings.languageModel !== undefined && !isOnlyNew;
+  const isDue = (note: MeetingNote) =>
+    note.combinedNote === null || (isRenewed && isOwnText(store, $id, nameOfNote(note), note.combinedNote));
+  const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
+  let isAnyNew = false;
+  for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
+    const group = notes.slice(index, index + NOTES_AT_ONCE);
+    const results = await Promise.allSettled(group.map((note) => writeOneNote(service, $id, note, isDue)));
+    for (const result of results) {
+      // Those that were written stay.
+      if (result.status === 'rejected') throw result.reason;
+      isAnyNew ||= result.value;
+    }
+  }
+  return isAnyNew;
+}
