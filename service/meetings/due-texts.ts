@@ -15,21 +15,29 @@ export const dueTexts = kind<{
   notBefore: number;
   /** Only notes that were never written are due, such as those of a new category. */
   isOnlyNew?: boolean;
+  /** The model is not asked again before the service is started anew, perhaps with another one. */
+  isGivenUp?: boolean;
 }>('due-texts');
+
+const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
+
+/** Has texts tried again that a model has refused to write: by now it may be another. */
+export function retryRefused(store: Store): void {
+  for (const { $id, isGivenUp } of store.find(dueTexts)) if (isGivenUp) store.update(dueTexts, $id, FRESH);
+}
 
 /** Has the service write a meeting's texts from this state on, as soon as it can. What people have changed stays. */
 export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
   const earlier = store.get(dueTexts, meetingId)?.from ?? from;
   const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
-  const due = { from: isEarlier ? earlier : from, refusals: 0, notBefore: 0, isOnlyNew: false };
-  store.save(dueTexts, meetingId, due);
+  store.save(dueTexts, meetingId, { ...FRESH, from: isEarlier ? earlier : from, isOnlyNew: false });
 }
 
 /** Has the service write the notes of an ended meeting that are still empty. */
 export function writeNewNotes(store: Store, meetingId: string): void {
   const due = store.get(dueTexts, meetingId);
   if (due && !due.isOnlyNew) writeLater(store, meetingId, 'summarize');
-  else store.save(dueTexts, meetingId, { from: 'summarize', refusals: 0, notBefore: 0, isOnlyNew: true });
+  else store.save(dueTexts, meetingId, { ...FRESH, from: 'summarize', isOnlyNew: true });
 }
 
 /** What the service itself wrote last, as digests by the names of the texts; the id is the meeting's. */

@@ -12,12 +12,14 @@ export function readDetails({ store, meeting }: MeetingCall) {
   const { $id, $createdAt, $updatedAt, documents, ...contents } = stored;
   const { externalContactId, teamId } = meeting;
   const { notesPushedAt, isPushDue } = comparePushed(store, meeting);
+  const due = store.get(dueTexts, meeting.$id);
   return {
     meeting: { ...meeting, notesPushedAt },
     ...contents,
     documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),
     isPushDue,
-    areTextsDue: store.get(dueTexts, meeting.$id) !== undefined,
+    areTextsDue: due !== undefined && !due.isGivenUp,
+    areTextsRefused: due?.isGivenUp,
     contact: externalContactId ? linkedContact(store, teamId, externalContactId) : undefined,
   };
 }

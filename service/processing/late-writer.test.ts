@@ -51,14 +51,14 @@ it('leaves a model alone that is away, then writes all that is due', async () =>
   expect(work.write).toHaveBeenLastCalledWith(next);
 });
 
-it('lets plain rules write what a model refuses again and again, and holds nobody else up', async () => {
+it('does without what a model refuses again and again, and holds nobody else up', async () => {
   const [bad, good] = [addDue('completed'), addDue('completed')];
   work.write.mockImplementation(async (id) => (id === bad ? Promise.reject(refused) : done(id)));
   writer.start();
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(work.write.mock.calls).toEqual([[bad], [good]]);
   expect(work.giveUp).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(180 * MINUTE);
+  await vi.advanceTimersByTimeAsync(60 * MINUTE);
   expect(work.giveUp.mock.calls).toEqual([[bad]]);
-  expect(work.write).toHaveBeenCalledTimes(6);
+  expect(work.write).toHaveBeenCalledTimes(4);
 });

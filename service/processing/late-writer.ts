@@ -11,7 +11,7 @@ const LOOK_MS = 2000;
 const PAUSES_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
 
 /** A model that refuses one meeting's texts is asked for them so many times, and each time later. */
-const MOST_REFUSALS = 5;
+const MOST_REFUSALS = 3;
 const REFUSAL_PAUSE_MS = 600_000;
 
 interface Work {
@@ -20,7 +20,7 @@ interface Work {
   texts: readonly WritingStatus[];
   /** Writes the first text that a meeting lacks. Fails when a model gives none. */
   write: (meetingId: string) => Promise<void>;
-  /** Writes by rules the text that a model refuses to write. */
+  /** Does without the text that a model refuses to write. */
   giveUp: (meetingId: string) => Promise<void>;
 }
 
@@ -76,7 +76,8 @@ export class LateWriter {
 
   #isReady(meetingId: string): boolean {
     const due = this.#work.store.get(dueTexts, meetingId);
-    return due !== undefined && this.#work.texts.includes(due.from) && due.notBefore <= Date.now();
+    if (!due || due.isGivenUp || due.notBefore > Date.now()) return false;
+    return this.#work.texts.includes(due.from);
   }
 
   /** Writes one text of a meeting, or plans when it is tried again. */

@@ -2,7 +2,13 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
-import { dueTexts, WRITING_STATUSES, type WritingStatus, writeLater } from '../meetings/due-texts.ts';
+import {
+  dueTexts,
+  retryRefused,
+  WRITING_STATUSES,
+  type WritingStatus,
+  writeLater,
+} from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
@@ -120,7 +126,7 @@ async function doWork(service: Service, meeting: Meeting): Promise<void> {
 }
 
 /** Writes the first of the texts that a completed meeting still lacks. Fails when a model gives none. */
-async function writeDueText(service: Service, meetingId: string, byRules: boolean): Promise<void> {
+async function writeDueText(service: Service, meetingId: string, byRules = false): Promise<void> {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
   const meeting = store.get(meetings, meetingId);
@@ -138,6 +144,18 @@ async function writeDueText(service: Service, meetingId: string, byRules: boolea
   });
 }
 
+/** Leaves a meeting as it is whose next text a model refuses; without a transcript, its notes can still be written. */
+async function giveUp(service: Service, meetingId: string): Promise<void> {
+  const { store } = service;
+  const due = store.get(dueTexts, meetingId);
+  const meeting = store.get(meetings, meetingId);
+  if (!due || !meeting) return;
+  if (due.from === 'transcrpt') return writeDueText(service, meetingId, true);
+  const rest = due.isOnlyNew ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
+  for (const status of rest) await workByRules(service, meeting, status, REFUSED_TRANSCRIPT);
+  store.update(dueTexts, meetingId, { isGivenUp: true });
+}
+
 /**
  * Begins to write what completed meetings lack, now and later. Transcripts, which take long, are heard beside the other
  * texts. Gives a function that ends it.
@@ -148,10 +166,11 @@ export function startLateWriters(service: Service): () => void {
       new LateWriter({
         store: service.store,
         texts,
-        write: (meetingId) => writeDueText(service, meetingId, false),
-        giveUp: (meetingId) => writeDueText(service, meetingId, true),
+        write: (meetingId) => writeDueText(service, meetingId),
+        giveUp: (meetingId) => giveUp(service, meetingId),
       }),
   );
+  retryRefused(service.store);
   for (const writer of writers) writer.start();
   return () => {
     for (const writer of writers) writer.stop();

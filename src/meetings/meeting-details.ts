@@ -79,6 +79,8 @@ export interface MeetingDetails {
   isPushDue?: boolean;
   /** The service still writes the transcript, notes or documents. */
   areTextsDue?: boolean;
+  /** It has given up on some of them. */
+  areTextsRefused?: boolean;
 }
 
 interface MeetingIds {

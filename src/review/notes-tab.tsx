@@ -38,6 +38,16 @@ function useDetailLevel({ meeting }: MeetingDetails) {
   return [chosen ?? getMeetingTypeDetailLevel(type), setChosen] as const;
 }
 
+/** What is to be known before somebody begins to edit. */
+function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boolean): string | undefined {
+  if (areTextsDue) {
+    return 'Noterra is still writing. New notes appear here by themselves, and your changes stay.';
+  }
+  if (areTextsRefused)
+    return 'The language model could not write all of these notes. What was typed is here.';
+  return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
+}
+
 /** A meeting's notes by category, edited in place and saved together. */
 export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
@@ -56,6 +66,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { trackDatabaseNotesEdited } = useMeetingPostHog(ids);
   const [hadPriorContent] = useState(() => notes.some(({ combinedNote }) => combinedNote?.trim()));
   const [dialog, setDialog] = useState<OpenDialog>();
+  const hint = hintFor(details, readOnly);
 
   const levelChange = useChangeNoteDetailLevel();
   const mail = useEmailMeetingNote();
@@ -114,11 +125,9 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
             {format(meeting.notesPushedAt, "MMM d, yyyy 'at' h:mm a")}
           </Typography>
         )}
-        {(details.areTextsDue || !readOnly) && (
+        {hint && (
           <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-            {details.areTextsDue
-              ? 'Noterra is still writing. New notes appear here by themselves, and your changes stay.'
-              : "Click anywhere to edit database notes and hit save when you're done."}
+            {hint}
           </Typography>
         )}
       </div>
