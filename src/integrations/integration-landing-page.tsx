@@ -7,13 +7,13 @@ import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { Link, useLocation } from 'react-router';
+import { Link, useLocation, useSearchParams } from 'react-router';
 import { useQueryAccountDetails } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
 import type { Team } from '../core/records.ts';
 import { isSignedIn } from '../core/session.ts';
-import { useTeams } from '../core/teams.tsx';
+import { findTeamById, useTeams } from '../core/teams.tsx';
 import { ContactLine, TermsPrivacyFooter } from '../sign-in/login.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { useConnect, useDisconnect } from './connect.ts';
@@ -95,20 +95,20 @@ function TeamSection(props: Props & { name: string }) {
 
 function ConnectTeam({ integrationKey, name, teams }: Props & { name: string; teams: Team[] }) {
   const part = findPart(integrationKey)!;
-  const [chosenId, setChosenId] = useState<string>();
-  const teamId = chosenId ?? teams[0]!.$id;
+  const [query, setQuery] = useSearchParams();
+  // The consent page leads back to this address, and so to the same team.
+  const [teamId, setTeamId] = useState(() => (findTeamById(query.get('team'), teams) ?? teams[0]!).$id);
+  const choose = (id: string) => {
+    setTeamId(id);
+    setQuery({ team: id }, { replace: true });
+  };
   const { data: integrations, isLoading } = useTeamIntegrations({ teamId });
   const { connect, isPending: isConnecting } = useConnect();
   const disconnect = useDisconnect();
   const isConnected = integrations?.[integrationKey]?.connected;
   return (
     <Stack sx={{ gap: 2, textAlign: 'left', '& .MuiButton-root': { textTransform: 'none' } }}>
-      <TextField
-        select
-        label="Select a Team"
-        value={teamId}
-        onChange={({ target }) => setChosenId(target.value)}
-      >
+      <TextField select label="Select a Team" value={teamId} onChange={({ target }) => choose(target.value)}>
         {teams.map((team) => (
           <MenuItem key={team.$id} value={team.$id}>
             {team.name}
