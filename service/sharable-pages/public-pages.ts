@@ -6,7 +6,7 @@ import { PLAYING_MS } from '../recordings/recordings.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
-import { snippetAddress } from '../snippets/snippets.ts';
+import { answerThumbnail, snippetAddress } from '../snippets/snippets.ts';
 import { sharablePages } from './pages.ts';
 import { checkShareToken } from './share-tokens.ts';
 import { findSource } from './sources.ts';
@@ -32,7 +32,12 @@ export async function readPublicPage(call: PublicCall): Promise<Response> {
   const items = datasources.map(({ $id, type, nickname, ...source }) => {
     const found = findSource(call.store, { type, ...source });
     if (!found) return { $id, type, nickname: UNAVAILABLE };
-    return { $id, type, nickname: nickname || found.title, mediaType: found.snippet?.mediaType };
+    const { title, snippet } = found;
+    const media = snippet && {
+      mediaType: snippet.mediaType,
+      duration: snippet.endTime - snippet.startTime,
+    };
+    return { $id, type, nickname: nickname || title, ...media };
   });
   return Response.json({
     referenceId,
@@ -48,13 +53,27 @@ export async function readPublicLayout(call: PublicCall): Promise<Response> {
   return Response.json(renderLayout(call.store.get(brandings, page.teamId)));
 }
 
-/** Where an item's file can be read until the link ends, and for no longer than a page stays open. */
-export async function readItemAddress(call: PublicCall & Call<'{datasourceId}'>): Promise<string> {
-  const { store, files, params, query } = call;
-  const { page, endsAt } = await openPage(call, query.get('shareToken'));
-  const item = page.datasources.find(({ $id }) => $id === params.datasourceId);
-  const source = item && findSource(store, item);
+type ItemCall = PublicCall & Call<'{datasourceId}'>;
+
+/** An item of the page with what stands behind it, as long as that may be shown. */
+async function findItem(call: ItemCall, token: string | null) {
+  const { page, endsAt } = await openPage(call, token);
+  const item = page.datasources.find(({ $id }) => $id === call.params.datasourceId);
+  const source = item && findSource(call.store, item);
   if (!source) throw new Refusal(404, 'submittal_item_not_found');
+  return { item, source, endsAt };
+}
+
+export async function readItemThumbnail(call: ItemCall): Promise<Response> {
+  const { source } = await findItem(call, sentToken(call));
+  if (!source.snippet) throw new Refusal(404, 'submittal_item_not_found');
+  return answerThumbnail(call.files, source.snippet);
+}
+
+/** Where an item's file can be read until the link ends, and for no longer than a page stays open. */
+export async function readItemAddress(call: ItemCall): Promise<string> {
+  const { files, query } = call;
+  const { item, source, endsAt } = await findItem(call, query.get('shareToken'));
   const title = item.nickname || source.title;
   const lifetimeMs = Math.min(endsAt - Date.now(), PLAYING_MS);
   if (source.snippet) return snippetAddress(call, source.snippet, title, lifetimeMs);

@@ -12,7 +12,7 @@ import {
   shareSnippet,
   updatePage,
 } from './pages.ts';
-import { readItemAddress, readPublicLayout, readPublicPage } from './public-pages.ts';
+import { readItemAddress, readItemThumbnail, readPublicLayout, readPublicPage } from './public-pages.ts';
 
 const { teams } = paths.v1;
 
@@ -31,4 +31,5 @@ export const sharablePageRoutes: Route[] = [
   get(teams.getExternalSharablepage, anyone, readPublicPage),
   get(teams.getExternalBrandingLayout, anyone, readPublicLayout),
   get(teams.getExternalDatasourceUrl, anyone, readItemAddress),
+  get(teams.getExternalThumbnail, anyone, readItemThumbnail),
 ];

@@ -76,7 +76,13 @@ it('shows a page to whoever holds its link, and tells nothing else', async () =>
     description: '',
     layoutId: 'mixed',
     datasources: [
-      { $id: expect.any(String), type: 'snippet', nickname: 'Her <b>best</b> minute', mediaType: 'audio' },
+      {
+        $id: expect.any(String),
+        type: 'snippet',
+        nickname: 'Her <b>best</b> minute',
+        mediaType: 'audio',
+        duration: 8,
+      },
       { $id: expect.any(String), type: 'document', nickname: 'Ada Byron' },
     ],
   });

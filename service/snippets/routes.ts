@@ -6,13 +6,12 @@ import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route, reply } from '../server/routing.ts';
 import {
   addSnippet,
+  answerThumbnail,
   findSnippet,
   newSnippet,
-  readPicture,
   removeSnippet,
   snippetAddress,
 } from './snippets.ts';
-import { drawCard } from './thumbnail.ts';
 
 const { snippets } = paths.v1.teams.meetings;
 
@@ -38,14 +37,6 @@ async function createSnippet(call: MeetingCall): Promise<Response> {
   return reply(201, snippet);
 }
 
-async function readThumbnail(call: SnippetCall): Promise<Response> {
-  const snippet = snippetOf(call);
-  const frame = await readPicture(call.files, snippet);
-  return frame
-    ? new Response(new Uint8Array(frame), { headers: { 'Content-Type': 'image/jpeg' } })
-    : new Response(drawCard(snippet), { headers: { 'Content-Type': 'image/svg+xml' } });
-}
-
 export const snippetRoutes: Route[] = [
   post(snippets.createRecordingSnippet, mayEdit, createSnippet),
   del(snippets.deleteSnippet, mayEdit, (call) => removeSnippet(call, snippetOf(call))),
@@ -54,5 +45,5 @@ export const snippetRoutes: Route[] = [
     const snippet = snippetOf(call);
     return snippetAddress(call, snippet, snippet.title);
   }),
-  get(snippets.getSnippetThumbnail, mayView, readThumbnail),
+  get(snippets.getSnippetThumbnail, mayView, (call) => answerThumbnail(call.files, snippetOf(call))),
 ];

@@ -12,7 +12,7 @@ import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
-import { readFrame } from './thumbnail.ts';
+import { drawCard, readFrame } from './thumbnail.ts';
 
 /** The files of snippets, by the snippets' ids; without a type, one is still being cut. */
 const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files');
@@ -128,10 +128,12 @@ export async function removeSnippet({ store, files }: Service, snippet: Recordin
   await removeFiles(files, snippet);
 }
 
-/** A picture of a video, where one could be made. */
-export async function readPicture(files: Files, { $id, meetingId }: RecordingSnippet) {
-  const name = pictureName(meetingId, $id);
-  return (await files.exists(name)) ? files.read(name) : undefined;
+/** A picture of a video, or a drawn card in its place. */
+export async function answerThumbnail(files: Files, snippet: RecordingSnippet): Promise<Response> {
+  const name = pictureName(snippet.meetingId, snippet.$id);
+  return (await files.exists(name))
+    ? new Response(new Uint8Array(await files.read(name)), { headers: { 'Content-Type': 'image/jpeg' } })
+    : new Response(drawCard(snippet), { headers: { 'Content-Type': 'image/svg+xml' } });
 }
 
 /** The address from which a player reads a snippet; a browser saves it under the title. */

@@ -5,8 +5,8 @@ import { Player, type PlayerState } from './player.ts';
 const MediaContext = createContext<Player>(new Player());
 
 /** Ties one player to the parts of a screen that follow or steer it. */
-export function MediaProvider({ children }: { children: ReactNode }) {
-  const [player] = useState(() => new Player());
+export function MediaProvider({ duration, children }: { duration?: number; children: ReactNode }) {
+  const [player] = useState(() => new Player(duration));
   return <MediaContext value={player}>{children}</MediaContext>;
 }
 

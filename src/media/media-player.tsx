@@ -25,7 +25,9 @@ interface Props {
   /** Why nothing can be cut. */
   cropRefusal?: string;
   /** What the browser loads before anybody has pressed play. */
-  preload?: 'auto' | 'metadata';
+  preload?: 'auto' | 'none';
+  /** The address of what a video shows until then. */
+  poster?: string;
   /** The buttons that skip some seconds. */
   showPlayBackButton?: boolean;
 }
@@ -44,6 +46,7 @@ export function MediaPlayer({
   onCrop,
   cropRefusal,
   preload = 'auto',
+  poster,
 }: Props) {
   const player = useMediaContext();
   const isVideo = mediaType === 'video';
@@ -56,6 +59,7 @@ export function MediaPlayer({
           src={media}
           onError={onUnreadable}
           preload={preload}
+          poster={poster}
           style={{ marginBottom: 13, ...style }}
           playsInline
         />

@@ -27,6 +27,12 @@ export class Player {
     rate: 1,
   }));
   #element?: HTMLMediaElement;
+
+  /** The recording's length in seconds, where it is known before anything has been loaded. */
+  constructor(duration = 0) {
+    this.state.setState({ duration });
+  }
+
   /** Whoever listens was not asked to stop; sound that has to be loaded anew then goes on by itself. */
   #isWanted = false;
 

@@ -7,7 +7,7 @@ interface Props {
   media: string;
   onUnreadable?: () => void;
   style?: CSSProperties;
-  preload: 'auto' | 'metadata';
+  preload: 'auto' | 'none';
 }
 
 /** Sound, drawn as a live spectrum. */

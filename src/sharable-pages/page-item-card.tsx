@@ -6,7 +6,7 @@ import { getMeetingDocument } from '../documents/documents.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
-import { useRecordingSnippetUrl } from '../snippets/snippets.ts';
+import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDate } from '../ui/dates.ts';
 import { downloadBlob, downloadFile } from '../ui/downloads.ts';
@@ -64,14 +64,16 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
 
 function SnippetPlayer({ teamId, snippet, isNarrow }: Pick<Props, 'teamId' | 'isNarrow'> & SnippetProps) {
   const { data: address, isError, refetch } = useRecordingSnippetUrl(teamId, snippet);
+  const { data: poster } = useSnippetThumbnail(teamId, snippet);
   if (isError) return <NotLoaded message="This couldn't be loaded." onRetry={refetch} />;
   if (!address) return <Skeleton variant="rectangular" height={300} />;
   return (
-    <MediaProvider>
+    <MediaProvider duration={snippet.endTime - snippet.startTime}>
       <MediaPlayer
         media={address}
         mediaType={snippet.mediaType}
-        preload="metadata"
+        preload="none"
+        poster={poster}
         showPlayBackButton={!isNarrow}
         style={snippet.mediaType === 'video' ? PICTURE_STYLE : undefined}
       />

@@ -3,7 +3,12 @@ import { useQuery } from '@tanstack/react-query';
 import { MediaProvider } from '../media/media-context.tsx';
 import { MediaPlayer } from '../media/media-player.tsx';
 import { UNAVAILABLE } from '../sharing/page-tables.ts';
-import { type PublicItem, publicItemQuery, type SharedPageIds } from '../sharing/public-pages.ts';
+import {
+  type PublicItem,
+  publicItemQuery,
+  publicThumbnailQuery,
+  type SharedPageIds,
+} from '../sharing/public-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -15,7 +20,7 @@ const NEW_MS = 10_000;
 
 /** One item of a page that is open to people outside the team. */
 export function PublicItemCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
-  const { nickname, type, mediaType } = item;
+  const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
   const {
     data: address,
@@ -23,6 +28,10 @@ export function PublicItemCard({ ids, item }: { ids: SharedPageIds; item: Public
     isError,
     refetch,
   } = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
+  const { data: poster } = useQuery({
+    ...publicThumbnailQuery(ids, item.$id),
+    enabled: mediaType === 'video',
+  });
   const renewAddress = () => {
     if (Date.now() - dataUpdatedAt > NEW_MS) void refetch();
   };
@@ -33,12 +42,13 @@ export function PublicItemCard({ ids, item }: { ids: SharedPageIds; item: Public
     if (isError && !address) return <NotLoaded message="This couldn't be loaded." onRetry={refetch} />;
     if (!address) return <Skeleton variant="rectangular" height={300} />;
     return (
-      <MediaProvider>
+      <MediaProvider duration={duration}>
         <MediaPlayer
           media={address}
           mediaType={mediaType}
           onUnreadable={renewAddress}
-          preload="metadata"
+          preload="none"
+          poster={poster}
           style={mediaType === 'video' ? PICTURE_STYLE : undefined}
         />
       </MediaProvider>

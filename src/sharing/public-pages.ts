@@ -10,6 +10,8 @@ export interface PublicItem {
   /** Its title, or that it is gone. */
   nickname: string;
   mediaType?: 'audio' | 'video';
+  /** Seconds. */
+  duration?: number;
 }
 
 export interface PublicPage {
@@ -58,5 +60,17 @@ export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, i
       return (await instance.get<ApiResponse<string>>(path, shareHeader(token))).data.data;
     },
     // Each read signs another address, which would stop the player.
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+
+/** A picture of a video, as an address in this window. */
+export const publicThumbnailQuery = ({ teamId, referenceId, token }: SharedPageIds, itemId: string) =>
+  queryOptions({
+    queryKey: ['external-thumbnail', teamId, referenceId, itemId],
+    queryFn: async () => {
+      const path = teams.getExternalThumbnail(teamId, referenceId, itemId);
+      const { data } = await instance.get<Blob>(path, { responseType: 'blob', ...shareHeader(token) });
+      return URL.createObjectURL(data);
+    },
     staleTime: Number.POSITIVE_INFINITY,
   });
