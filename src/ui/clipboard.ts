@@ -73,7 +73,7 @@ function copyWithCommand(content: Representations): boolean {
   }
 }
 
-async function write(content: Representations): Promise<boolean> {
+export async function writeToClipboard(content: Representations): Promise<boolean> {
   if (!navigator.clipboard && !document.execCommand) {
     console.warn('Clipboard not supported');
     return false;
@@ -86,20 +86,6 @@ async function write(content: Representations): Promise<boolean> {
     if (copyWithCommand(content)) return true;
     console.warn('Copy failed', error);
     return false;
-  }
-}
-
-/**
- * Copies a text that is still on its way, for browsers that copy only at the press itself. Tells whether it worked;
- * fails only as the text does.
- */
-export async function copyPromised(text: Promise<string>): Promise<boolean> {
-  try {
-    const content = text.then((ready) => new Blob([ready], { type: 'text/plain' }));
-    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })]);
-    return true;
-  } catch {
-    return write({ 'text/plain': await text });
   }
 }
 
@@ -121,14 +107,14 @@ export function useCopyToClipboard() {
     const content = isHtml(text)
       ? { 'text/html': text, 'text/plain': sanitizeRichText(text) }
       : { 'text/plain': text };
-    const copied = await write(content);
+    const copied = await writeToClipboard(content);
     setCopiedText(copied ? text : null);
     return copied;
   }, []);
 
   const copyText = useCallback(
     ({ html, plainText }: { html: string; plainText: string }) =>
-      write({ 'text/html': html, 'text/plain': plainText }),
+      writeToClipboard({ 'text/html': html, 'text/plain': plainText }),
     [],
   );
 
