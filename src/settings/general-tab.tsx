@@ -85,36 +85,29 @@ const Preferences = ({ section, teamId, children }: PreferencesProps) => (
   </SettingsSection>
 );
 
-/** A button that leads to where something is set; disabled where the role doesn't let it be changed. */
-function useMayEdit() {
-  const { hasScope, isLoading } = usePermissions();
-  const mayEdit = hasScope('settings:member.edit');
-  return { disabled: !mayEdit, readOnly: !isLoading && !mayEdit };
-}
-
-function VocabularyRow({ teamId }: { teamId: string }) {
-  return (
-    <SettingsRow
-      icon="material-symbols:dictionary-outline"
-      title="Vocabulary & Custom Spellings"
-      description="Add words to ensure proper spelling of specific terms in your content."
-      control={
-        <Button
-          component={Link}
-          to={appRoutes.settings.customDictionary(teamId)}
-          size="small"
-          variant="outlined"
-          color="grey"
-        >
-          Manage
-        </Button>
-      }
-    />
-  );
-}
+/** Whoever may not change the words can still look them up. */
+const VocabularyRow = ({ teamId }: { teamId: string }) => (
+  <SettingsRow
+    icon="material-symbols:dictionary-outline"
+    title="Vocabulary & Custom Spellings"
+    description="Add words to ensure proper spelling of specific terms in your content."
+    control={
+      <Button
+        component={Link}
+        to={appRoutes.settings.customDictionary(teamId)}
+        size="small"
+        variant="outlined"
+        color="grey"
+      >
+        Manage
+      </Button>
+    }
+  />
+);
 
 function DeleteTeamRow() {
-  const { disabled, readOnly } = useMayEdit();
+  const { hasScope, isLoading } = usePermissions();
+  const mayEdit = hasScope('settings:member.edit');
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>
@@ -123,12 +116,12 @@ function DeleteTeamRow() {
         title="Delete Team"
         description="If you don't need this team anymore, you can contact us to delete it. This action is permanent and cannot be undone."
         control={
-          <ReadOnlyTooltip readOnly={readOnly}>
+          <ReadOnlyTooltip readOnly={!isLoading && !mayEdit}>
             <Button
               size="small"
               variant="outlined"
               color="error"
-              disabled={disabled}
+              disabled={!mayEdit}
               onClick={() => setIsOpen(true)}
             >
               Contact Support
