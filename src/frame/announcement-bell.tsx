@@ -1,52 +1,12 @@
-import IconButton from '@mui/material/IconButton';
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
+import { lazyPage } from '../core/page-loading.ts';
 import type { Account, Team } from '../core/records.ts';
-import { useGetReferralLinkQuery } from '../core/referral-link.ts';
-import { settings } from '../core/settings.ts';
-import { calendarKeys, crmKeys, videoKeys, voipKeys } from '../integrations/integration-groups.ts';
-import { useTeamIntegrations } from '../integrations/team-integrations.ts';
-import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 
-/** The announcement service's widget; it brings a script from there. */
-const AnnounceKit = lazy(async () => {
-  // The package is of the older module kind: its exports lie within the default one.
-  const { default: exports } = await import('announcekit-react');
-  return exports as unknown as { default: typeof exports };
-});
+const AnnouncementWidget = lazyPage(() => import('./announcement-widget.tsx'), 'AnnouncementWidget');
 
 const bell = <AppIcon icon="basil:notification-outline" fontSize="small" sx={{ color: 'grey.main' }} />;
-
-/** What the maker chooses announcements by. */
-function useAnnouncementData(account: Account, team: Team) {
-  const member = { accountId: account.$id, teamId: team.$id };
-  const privacy = useGetPrivacy(member);
-  const recordingMode = useRecordingMode(member);
-  const integrations = useTeamIntegrations(member);
-  const { data: referralLink } = useGetReferralLinkQuery(member);
-  if (![privacy, recordingMode, integrations].every(({ isFetched }) => isFetched)) return undefined;
-
-  const connected = (keys: string[]) => keys.filter((key) => integrations.data?.[key]?.connected);
-  const [crmNames, calendarTypes] = [connected(crmKeys), connected(calendarKeys)];
-  const [voipPlatforms, videoPlatforms] = [connected(voipKeys), connected(videoKeys)];
-  return {
-    region: account.prefs?.defaultRegion?.name,
-    teamId: team.$id,
-    teamName: team.name,
-    referralLinkStatus: referralLink ? 'Generated' : 'Not-Generated',
-    meetingsSetToPrivate: String(privacy.data?.value === true),
-    recordingMode: recordingMode.data?.value ?? '',
-    crmConnected: crmNames.length > 0,
-    crmNames,
-    calendarConnected: calendarTypes.length > 0,
-    calendarTypes,
-    voipConnected: voipPlatforms.length > 0,
-    voipPlatforms,
-    videoConnected: videoPlatforms.length > 0,
-    videoPlatforms,
-  };
-}
 
 interface AnnouncementBellProps {
   account: Account;
@@ -55,21 +15,14 @@ interface AnnouncementBellProps {
 
 /** Opens the feed of announcements. Without a team it does nothing yet. */
 export function AnnounceKitWrapper({ account, team }: AnnouncementBellProps) {
-  return team ? <Widget account={account} team={team} /> : bell;
-}
-
-function Widget({ account, team }: Required<AnnouncementBellProps> & { team: Team }) {
-  const data = useAnnouncementData(account, team);
-  if (!data) return bell;
+  if (!team) return bell;
   return (
     // Whatever becomes of the outside widget, the bar around it stays.
     <ErrorBoundary fallback={bell}>
       <Suspense fallback={bell}>
-        <AnnounceKit widget={settings.announcementWidgetUrl} boosters user={{ id: account.$id }} data={data}>
-          <IconButton size="small" aria-label="Announcements">
-            {bell}
-          </IconButton>
-        </AnnounceKit>
+        <AnnouncementWidget account={account} team={team}>
+          {bell}
+        </AnnouncementWidget>
       </Suspense>
     </ErrorBoundary>
   );

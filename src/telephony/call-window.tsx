@@ -10,18 +10,17 @@ import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
-import { type ReactNode, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import { useLocation, useNavigate } from 'react-router';
 import { askForMicrophone } from '../audio/streams.ts';
-import { useAccountContext } from '../core/account.tsx';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
+import { lazyPage } from '../core/page-loading.ts';
 import { getContacts } from '../integrations/contacts.ts';
-import { usePreference } from '../preferences/member-preferences.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { CloseButton } from '../ui/close-button.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { Loadable } from '../ui/loadable.tsx';
@@ -29,6 +28,8 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
 import { hangUp, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { useRecordCall } from './use-record-call.ts';
+
+const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'RecordingBanner');
 
 /** A meeting's live page has the controls of its own call. While one is held there, no other call rings. */
 function isShownAt(pathname: string): (call: OngoingCall) => boolean {
@@ -92,7 +93,14 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
         <CallDuration call={call} />
       </Stack>
       <Divider />
-      {callStatus === 'in-progress' && <RecordingBanner teamId={call.teamId} />}
+      {callStatus === 'in-progress' && (
+        // The call goes on without it.
+        <ErrorBoundary fallback={null}>
+          <Suspense fallback={null}>
+            <RecordingBanner teamId={call.teamId} />
+          </Suspense>
+        </ErrorBoundary>
+      )}
       <Stack direction="row" sx={{ justifyContent: 'center', flexWrap: 'wrap', gap: 1, px: 2, py: 1.5 }}>
         {callStatus === 'ringing' ? <RingingActions call={call} /> : <CallActions call={call} />}
       </Stack>
@@ -252,25 +260,3 @@ function CallActions({ call }: { call: OngoingCall }) {
     </>
   );
 }
-
-/** Tells members who don't record from the start that nothing is recorded yet. */
-function RecordingBanner({ teamId }: { teamId?: string }) {
-  const { account } = useAccountContext();
-  const { data } = usePreference('recordFromStart', { teamId, accountId: account?.$id });
-  const [isClosed, setIsClosed] = useState(false);
-  if (data?.value !== false || isClosed) return null;
-  return (
-    <Notice onClose={() => setIsClosed(true)}>
-      Automatic recording is currently OFF. If you want to record the call, you can update it in settings.
-    </Notice>
-  );
-}
-
-const Notice = ({ onClose, children }: { onClose: () => void; children: ReactNode }) => (
-  <Stack direction="row" sx={{ alignItems: 'flex-start', gap: 1, px: 2, py: 1, bgcolor: 'info.light' }}>
-    <Typography variant="body2" sx={{ flex: 1 }}>
-      {children}
-    </Typography>
-    <CloseButton size="small" onClick={onClose} />
-  </Stack>
-);

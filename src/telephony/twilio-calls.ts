@@ -2,7 +2,6 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { queryClient } from '../core/query-client.ts';
 import { getMeetings } from '../meetings/meetings.ts';
-import { readPreference } from '../preferences/member-preferences.ts';
 import { Logger, retryIfAsync } from '../ui/logger.ts';
 import {
   addCall,
@@ -42,6 +41,7 @@ export async function setRecordingState(
 
 /** What the far end hears when its call begins to be recorded, if the member wants it to hear anything. */
 async function findAnnouncement(member: { teamId: string; accountId: string }): Promise<string | undefined> {
+  const { readPreference } = await import('../preferences/member-preferences.ts');
   const isWanted = await readPreference(queryClient, 'playConsentMessage', member);
   if (isWanted !== true) return undefined;
   const language = 'recordingConsentLanguageCode';

@@ -1,0 +1,65 @@
+import IconButton from '@mui/material/IconButton';
+import { lazy, type ReactNode } from 'react';
+import type { Account, Team } from '../core/records.ts';
+import { useGetReferralLinkQuery } from '../core/referral-link.ts';
+import { settings } from '../core/settings.ts';
+import { calendarKeys, crmKeys, videoKeys, voipKeys } from '../integrations/integration-groups.ts';
+import { useTeamIntegrations } from '../integrations/team-integrations.ts';
+import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
+
+/** The announcement service's widget; it brings a script from there. */
+const AnnounceKit = lazy(async () => {
+  // The package is of the older module kind: its exports lie within the default one.
+  const { default: exports } = await import('announcekit-react');
+  return exports as unknown as { default: typeof exports };
+});
+
+/** What the maker chooses announcements by. */
+function useAnnouncementData(account: Account, team: Team) {
+  const member = { accountId: account.$id, teamId: team.$id };
+  const privacy = useGetPrivacy(member);
+  const recordingMode = useRecordingMode(member);
+  const integrations = useTeamIntegrations(member);
+  const { data: referralLink } = useGetReferralLinkQuery(member);
+  if (![privacy, recordingMode, integrations].every(({ isFetched }) => isFetched)) return undefined;
+
+  const connected = (keys: string[]) => keys.filter((key) => integrations.data?.[key]?.connected);
+  const [crmNames, calendarTypes] = [connected(crmKeys), connected(calendarKeys)];
+  const [voipPlatforms, videoPlatforms] = [connected(voipKeys), connected(videoKeys)];
+  return {
+    region: account.prefs?.defaultRegion?.name,
+    teamId: team.$id,
+    teamName: team.name,
+    referralLinkStatus: referralLink ? 'Generated' : 'Not-Generated',
+    meetingsSetToPrivate: String(privacy.data?.value === true),
+    recordingMode: recordingMode.data?.value ?? '',
+    crmConnected: crmNames.length > 0,
+    crmNames,
+    calendarConnected: calendarTypes.length > 0,
+    calendarTypes,
+    voipConnected: voipPlatforms.length > 0,
+    voipPlatforms,
+    videoConnected: videoPlatforms.length > 0,
+    videoPlatforms,
+  };
+}
+
+interface Props {
+  account: Account;
+  team: Team;
+  /** The bell's picture. */
+  children: ReactNode;
+}
+
+/** The bell with the feed of announcements behind it. */
+export function AnnouncementWidget({ account, team, children }: Props) {
+  const data = useAnnouncementData(account, team);
+  if (!data) return children;
+  return (
+    <AnnounceKit widget={settings.announcementWidgetUrl} boosters user={{ id: account.$id }} data={data}>
+      <IconButton size="small" aria-label="Announcements">
+        {children}
+      </IconButton>
+    </AnnounceKit>
+  );
+}
