@@ -65,7 +65,7 @@ export function VerificationCall({ teamId, code, isCalling, onCallAgain, complet
       <Box sx={{ p: 2, borderRadius: 1, bgcolor: 'elevation.3', textAlign: 'center' }}>
         <Typography sx={{ fontSize: 20, fontWeight: 600, letterSpacing: 2 }}>{code ?? '******'}</Typography>
       </Box>
-      <Typography align="center" sx={{ minHeight: 32 }}>
+      <Typography component="div" align="center" sx={{ minHeight: 56 }}>
         {isOver ? (
           <>
             Did not receive the call?{' '}

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LevelBar } from '../../audio/level-bar.tsx';
 import { MicrophoneRecording } from '../../audio/record-microphone.ts';
 import { askForMicrophone } from '../../audio/streams.ts';
@@ -33,10 +33,14 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
   const [recording] = useState(() => new MicrophoneRecording());
   const { mutate, errorText } = useStoreVoiceBiometrics();
 
+  const isOpen = useRef(false);
   useEffect(() => {
+    isOpen.current = true;
     askForMicrophone().then(setIsAllowed);
-    // Nothing of it is sent.
-    return recording.cancel;
+    return () => {
+      isOpen.current = false;
+      recording.cancel();
+    };
   }, [recording]);
 
   const fail = (error: unknown) => {
@@ -54,6 +58,8 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
       setStage('sending');
       // A browser's own recording tells no length, without which a player shows no position.
       setPlayable(await blobToWav(sound));
+      // Whoever has closed the dialog sends nothing.
+      if (!isOpen.current) return;
       await mutate({ index, sound }, { onSettled: (_, error) => setStage(error ? 'failed' : 'review') });
     } catch (error) {
       fail(error);
