@@ -22,9 +22,8 @@ export const PurchasedNote = ({ count, onClose }: { count: number; onClose: () =
         borderRadius: 1,
         border: '1px solid #A3E283',
         backgroundColor: '#E0F5D6',
-        color: '#318500',
         '& .MuiAlert-icon': { color: '#43841F' },
-        '& .MuiAlert-message': { display: 'block' },
+        '& .MuiAlert-message': { display: 'block', color: '#318500' },
       }}
     >
       <AlertTitle sx={{ fontWeight: 700, color: '#326317' }}>Numbers Purchased Successfully</AlertTitle>
