@@ -4,7 +4,7 @@ import Checkbox from '@mui/material/Checkbox';
 import Chip from '@mui/material/Chip';
 import Divider from '@mui/material/Divider';
 import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem';
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { AppIcon } from './app-icon.tsx';
 import { isDivider } from './divider-option.ts';
 import { OverflowSpan } from './overflow-span.tsx';
@@ -37,6 +37,42 @@ export function CheckboxMenuItem({ checked, children, ...props }: MenuItemProps 
   );
 }
 
+interface OptionRowProps<Option extends SelectOption> {
+  option: Option;
+  checked: boolean;
+  endAdornment: ReactNode;
+  choose: (option: Option, isOnly: boolean) => void;
+}
+
+const ONLY_ON_HOVER = {
+  '& .MuiChip-clickable': { position: 'absolute', right: 8, opacity: 0, transition: 'opacity 0.2s' },
+  '&:hover .MuiChip-clickable': { opacity: 1 },
+};
+
+const OptionRow = memo(function OptionRow<Option extends SelectOption>({
+  option,
+  checked,
+  endAdornment,
+  choose,
+}: OptionRowProps<Option>) {
+  return (
+    <CheckboxMenuItem checked={checked} onClick={() => choose(option, false)} sx={ONLY_ON_HOVER}>
+      <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
+      <Chip
+        size="small"
+        label="Only"
+        aria-hidden
+        tabIndex={-1}
+        onClick={(event) => {
+          event.stopPropagation();
+          choose(option, true);
+        }}
+      />
+      {endAdornment}
+    </CheckboxMenuItem>
+  );
+}) as <Option extends SelectOption>(props: OptionRowProps<Option>) => ReactNode;
+
 /** A menu of options to tick. It stays open while they are ticked. */
 export function MultiSelectFiltersMenu<Option extends SelectOption>({
   label,
@@ -60,6 +96,15 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
     onSelect(
       selected.includes(option) ? selected.filter((other) => other !== option) : [...selected, option],
     );
+  const choices = useRef({ toggle, onSelect });
+  useLayoutEffect(() => {
+    choices.current = { toggle, onSelect };
+  });
+  // The same function for every drawing: of hundreds of rows, only the one that was ticked is drawn again.
+  const choose = useCallback((option: Option, isOnly: boolean) => {
+    if (isOnly) choices.current.onSelect([option]);
+    else choices.current.toggle(option);
+  }, []);
 
   return (
     <SearchPopover
@@ -87,33 +132,13 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
         isDivider(option) ? (
           <Divider key={`divider-${index}`} component="li" />
         ) : (
-          <CheckboxMenuItem
+          <OptionRow
             key={option.value}
-            checked={selected.includes(option)}
-            onClick={() => toggle(option)}
-            sx={{
-              '& .MuiChip-clickable': {
-                position: 'absolute',
-                right: 8,
-                opacity: 0,
-                transition: 'opacity 0.2s',
-              },
-              '&:hover .MuiChip-clickable': { opacity: 1 },
-            }}
-          >
-            <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
-            <Chip
-              size="small"
-              label="Only"
-              aria-hidden
-              tabIndex={-1}
-              onClick={(event) => {
-                event.stopPropagation();
-                onSelect([option]);
-              }}
-            />
-            {renderOptionEndAdornment?.(option)}
-          </CheckboxMenuItem>
+            option={option}
+            checked={value.includes(option.value)}
+            endAdornment={renderOptionEndAdornment?.(option)}
+            choose={choose}
+          />
         ),
       )}
     </SearchPopover>

@@ -44,7 +44,13 @@ export function DateRangeFilters({ name = 'dateRange' }: { name?: string }) {
         onClose={() => setAnchor(null)}
         anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-        slotProps={{ paper: { role: 'dialog', 'aria-label': 'Date range', sx: { p: 2, maxWidth: 620 } } }}
+        slotProps={{
+          paper: {
+            role: 'dialog',
+            'aria-label': 'Date range',
+            sx: { p: 2, maxWidth: 'min(620px, 100vw - 32px)' },
+          },
+        }}
       >
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1, mb: 2 }}>
           {getAnalyticsPredefinedRanges(today).map((preset) => (
