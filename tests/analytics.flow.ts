@@ -96,3 +96,28 @@ test('A member sees the own calls alone, and is told when they can’t be read o
   await signIn(page, team.add('Viewer'), address);
   await expect(page.getByRole('heading', { name: 'Access Restricted' })).toBeVisible();
 });
+
+test('The filters that are shown are those that count, also after midnight and when all are cleared', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  for (const member of [team.owner, team.add('Contributor')]) makeMeeting(store, member, { meeting: HELD });
+  await page.clock.install();
+  await signIn(page, team.owner, `/app/teams/${team.$id}/analytics`);
+  const calls = page.getByRole('region', { name: 'Total Calls' });
+  await page.getByRole('button', { name: 'Filters' }).click();
+  await page.getByRole('button', { name: /^Date Range/ }).click();
+  await page.getByRole('button', { name: 'Today', exact: true }).click();
+  await page.getByRole('button', { name: 'Apply All' }).click();
+  await expect(page.getByRole('button', { name: /^Date Range: / })).toBeVisible();
+  await expect(calls).toContainText('Total Calls2');
+  await page.clock.fastForward('24:00:00');
+  await expect(calls).toContainText('Total Calls0');
+
+  await page.getByRole('button', { name: 'Filters' }).click();
+  await page.getByRole('button', { name: 'Clear Filters' }).click();
+  await expect(calls).toContainText('Total Calls1');
+  await expect(page.getByRole('main')).toContainText('Olga Owner (You)');
+});

@@ -86,8 +86,11 @@ function useMemberNames(teamId: string, accountIds: string[]): string[] {
 
 function FilterChips({ teamId, canViewAll }: Pick<Props, 'teamId' | 'canViewAll'>) {
   const { filters, setFilters } = useAnalyticsStore();
+  const { account } = useAccountContext();
   const today = useToday();
-  const memberNames = useMemberNames(teamId, filters.accountIds);
+  // Without any chosen member, only the own calls are counted; whoever cleared the filters has to see that.
+  const hasMembers = filters.accountIds.length > 0;
+  const memberNames = useMemberNames(teamId, hasMembers || !account ? filters.accountIds : [account.$id]);
   const types = useMeetingTypeOptions(teamId);
   const labelsOf = (values: string[], options: { label: string; value: string }[]) =>
     values.flatMap((value) => options.find((option) => option.value === value)?.label ?? []);
@@ -99,7 +102,7 @@ function FilterChips({ teamId, canViewAll }: Pick<Props, 'teamId' | 'canViewAll'
           label="From"
           selectedItems={memberNames}
           mainChipIcon="ic:sharp-person-outline"
-          handleClear={() => setFilters({ accountIds: [] })}
+          handleClear={hasMembers ? () => setFilters({ accountIds: [] }) : undefined}
         />
       )}
       <CustomChip

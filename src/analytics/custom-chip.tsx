@@ -8,7 +8,8 @@ interface Props {
   label: string;
   selectedItems: string | string[] | undefined;
   mainChipIcon: IconName;
-  handleClear: () => void;
+  /** Absent for what can't be cleared. */
+  handleClear?: () => void;
 }
 
 /** Shows what one filter is set to, and clears it. */

@@ -9,6 +9,7 @@ import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { rangeOfToday } from '../ui/date-range.ts';
+import { useToday } from '../ui/use-today.ts';
 import { useAnalyticsQuery } from './analytics.ts';
 import { meetingSourceOptions, useAnalyticsStore } from './analytics-store.ts';
 
@@ -42,9 +43,9 @@ export function useAnalytics(teamId: string) {
   const isReset = useMemberReset(teamId);
   const filters = useAnalyticsStore((store) => store.filters);
   const typeIds = useMeetingTypeOptions(teamId).map(({ value }) => value);
-  // The window stays while the page is open, also past midnight.
-  const [today] = useState(() => startOfDay(new Date()));
-  const range = rangeOfToday(filters.dateRange, today);
+  // The usual window stays while the page is open, also past midnight. A chosen "7 Days" moves on, as its chip does.
+  const [openingDay] = useState(() => startOfDay(new Date()));
+  const range = rangeOfToday(filters.dateRange, useToday());
 
   const ownIds = account ? [account.$id] : [];
   const query = useAnalyticsQuery({
@@ -53,8 +54,8 @@ export function useAnalytics(teamId: string) {
     // A type of another team, or one that was archived, can't be seen among the filters.
     meetingTypeIds: filters.meetingTypeIds.filter((id) => typeIds.includes(id)),
     sources: filters.sources.filter((source) => meetingSourceOptions.some(({ value }) => value === source)),
-    fromDate: range?.from ?? subDays(today, 30).toISOString(),
-    toDate: range?.to ?? endOfDay(today).toISOString(),
+    fromDate: range?.from ?? subDays(openingDay, 30).toISOString(),
+    toDate: range?.to ?? endOfDay(openingDay).toISOString(),
     config: { enabled: isReset && account !== null && !arePermissionsLoading && canView },
   });
   return {
