@@ -1,4 +1,3 @@
-import { filterIntegrationsByGroups } from '../integrations/integration-groups.ts';
 import type { TeamIntegrations } from '../integrations/team-integrations.ts';
 import { DIVIDER_OPTION } from '../ui/divider-option.ts';
 import type { SelectOption } from '../ui/select-option.ts';
@@ -17,7 +16,7 @@ export const SOURCE_OPTIONS: SelectOption[] = [
   { value: 'unknown_source', label: 'Unknown' },
 ];
 
-/** The tags of connected systems, by integration key. */
+/** The tags of connected systems, by integration key. What the whole team has connected marks no meeting. */
 const INTEGRATION_TAGS: Record<string, SelectOption> = {
   googleCalendar: { value: 'google_calendar', label: 'Google Calendar' },
   microsoftOutlook: { value: 'microsoft_outlook', label: 'Microsoft Outlook' },
@@ -43,13 +42,9 @@ const KIND_TAGS: SelectOption[] = [
 
 /** The tags that a team's meetings can carry: those of its calendars and calling systems first. */
 export function getTagOptions(integrations: TeamIntegrations | undefined): SelectOption[] {
-  const connected = Object.entries(integrations ?? {})
-    .filter(([, connection]) => connection?.connected)
-    .map(([key]) => key);
-  const ofSystems = filterIntegrationsByGroups(connected, ['calendar', 'voip'])
-    .map((key) => INTEGRATION_TAGS[key])
-    // What the whole team has connected marks no meeting.
-    .filter((option) => option !== undefined);
+  const ofSystems = Object.entries(INTEGRATION_TAGS)
+    .filter(([key]) => integrations?.[key]?.connected)
+    .map(([, option]) => option);
   return [
     ...ofSystems,
     ...(ofSystems.length > 0 ? [DIVIDER_OPTION] : []),

@@ -3,8 +3,8 @@ import { lazy, type ReactNode } from 'react';
 import type { Account, Team } from '../core/records.ts';
 import { useGetReferralLinkQuery } from '../core/referral-link.ts';
 import { settings } from '../core/settings.ts';
-import { calendarKeys, crmKeys, videoKeys, voipKeys } from '../integrations/integration-groups.ts';
-import { useTeamIntegrations } from '../integrations/team-integrations.ts';
+import { keysOf } from '../integrations/integration-catalog.ts';
+import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
 
 /** The announcement service's widget; it brings a script from there. */
@@ -24,8 +24,8 @@ function useAnnouncementData(account: Account, team: Team) {
   if (![privacy, recordingMode, integrations].every(({ isFetched }) => isFetched)) return undefined;
 
   const connected = (keys: string[]) => keys.filter((key) => integrations.data?.[key]?.connected);
-  const [crmNames, calendarTypes] = [connected(crmKeys), connected(calendarKeys)];
-  const [voipPlatforms, videoPlatforms] = [connected(voipKeys), connected(videoKeys)];
+  const [crmNames, calendarTypes] = [connected(keysOf('tracking')), connected(calendarKeys)];
+  const [voipPlatforms, videoPlatforms] = [connected(keysOf('voip')), connected(keysOf('video'))];
   return {
     region: account.prefs?.defaultRegion?.name,
     teamId: team.$id,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { CATALOG_ENTRIES, toSlug } from './integration-catalog.ts';
 import { changedFlags, type IntegrationFlag } from './integration-flags.ts';
 import { toKeyRequest } from './key-request.ts';
-import { offeredIntegrations } from './team-integrations.ts';
+import { offeredIntegrations } from './offered-integrations.ts';
 
 test('the catalogue names each integration once, also in addresses', () => {
   const slugs = CATALOG_ENTRIES.map(({ name }) => toSlug(name));

@@ -12,7 +12,7 @@ import { useDisconnect } from './connect.ts';
 import type { IntegrationPart } from './integration-catalog.ts';
 import { IntegrationLogo } from './integration-logo.tsx';
 import { IntegrationStatus } from './integration-status.tsx';
-import type { OfferedIntegration } from './team-integrations.ts';
+import type { OfferedIntegration } from './offered-integrations.ts';
 
 export interface IntegrationPlace {
   teamId: string;

@@ -2,7 +2,8 @@ import Box from '@mui/material/Box';
 import Tooltip from '@mui/material/Tooltip';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { StatusChip, type StatusColor } from '../ui/status-chip.tsx';
-import type { IntegrationConnection, OfferedIntegration } from './team-integrations.ts';
+import type { OfferedIntegration } from './offered-integrations.ts';
+import type { IntegrationConnection } from './team-integrations.ts';
 
 const STATUSES: Record<IntegrationConnection['status'], { title: string; color: StatusColor }> = {
   connected: { title: 'Connected', color: 'green' },

@@ -9,9 +9,9 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { ConfigForm, NothingToSetUp } from './config-form.tsx';
 import { ConnectForm } from './connect-form.tsx';
 import { toSlug } from './integration-catalog.ts';
-import { calendarKeys } from './integration-groups.ts';
 import { IntegrationHead, PartDisconnectButtons } from './integration-head.tsx';
-import { offeredIntegrations, useWatchedIntegrations } from './team-integrations.ts';
+import { offeredIntegrations } from './offered-integrations.ts';
+import { calendarKeys, useWatchedIntegrations } from './team-integrations.ts';
 
 /** Connects, sets up and disconnects one integration of the team. */
 export function IntegrationTab() {

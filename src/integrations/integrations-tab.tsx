@@ -16,8 +16,9 @@ import { type SortOrder, SortOrderFilterPill } from '../ui/sort-order-filter-pil
 import { TabSet } from '../ui/tab-set.tsx';
 import { INTEGRATION_CATEGORIES, type IntegrationCategory } from './integration-catalog.ts';
 import { IntegrationsTable } from './integrations-table.tsx';
+import { type OfferedIntegration, offeredIntegrations } from './offered-integrations.ts';
 import { RequestIntegrationDialog } from './request-integration-dialog.tsx';
-import { type OfferedIntegration, offeredIntegrations, useWatchedIntegrations } from './team-integrations.ts';
+import { useWatchedIntegrations } from './team-integrations.ts';
 
 const FOR_YOU = 0;
 const ALL = 1;

@@ -13,7 +13,7 @@ import { RowLink } from '../ui/row-link.tsx';
 import { INTEGRATION_CATEGORIES, toSlug } from './integration-catalog.ts';
 import { IntegrationLogo } from './integration-logo.tsx';
 import { IntegrationStatus } from './integration-status.tsx';
-import type { OfferedIntegration } from './team-integrations.ts';
+import type { OfferedIntegration } from './offered-integrations.ts';
 
 const FROM_SM = { display: { xs: 'none', sm: 'table-cell' } };
 

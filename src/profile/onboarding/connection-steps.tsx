@@ -4,11 +4,8 @@ import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { type ReactNode, useState } from 'react';
 import { findTeamPreference, useTeamPreferences } from '../../core/team-preferences.ts';
-import {
-  type OfferedIntegration,
-  offeredIntegrations,
-  useTeamIntegrations,
-} from '../../integrations/team-integrations.ts';
+import { type OfferedIntegration, offeredIntegrations } from '../../integrations/offered-integrations.ts';
+import { useTeamIntegrations } from '../../integrations/team-integrations.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { IntegrationCard } from './integration-card.tsx';

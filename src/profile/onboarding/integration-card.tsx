@@ -11,7 +11,7 @@ import { ConnectionFields, useConnectionForm } from '../../integrations/connecti
 import type { IntegrationPart } from '../../integrations/integration-catalog.ts';
 import { IntegrationLogo } from '../../integrations/integration-logo.tsx';
 import { TeamBadge } from '../../integrations/integration-status.tsx';
-import type { OfferedIntegration } from '../../integrations/team-integrations.ts';
+import type { OfferedIntegration } from '../../integrations/offered-integrations.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 
