@@ -83,6 +83,9 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   store.remove(dueTexts, $id);
   await page.clock.fastForward(2500);
   await expect(page.getByText(transcript[0]!.text)).toBeVisible();
+  // Questions that only the transcript answers.
+  await page.getByRole('tab', { name: 'Intelligence' }).click();
+  await expect(page.getByText('Which skills were mentioned?')).toBeVisible();
 
   store.update(meetings, $id, { status: 'failed' });
   await page.reload();

@@ -1,11 +1,13 @@
-import { useState } from 'react';
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
+import { promptsQuery } from '../chat/chat.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { isFinal, type ServiceError } from '../core/api/errors.ts';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
-import { type MeetingDetails, useMeetingDetails } from '../meetings/meeting-details.ts';
+import { fieldSuggestionsKey, type MeetingDetails, useMeetingDetails } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
 import type { MeetingIds, MeetingStatus } from '../meetings/meetings.ts';
@@ -23,6 +25,21 @@ const REREAD_MS = 10_000;
 const SOON_MS = 2500;
 
 const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
+
+/** What is made of a meeting's texts is read anew once the service has written them. */
+function useReadingAfterwards(ids: MeetingIds, areTextsDue = false): void {
+  const queryClient = useQueryClient();
+  const { teamId, meetingId } = ids;
+  useEffect(() => {
+    if (!areTextsDue) return;
+    return () => {
+      const meeting = { teamId, meetingId };
+      for (const queryKey of [fieldSuggestionsKey(meeting), promptsQuery(meeting).queryKey]) {
+        void queryClient.invalidateQueries({ queryKey });
+      }
+    };
+  }, [areTextsDue, queryClient, teamId, meetingId]);
+}
 
 /** The page of one meeting after its capture. */
 export function MeetingHistory() {
@@ -47,6 +64,8 @@ function MeetingPage(ids: MeetingIds) {
       return isProcessing(details?.meeting.status) || mayHeal ? REREAD_MS : false;
     },
   });
+
+  useReadingAfterwards(ids, details?.areTextsDue);
 
   if (details && !isLoadingPermissions) return <MeetingViews ids={ids} details={details} />;
   return (
