@@ -1,4 +1,10 @@
+import { createHash } from 'node:crypto';
+import { RESIZE_SCRIPT } from '../src/branding/resize-script.ts';
+
 const LOCAL_SERVICE = 'http://localhost:* http://127.0.0.1:*';
+
+/** The frames of a submittal's header and footer stand under the page's policy too. */
+const resizeDigest = createHash('sha256').update(RESIZE_SCRIPT).digest('base64');
 
 /**
  * What the page beside the bridge may load. Scripts come with the application, but for the announcements' widget.
@@ -6,7 +12,7 @@ const LOCAL_SERVICE = 'http://localhost:* http://127.0.0.1:*';
  */
 export const PAGE_POLICY = [
   "default-src 'self'",
-  "script-src 'self' blob: https://cdn.announcekit.app",
+  `script-src 'self' blob: https://cdn.announcekit.app 'sha256-${resizeDigest}'`,
   "style-src 'self' 'unsafe-inline' https:",
   "font-src 'self' data: https:",
   `img-src 'self' data: blob: https: ${LOCAL_SERVICE}`,

@@ -29,7 +29,7 @@ test('screens load quickly: the sign-in page and the dashboard keep their weight
   const dashboard = await page.context().newPage();
   const weighDashboard = weighScripts(dashboard);
   await signIn(dashboard, team.owner);
-  await expect(dashboard.getByRole('button', { name: team.owner.name })).toBeVisible();
+  await expect(dashboard.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();
   await dashboard.waitForLoadState('networkidle');
   expect(await weighDashboard()).toBeLessThan(400);
 });

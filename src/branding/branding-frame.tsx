@@ -1,20 +1,11 @@
 import Box from '@mui/material/Box';
 import { useEffect, useRef, useState } from 'react';
-
-/** Has a frame tell its height: once its text and then its pictures are there, and whenever its width changes. */
-const getResizeScript = (iframeId: string) => `
-<script>
-  const sendHeight = () =>
-    parent.postMessage({ type: 'resize', height: document.body.scrollHeight, iframeId: ${JSON.stringify(iframeId)} }, '*');
-  addEventListener('DOMContentLoaded', sendHeight);
-  addEventListener('load', sendHeight);
-  addEventListener('resize', sendHeight);
-</script>`;
+import { RESIZE_SCRIPT } from './resize-script.ts';
 
 /** The document for a frame that tells its height; the empty text for one that has nothing to show. */
-export function getIframeHtml(htmlContent: string | undefined, iframeId: string): string {
+export function getIframeHtml(htmlContent: string | undefined): string {
   if (!htmlContent) return '';
-  const script = getResizeScript(iframeId);
+  const script = `<script>${RESIZE_SCRIPT}</script>`;
   // A function, since the content of the script must not be read as a pattern.
   if (htmlContent.includes('<body')) return htmlContent.replace('</body>', () => `${script}</body>`);
   return `<body>${htmlContent}${script}</body>`;
@@ -45,9 +36,10 @@ export function BrandingFrame({ iframeId, title, html }: Props) {
     <Box
       component="iframe"
       ref={frame}
+      name={iframeId}
       title={title}
       sandbox="allow-scripts"
-      srcDoc={getIframeHtml(html, iframeId)}
+      srcDoc={getIframeHtml(html)}
       sx={{ display: 'block', width: 1, height, border: 0 }}
     />
   );

@@ -54,7 +54,7 @@ export function DocumentBranding() {
         <ReadOnlyTooltip readOnly={readOnly}>
           <Switch
             checked={toggle.variables?.data.isEnabled ?? isOn}
-            disabled={readOnly || isLoading || toggle.isPending}
+            disabled={readOnly || !query.isSuccess || toggle.isPending}
             onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
             slotProps={{ input: { 'aria-label': 'Document branding' } }}
           />

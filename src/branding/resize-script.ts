@@ -1,0 +1,11 @@
+/**
+ * Has a frame tell its height: once its text and then its pictures are there, and whenever its width changes. It is
+ * the same for every frame, `name` being the frame's own, as the desktop application's policy knows it by its digest.
+ */
+export const RESIZE_SCRIPT = `
+  const sendHeight = () =>
+    parent.postMessage({ type: 'resize', height: document.body.scrollHeight, iframeId: name }, '*');
+  addEventListener('DOMContentLoaded', sendHeight);
+  addEventListener('load', sendHeight);
+  addEventListener('resize', sendHeight);
+`;
