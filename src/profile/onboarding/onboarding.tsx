@@ -96,7 +96,7 @@ function Step({ account, teamId, onboarding }: PageProps & { onboarding: State }
   const report = { skipStep, completeStep };
   switch (step) {
     case 'onboardingPasswordReset':
-      return <BackupPassword account={account} completeStep={completeStep} />;
+      return <BackupPassword account={account} {...report} />;
     case 'onboardingRegionAndPhoneNumberConnected':
       return <RegionPhoneNumber account={account} teamId={teamId} {...report} />;
     case 'onboardingTolvExtensionInstalled':

@@ -16,9 +16,10 @@ import { newPassword } from '../../ui/form/password-rules.ts';
 import { RHFOtpInput } from '../../ui/form/rhf-otp-input.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
+import { useResponsive } from '../../ui/use-responsive.ts';
 import { useRequestPasswordCode, useSetPassword } from '../account-details.ts';
 import { VERIFICATION_LOCK } from '../email-verification.ts';
-import { NextButton, StepCard, type StepProps } from './step-card.tsx';
+import { NextButton, SkipButton, StepCard, type StepProps } from './step-card.tsx';
 
 const OTP_LENGTH = 6;
 const CODE_LIFETIME_SECONDS = 600;
@@ -34,12 +35,14 @@ const otpSchema = object({
     .matches(/^\d*$/, 'OTP must be numbers only'),
 });
 
-interface Props extends Pick<StepProps, 'completeStep'> {
+interface Props extends StepProps {
   account: Account;
 }
 
 /** Gives the account a password, once a mailed code has shown that its address is the member's. */
-export function BackupPassword({ account: { $id: accountId, email }, completeStep }: Props) {
+export function BackupPassword({ account: { $id: accountId, email }, completeStep, skipStep }: Props) {
+  // Without it there is no other way past this step.
+  const hasChecklist = useResponsive('up', 'md');
   const [phase, setPhase] = useState<'start' | 'create-password' | 'enter-otp'>('start');
   /** For which the latest code was mailed. */
   const [password, setPassword] = useState('');
@@ -79,6 +82,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
         actions={
           <>
             <NextButton onClick={() => setPhase('create-password')}>Create Password</NextButton>
+            {!hasChecklist && <SkipButton onClick={skipStep} />}
             <TermsAndPrivacyNotice />
           </>
         }
