@@ -110,7 +110,7 @@ export async function answerConsent(call: PageCall): Promise<Response> {
   const wish = findRequest(call);
   if (!wish) return expiredPage();
   const { $id, accountId, teamId, key, originUrl } = wish;
-  const isAllowed = (await call.request.formData()).get('answer') === 'allow';
+  const isAllowed = (await call.request.formData().catch(() => new FormData())).get('answer') === 'allow';
   const code = randomBytes(32).toString('base64url');
   if (isAllowed) call.store.update(consentRequests, $id, { codeDigest: digest(code) });
   const callback = callbackOf(call.settings, originUrl)!;
