@@ -19,26 +19,25 @@ export function ImageControl({ name, uploadLabel, dialogTitle }: Props) {
   const { field } = useController({ name });
   const [isChoosing, setIsChoosing] = useState(false);
   return (
-    <Stack direction="row" sx={{ gap: 2, alignItems: 'flex-start' }}>
-      <Picture address={field.value} size={64} />
-      <Stack sx={{ gap: 1, minWidth: 0 }}>
+    <Stack sx={{ gap: 1 }}>
+      <Stack direction="row" sx={{ gap: 2, alignItems: 'center' }}>
+        <Picture address={field.value} size={64} />
         <Typography variant="body2" color="textSecondary">
           Upload a 512 x 512 pixel file in SVG, PNG, or JPEG format, up to 5MB.
         </Typography>
-        <Stack direction="row" sx={{ gap: 1, flexWrap: 'wrap' }}>
-          <Button
-            size="small"
-            variant="outlined"
-            startIcon={<AppIcon icon="material-symbols:upload" />}
-            onClick={() => setIsChoosing(true)}
-            sx={{ whiteSpace: 'nowrap' }}
-          >
-            {uploadLabel}
-          </Button>
-          <Button size="small" color="grey" disabled={!field.value} onClick={() => field.onChange(null)}>
-            Remove
-          </Button>
-        </Stack>
+      </Stack>
+      <Stack direction="row" sx={{ gap: 1, flexWrap: 'wrap' }}>
+        <Button
+          size="small"
+          variant="outlined"
+          startIcon={<AppIcon icon="material-symbols:upload" />}
+          onClick={() => setIsChoosing(true)}
+        >
+          {uploadLabel}
+        </Button>
+        <Button size="small" color="grey" disabled={!field.value} onClick={() => field.onChange(null)}>
+          Remove
+        </Button>
       </Stack>
       {isChoosing && (
         <ImageDialog
