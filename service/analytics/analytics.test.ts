@@ -162,6 +162,8 @@ it('refuses who may not see analytics, and dates and time zones that are none', 
   const wrong: Record<string, string>[] = [
     { fromDate: 'yesterday' },
     { toDate: '2026-13-01' },
+    { toDate: '2026-02-30' },
+    { fromDate: '5' },
     { timezone: 'Mars/Base' },
     { fromDate: '1971-01-01', toDate: '9999-01-01' },
   ];

@@ -16,7 +16,12 @@ function readStatuses(text: string): string {
 
 export function readTime(text: string): string {
   const time = new Date(text);
-  if (Number.isNaN(time.getTime())) throw new Refusal(400, 'validation_error', `"${text}" is no date`);
+  // JavaScript takes "5" for a date too, and February 30 for March 2.
+  const day = text.slice(0, 10);
+  const midnight = new Date(`${day}T00:00Z`);
+  const isDay = !Number.isNaN(midnight.getTime()) && midnight.toISOString().startsWith(day);
+  if (!isDay || Number.isNaN(time.getTime()))
+    throw new Refusal(400, 'validation_error', `"${text}" is no date`);
   return time.toISOString();
 }
 
