@@ -47,7 +47,7 @@ export function IntegrationsTable({ label, rows, isReadOnly }: Props) {
         <TableRow>
           <TableCell>Name</TableCell>
           <TableCell sx={{ ...FROM_SM, width: '28%' }}>Type</TableCell>
-          <TableCell align="right" sx={{ width: { xs: 172, sm: '26%' } }}>
+          <TableCell align="right" sx={{ width: { xs: 184, sm: 216 } }}>
             Your Status
           </TableCell>
           <TableCell aria-label="Details" sx={{ width: { xs: 40, sm: 56 } }} />

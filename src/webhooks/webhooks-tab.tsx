@@ -79,7 +79,7 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
     },
     {
       label: 'Webhook Type',
-      width: 'minmax(0, 18fr)',
+      width: 'minmax(182px, 18fr)',
       from: 'sm',
       cell: ({ eventTypes }) => EVENT_TITLES[eventTypes[0] ?? ''],
     },
