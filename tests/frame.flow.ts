@@ -16,6 +16,7 @@ test('switching the team asks first, except on the start page', async ({ page, t
   await expect(page.getByRole('dialog')).toBeHidden();
 
   await page.getByRole('link', { name: 'analytics' }).click();
+  await expect(page.getByRole('heading', { name: 'Analytics' })).toBeVisible();
   await choose(team.name);
   await expect(page.getByRole('dialog', { name: 'Switch Team' })).toContainText(
     'Do you really want to switch the team?',
@@ -28,6 +29,7 @@ test('switching the team asks first, except on the start page', async ({ page, t
   await expect(selector).toHaveText(team.name);
 
   await page.getByRole('link', { name: 'People' }).click();
+  await expect(page.getByRole('heading', { name: 'People' })).toBeVisible();
   await choose('Second team');
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page).toHaveURL('/app');

@@ -42,7 +42,8 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
     if (!team) return;
     setSelectedTeam(team);
     useDashboardStore.getState().reset();
-    if (pathname !== appRoutes.dashboard) navigate(getPageAfterSwitch(pathname, teamId));
+    // Also from the start page to itself: another page of the former team may still be loading.
+    navigate(getPageAfterSwitch(pathname, teamId), { replace: pathname === appRoutes.dashboard });
   };
   const choose = (teamId: string) => {
     if (teamId === selectedTeam?.$id) return;
