@@ -7,17 +7,16 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
 import { CloseButton } from '../ui/close-button.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
+import { writeToClipboard } from '../ui/write-to-clipboard.ts';
 import { useCreateReferralLink } from './referral-link.ts';
 
 export function useCopyReferralLink() {
   const { showAlert } = useAlertContext();
-  const [, copy] = useCopyToClipboard();
   return async (link: string) => {
-    if (await copy(link)) {
+    if (await writeToClipboard({ 'text/plain': link })) {
       showAlert('Linked copied! Go ahead and share the love.', 'success');
     } else {
       console.error('Error copying to clipboard');

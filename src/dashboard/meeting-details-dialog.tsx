@@ -15,9 +15,9 @@ import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { getDefaultEndTime, type Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
 import { CloseButton } from '../ui/close-button.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
+import { writeToClipboard } from '../ui/write-to-clipboard.ts';
 import { CALENDAR_HEADER_COLORS, CLOSE_ICON_COLORS, getEventStatus } from './event-status.ts';
 import { MeetingSettings } from './meeting-settings.tsx';
 import { CalendarLogos } from './meeting-tags.tsx';
@@ -142,9 +142,8 @@ function Moment({ time }: { time: string }) {
 
 function MeetingAddress({ address }: { address: string }) {
   const { showAlert } = useAlertContext();
-  const [, copy] = useCopyToClipboard();
   const copyAddress = async () => {
-    if (await copy(address)) showAlert('Copied to clipboard', 'success');
+    if (await writeToClipboard({ 'text/plain': address })) showAlert('Copied to clipboard', 'success');
     else showAlert('Failed to copy link', 'error');
   };
   // An outside calendar can put anything here; only a web address becomes a link.

@@ -1,5 +1,6 @@
 import DOMPurify from 'dompurify';
 import { useCallback, useState } from 'react';
+import { writeToClipboard } from './write-to-clipboard.ts';
 
 export function isHtml(text: string): boolean {
   return /<[^>]*>/.test(text);
@@ -54,39 +55,6 @@ export function sanitizeRichText(html: string): string {
   return decodeReferences(
     PLAIN_TEXT_RULES.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), clean),
   );
-}
-
-type Representations = { 'text/plain': string; 'text/html'?: string };
-
-/** The document's own copy command, for pages where the asynchronous clipboard is missing or refuses. */
-function copyWithCommand(content: Representations): boolean {
-  const fill = (event: ClipboardEvent) => {
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    for (const [type, text] of Object.entries(content)) event.clipboardData?.setData(type, text);
-  };
-  document.addEventListener('copy', fill, { capture: true });
-  try {
-    return document.execCommand('copy');
-  } finally {
-    document.removeEventListener('copy', fill, { capture: true });
-  }
-}
-
-export async function writeToClipboard(content: Representations): Promise<boolean> {
-  if (!navigator.clipboard && !document.execCommand) {
-    console.warn('Clipboard not supported');
-    return false;
-  }
-  try {
-    const parts = Object.entries(content).map(([type, text]) => [type, new Blob([text], { type })]);
-    await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(parts))]);
-    return true;
-  } catch (error) {
-    if (copyWithCommand(content)) return true;
-    console.warn('Copy failed', error);
-    return false;
-  }
 }
 
 /** The rich twin of plain text: signs stay signs, and lines stay lines. */

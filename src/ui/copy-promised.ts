@@ -1,4 +1,4 @@
-import { writeToClipboard } from './clipboard.ts';
+import { writeToClipboard } from './write-to-clipboard.ts';
 
 /**
  * Copies a text that is still on its way, for browsers that copy only at the press itself. Tells whether it worked;
