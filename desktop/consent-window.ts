@@ -1,5 +1,5 @@
 import { BrowserWindow, session } from 'electron';
-import { callbackRoute } from './interface-address.ts';
+import { isCallback } from './interface-address.ts';
 
 /** No outside page may keep its window open, and with it an application that quits; nor may one that it opens. */
 function closeUnasked({ webContents }: BrowserWindow) {
@@ -9,9 +9,9 @@ function closeUnasked({ webContents }: BrowserWindow) {
 
 /**
  * Shows an outside system's consent page, without the bridge and apart from the interface's own session.
- * When the page leads back to the application, the window closes and hands over the callback's route.
+ * When the page leads back to the application, the window closes and hands over the callback's address.
  */
-export function openConsentWindow(address: string, onReturn: (route: string) => void) {
+export function openConsentWindow(address: string, onReturn: (callback: string) => void) {
   if (!/^https?:/.test(address)) return;
   const outside = session.fromPartition('consent');
   outside.setPermissionRequestHandler((_contents, _permission, answer) => answer(false));
@@ -23,11 +23,10 @@ export function openConsentWindow(address: string, onReturn: (route: string) => 
   closeUnasked(window);
 
   const comeBack = (event: { url: string; preventDefault: () => void }) => {
-    const route = callbackRoute(event.url);
-    if (!route) return;
+    if (!isCallback(event.url)) return;
     event.preventDefault();
     window.close();
-    onReturn(route);
+    onReturn(event.url);
   };
   window.webContents.on('will-navigate', comeBack);
   window.webContents.on('will-redirect', comeBack);

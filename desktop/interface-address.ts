@@ -22,12 +22,11 @@ export function isInterface(address = ''): boolean {
   }
 }
 
-/** The route that a consent page leads back to, when the address is the application's callback address. */
-export function callbackRoute(address: string): string | undefined {
+/** Whether a consent page leads back to the application there. */
+export function isCallback(address: string): boolean {
   const url = URL.parse(address);
   const own = [settings.appUrl, interfaceAddress()].map((each) => new URL(each).origin);
   // Files and unknown protocols, the installed interface among them, all have the origin "null".
-  if (!url || url.origin === 'null' || !own.includes(url.origin)) return undefined;
-  if (!`${url.pathname}/`.startsWith(`${appPaths.oauthCallback}/`)) return undefined;
-  return url.pathname + url.search;
+  if (!url || url.origin === 'null' || !own.includes(url.origin)) return false;
+  return `${url.pathname}/`.startsWith(`${appPaths.oauthCallback}/`);
 }

@@ -58,12 +58,6 @@ export class MainWindow {
     this.#window?.webContents.send(channel, payload);
   }
 
-  /** Moves the running interface to a screen, without loading the page again. */
-  openScreen(route: string) {
-    this.show();
-    this.#window?.webContents.executeJavaScript(`location.hash = ${JSON.stringify(route)}`);
-  }
-
   #keepToInterface(window: BrowserWindow) {
     const keep = (event: { url: string; isMainFrame: boolean; preventDefault: () => void }) => {
       if (!event.isMainFrame || isInterface(event.url)) return;
@@ -73,8 +67,13 @@ export class MainWindow {
     window.webContents.on('will-navigate', keep);
     window.webContents.on('will-redirect', keep);
     window.webContents.setWindowOpenHandler(({ url, frameName }) => {
-      if (frameName === CONSENT_WINDOW) openConsentWindow(url, (route) => this.openScreen(route));
-      else openOutside(url);
+      if (frameName !== CONSENT_WINDOW) openOutside(url);
+      else {
+        openConsentWindow(url, (callback) => {
+          this.show();
+          this.send('consent-answer', callback);
+        });
+      }
       return { action: 'deny' };
     });
   }

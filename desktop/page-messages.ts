@@ -18,6 +18,7 @@ export type ShellMessages = {
   'update-available': UpdateAvailableInfo;
   'record-meeting': RecordRequest;
   'record-meeting-stop': undefined;
+  'consent-answer': string;
 };
 
 /** Listens to the interface's own page; what any other page sends is ignored. */

@@ -23,6 +23,7 @@ const bridge: DesktopBridge = {
   restart: () => send('restart', undefined),
   onRecordMeeting: subscribe('record-meeting'),
   onRecordMeetingStop: subscribe('record-meeting-stop'),
+  onConsentAnswer: subscribe('consent-answer'),
   onRecordingStatus: (status) => send('recording-status', { status }),
   clearIgnoredNotifications: () => send('clear-ignored-notifications', {}),
   clearSessionCache: () => request('clear-session-cache'),

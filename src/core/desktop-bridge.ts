@@ -24,6 +24,8 @@ export type DesktopBridge = {
   restart: () => void;
   onRecordMeeting: (callback: (request: RecordRequest) => void) => void;
   onRecordMeetingStop: (callback: () => void) => void;
+  /** Gives the callback address to which a consent page has led. */
+  onConsentAnswer: (callback: (address: string) => void) => void;
   /** Tells the tray whether a recording runs. */
   onRecordingStatus: (status: RecordingStatus) => void;
   clearIgnoredNotifications: () => void;
@@ -64,13 +66,14 @@ const subscription = <Payload>(register?: (callback: (payload: Payload) => void)
 export const subscribeToUpdateAvailable = subscription(desktopBridge?.onUpdateAvailable);
 export const subscribeToRecordRequests = subscription(desktopBridge?.onRecordMeeting);
 export const subscribeToStopRequests = subscription<void>(desktopBridge?.onRecordMeetingStop);
+export const subscribeToConsentAnswers = subscription(desktopBridge?.onConsentAnswer);
 
 /** The name by which the shell tells a consent page from other new windows. */
 export const CONSENT_WINDOW = 'consent';
 
 /**
  * Sends the member to an outside system's consent page. The web form leaves for it and comes back through the
- * callback route; the desktop form shows it in a window of its own and opens that route when it closes.
+ * callback route; the desktop form shows it in a window of its own and stays on its screen, which may hold a meeting.
  */
 export function openConsentPage(address: string): void {
   if (desktopBridge) window.open(address, CONSENT_WINDOW);

@@ -13,6 +13,7 @@ import { performLogout } from '../core/logout.ts';
 import { PermissionsProvider } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
+import { useConsentAnswers } from '../integrations/consent-answers.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { CallWindow } from '../telephony/call-window.tsx';
 import { usePhone } from '../telephony/use-phone.ts';
@@ -113,6 +114,7 @@ export function DashboardLayout() {
   useFollowSession(account?.$id);
   useOnboardingLead();
   useRecordRequests();
+  useConsentAnswers();
   useUnsentRecordings();
   useUnsavedNotes();
   usePhone(account);

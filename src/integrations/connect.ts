@@ -5,6 +5,7 @@ import { openConsentPage } from '../core/desktop-bridge.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { IntegrationPart } from './integration-catalog.ts';
 import { toKeyRequest } from './key-request.ts';
+import { connectionLists } from './team-integrations.ts';
 
 /** One connection of a team: its key and whose it is. */
 interface ConnectionIds {
@@ -48,12 +49,6 @@ export async function getOAuthInstallUrl({
 export async function unregisterOAuth({ teamId, type }: ConnectionIds): Promise<void> {
   await instance.delete(oauth.unregisterOAuth(type), { params: { teamId } });
 }
-
-/** Whatever shows what a team has connected. */
-export const connectionLists = (teamId: string) => [
-  ['team-integrations', teamId],
-  ['onboarding-status', teamId],
-];
 
 const refresh = ({ teamId }: { teamId: string }) => connectionLists(teamId);
 

@@ -4,34 +4,20 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { useNavigate, useParams, useSearchParams } from 'react-router';
+import { useParams, useSearchParams } from 'react-router';
 import { getSafeRedirectUrl } from '../core/app-addresses.ts';
-import { appRoutes } from '../core/app-routes.ts';
-import { isDesktopApp } from '../core/desktop-form.ts';
 import { Page } from '../core/page.tsx';
 import { Logger } from '../ui/logger.ts';
-import { connectionLists } from './connect.ts';
 import { parseOAuthState, registerOAuth } from './oauth-state.ts';
+import { connectionLists } from './team-integrations.ts';
 
 const READING_MS = 2000;
-
-/** Leaves the callback page out of the way back. The desktop form changes the screen within its page. */
-function useReturn() {
-  const navigate = useNavigate();
-  return (originUrl = '') => {
-    if (!isDesktopApp) return window.location.replace(getSafeRedirectUrl(originUrl));
-    const [page, route] = originUrl.split('#');
-    const isOwn = page === window.location.href.split('#')[0];
-    return navigate((isOwn && route) || appRoutes.dashboard, { replace: true });
-  };
-}
 
 /** An outside system's consent page leads here, with a code for the service or with a refusal. */
 export function OAuthCallback() {
   const [query] = useSearchParams();
   const { integrationId } = useParams();
   const queryClient = useQueryClient();
-  const goBack = useReturn();
   const state = parseOAuthState(query.get('state'));
   const isRefused = !state || query.has('error');
 
@@ -39,8 +25,7 @@ export function OAuthCallback() {
   const { isPending, isError } = useQuery({
     queryKey: ['oauth-registration', query.toString()],
     queryFn: async () => {
-      const answer = { code: query.get('code'), accountsServer: query.get('accounts-server') };
-      await registerOAuth({ ...state, type: state?.type ?? integrationId }, answer);
+      await registerOAuth({ ...state, type: state?.type ?? integrationId }, window.location.href);
       return true;
     },
     enabled: !isRefused,
@@ -54,7 +39,9 @@ export function OAuthCallback() {
     if (isLoading) return;
     if (isRefused) Logger.error(`No consent: ${query.get('error') ?? 'unknown'}`);
     for (const queryKey of connectionLists(state?.teamId ?? '')) queryClient.invalidateQueries({ queryKey });
-    const timer = setTimeout(() => goBack(state?.originUrl), READING_MS);
+    // Leaves this page out of the way back.
+    const goBack = () => window.location.replace(getSafeRedirectUrl(state?.originUrl ?? ''));
+    const timer = setTimeout(goBack, READING_MS);
     return () => clearTimeout(timer);
   }, [isLoading]);
 

@@ -9,12 +9,10 @@ test('a state that is no record can’t be read', () => {
 });
 
 test('some systems want their code sent in another way', async () => {
-  vi.stubGlobal('window', { location: { href: 'http://localhost/oauth-callback?code=c' } });
   const post = vi.spyOn(instance, 'post').mockResolvedValue({});
   const state = { accountId: 'a', teamId: 't', extras: { region: 'eu' } };
-  const answer = { code: 'c', accountsServer: null };
   for (const type of ['lever', 'salesloft', 'zohoRecruit', 'slack'])
-    await registerOAuth({ ...state, type }, answer);
+    await registerOAuth({ ...state, type }, 'http://localhost/oauth-callback?code=c');
   const sent = { accountId: 'a', code: 'c' };
   expect(post.mock.calls).toEqual([
     ['/v1/oauth/authorize', { ...sent, type: 'lever', teamId: 't', extras: { region: 'eu' } }],

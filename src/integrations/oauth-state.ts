@@ -23,26 +23,24 @@ export function parseOAuthState(text: string | null): OAuthState | undefined {
   }
 }
 
-/** What the consent page added to the callback's address. */
-interface Answer {
-  code: string | null;
-  /** Zoho's own server for this account. */
-  accountsServer: string | null;
-}
-
-/** Hands the outside system's code to the service, which connects with it. */
+/** Hands the code in the callback's address to the service, which connects with it. */
 export async function registerOAuth(
   { type, accountId, teamId, extras = {} }: OAuthState,
-  { code, accountsServer }: Answer,
+  callback: string,
 ): Promise<void> {
   const { authorizeToken, slack } = endpoints.v1.oauth;
+  const { searchParams: answer } = new URL(callback);
+  const code = answer.get('code');
   if (type === 'slack') {
-    const [redirectUrl] = window.location.href.split('?');
+    const [redirectUrl] = callback.split('?');
     await instance.post(slack.authorizeSlackToken, { teamId: teamId ?? '', code: code ?? '', redirectUrl });
     return;
   }
   const request = { type, code, accountId, teamId, extras };
   if (type === 'salesloft') Object.assign(request, { teamId: null, extras: {} });
-  if (type === 'zohoRecruit') request.extras = { ...extras, accountsServer };
+  if (type === 'zohoRecruit') {
+    // Zoho's own server for this account.
+    request.extras = { ...extras, accountsServer: answer.get('accounts-server') };
+  }
   await instance.post(authorizeToken, request);
 }

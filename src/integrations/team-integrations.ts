@@ -36,6 +36,12 @@ export function useTeamIntegrations({ teamId, config }: { teamId?: string; confi
   return useQuery({ ...teamIntegrationsQuery(teamId), ...config });
 }
 
+/** Whatever shows what a team has connected. */
+export const connectionLists = (teamId: string) => [
+  ['team-integrations', teamId],
+  ['onboarding-status', teamId],
+];
+
 /** Always fresh when a page opens, and followed while it stays open. */
 export const useWatchedIntegrations = (teamId: string) =>
   useTeamIntegrations({ teamId, config: { refetchOnMount: 'always', refetchInterval: SLOWLY_MS } });

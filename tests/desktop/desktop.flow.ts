@@ -281,9 +281,7 @@ test('keeps other sites out of the main window, and brings consent pages back to
   const consent = await app.windows[1]!.page;
   await expect(consent.getByRole('link', { name: 'Allow' })).toBeVisible();
   expect(await consent.evaluate(() => 'DesktopBridge' in window)).toBe(false);
-  const answered = page.waitForRequest('**/v1/oauth/authorize');
   await consent.getByRole('link', { name: 'Allow' }).click();
-  expect((await answered).postDataJSON()).toMatchObject({ code: '1' });
   await expect.poll(() => app.windows).toHaveLength(1);
 });
 
@@ -360,7 +358,7 @@ test('lets the interface use the microphone, but no camera, and no other page or
   expect(refused).toEqual(['script-src-elem', false]);
 });
 
-test('connects an outside system in a window of its own, though a meeting has begun meanwhile', async ({
+test('connects an outside system in a window of its own, and a meeting that has begun meanwhile goes on', async ({
   start,
   team,
 }) => {
@@ -376,7 +374,15 @@ test('connects an outside system in a window of its own, though a meeting has be
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   await (await app.windows[1]!.page).getByRole('button', { name: 'Allow' }).click();
-  await expect.poll(() => new URL(page.url()).hash).toBe(route);
+  await expect(page.getByText('Successfully linked account.')).toBeVisible();
+  expect(app.tray!.item('Stop Recording').enabled).toBe(true);
+  await expect(page).toHaveURL(/\/meetings\/\w+$/);
+
+  app.tray!.choose('Stop Recording');
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(false);
+  await page.evaluate((hash) => {
+    location.hash = hash;
+  }, route);
   await expect(page.getByRole('button', { name: 'Disconnect' })).toBeVisible();
 });
 

@@ -20,7 +20,7 @@ export function preventable<Details extends object>(details?: Details) {
   return event;
 }
 
-class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'executeJavaScript'> {
+class Contents extends EventEmitter implements Pick<WebContents, 'send'> {
   readonly #page: Promise<Page>;
   openWindow: NewWindowHandler = () => ({ action: 'allow' });
 
@@ -36,10 +36,6 @@ class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'execu
   async send(channel: string, payload?: unknown) {
     const page = await this.#page;
     await page.evaluate(([name, value]) => window.fromShell(name as string, value), [channel, payload]);
-  }
-
-  async executeJavaScript(code: string) {
-    return (await this.#page).evaluate(code);
   }
 }
 

@@ -11,7 +11,7 @@ export function useRestrictedBackNavigation(restrictPath: string, redirectTo: st
   const navigate = useNavigate();
   useEffect(() => {
     if (currentRoute().split('?')[0] !== restrictPath) return;
-    // The desktop shell brings a consent page's answer as a new address.
+    // An ended session leads to the sign-in page by a new address.
     return guardHistory(() => navigate(redirectTo, { replace: true }), { onlySteps: true });
   }, [restrictPath, redirectTo, navigate]);
 }
