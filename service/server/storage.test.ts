@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
@@ -36,4 +37,19 @@ test('storage that dies is started again with what it held', async () => {
     storage.stop();
     rmSync(dataFolder, { recursive: true, force: true });
   }
+}, 60_000);
+
+test('storage ends with a service that was killed, so that the next one has its port', async () => {
+  const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-storage-'));
+  const settings = { ...readSettings({}), dataFolder, blobPort: await findFreePort() };
+  const start = `import { Storage } from ${JSON.stringify(import.meta.resolve('./storage.ts'))};
+    const storage = new Storage(${JSON.stringify(settings)}, 'a2V5');
+    await storage.start();
+    console.log(storage.processId);`;
+  const service = spawn(process.execPath, ['--input-type=module', '--eval', start]);
+  const [processId] = await once(service.stdout, 'data');
+  service.kill('SIGKILL');
+  const isRunning = () => process.kill(Number(processId), 0);
+  await vi.waitFor(() => expect(isRunning).toThrow('ESRCH'), { timeout: 20_000 });
+  rmSync(dataFolder, { recursive: true, force: true });
 }, 60_000);

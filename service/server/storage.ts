@@ -11,6 +11,10 @@ const ATTEMPT_MS = 250;
 
 const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
 
+/** Ends the emulator also when the service is killed: it would keep the port and the files from the next one. */
+const END_WITH_SERVICE = `data:text/javascript,process.stdin.on('close', () =>
+process.kill(process.pid, 'SIGTERM')).resume().unref()`;
+
 /** The storage vendor's emulator, which runs beside the service and ends with it. */
 export class Storage {
   readonly #settings: Settings;
@@ -77,9 +81,17 @@ export class Storage {
     const place = ['--location', folder, '--blobHost', '127.0.0.1', '--blobPort', String(blobPort)];
     return spawn(
       process.execPath,
-      [main, ...place, '--silent', '--skipApiVersionCheck', '--disableTelemetry'],
+      [
+        '--import',
+        END_WITH_SERVICE,
+        main,
+        ...place,
+        '--silent',
+        '--skipApiVersionCheck',
+        '--disableTelemetry',
+      ],
       {
-        stdio: ['ignore', 'ignore', 'pipe'],
+        stdio: ['pipe', 'ignore', 'pipe'],
         env: { ...process.env, AZURITE_ACCOUNTS: `${ACCOUNT}:${this.#key}` },
       },
     );
