@@ -65,13 +65,13 @@ async function hearSound(models: Models, { bytes, contentType }: Sound, isTimele
   form.append('model', server.model);
   form.append('response_format', isTimeless ? 'json' : 'verbose_json');
   const answer = (await callModel(server, 'audio/transcriptions', form, models)) as {
-    text?: string;
+    text?: unknown;
     segments?: unknown;
   } | null;
-  return {
-    text: String(answer?.text ?? '').trim(),
-    lines: isTimeless ? undefined : linesOf(answer?.segments),
-  };
+  const lines = isTimeless ? undefined : linesOf(answer?.segments);
+  // Silence has an empty text; an answer without any, such as an error with status 200, is none.
+  if (!lines && typeof answer?.text !== 'string') throw new ModelFailure(422, 'model_refused');
+  return { text: String(answer?.text ?? '').trim(), lines };
 }
 
 /** How much of a piece counts, and the second at which the next one begins. */
@@ -93,7 +93,8 @@ function findSeam(lines: Line[], length: number): Seam {
     const pause = Math.max(0, (next ?? length) - end);
     if (pause >= seam.pause) seam = { count: index + 1, second: (next ?? length) - pause / 2, pause };
   }
-  return seam;
+  // Times that go back would have the same stretch heard for ever.
+  return { ...seam, second: Math.max(seam.second, length / 2) };
 }
 
 const bare = (word = '') => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');

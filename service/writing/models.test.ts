@@ -88,6 +88,16 @@ it('takes text alone from a model that tells no times, a line for each piece', a
   expect(lines.length).toBeGreaterThan(2);
 });
 
+it('takes no answer without words for silence, and ends with times that make no sense', async () => {
+  const hear = () => hearRecording(models, counting(1000), NOTHING_HEARD, () => {});
+  answers.hear.mockImplementation(() => ({ error: 'overloaded' }));
+  await expect(hear()).rejects.toThrow('model_refused');
+  answers.hear.mockImplementation(() => ({
+    segments: [200, 290].map((end) => ({ start: 0, end, text: 'a' })),
+  }));
+  expect((await hear()).length).toBeLessThan(20);
+});
+
 test.each([
   ['and then we went to Bost', 'ton and then we went to Boston', 'and then we went to', 'Boston'],
   ['I think so', 'Because I think it is', 'I think so', 'Because I think it is'],
@@ -143,6 +153,7 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   await expect(asked(BUSY(), Date.now() + 500)).rejects.toThrow('model_away');
   await expect(asked(new Promise(() => {}), Date.now() + 200)).rejects.toThrow('model_away');
   await expect(asked(REFUSED())).rejects.toThrow('model_refused');
+  await expect(asked('<img src="https://elsewhere.example/a.png">')).rejects.toThrow('model_refused');
   await expect(asked('<p>Good</p>')).rejects.toThrow('prompt_changed_nothing');
   const cut = { choices: [{ message: { content: 'Goo' }, finish_reason: 'length' }] };
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
@@ -180,6 +191,6 @@ it('makes a meeting type of a job description, and none of another text', async 
     },
     documentTemplates: [{ value: '<p>[Name]</p>' }],
   });
-  answers.write.mockReturnValue('-');
+  answers.write.mockImplementation((task) => (task.includes('template') ? '<p>[Name]</p>' : '-'));
   expect(await typeFromJob(models, lines)).toBeUndefined();
 });

@@ -1,5 +1,5 @@
 import { LONGEST_NAME, LONGEST_NOTE_PROMPT, LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
-import { askForHtml } from './ask-model.ts';
+import { askForHtmlIfAny } from './ask-model.ts';
 import { INTERVIEW, type Section, toScript } from './conversations.ts';
 import { asList, blocksOf, escapeHtml, plainText } from './html.ts';
 import type { Models } from './model-server.ts';
@@ -146,7 +146,7 @@ function partsOf(html: string): Part[] {
 
 async function byModel(models: Models, lines: Line[]): Promise<TypeContents | undefined> {
   const ask = async (task: string) =>
-    partsOf(await askForHtml(models, `${task} ${NO_JOB}`, { job: textOf(lines) }));
+    partsOf((await askForHtmlIfAny(models, `${task} ${NO_JOB}`, { job: textOf(lines) })) ?? '');
   const [script, notes, template] = await Promise.all([
     ask(SCRIPT),
     ask(NOTES),

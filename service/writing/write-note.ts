@@ -1,5 +1,5 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import { askForHtml, FAITHFUL } from './ask-model.ts';
+import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { type MeetingTexts, transcriptText } from './passages.ts';
@@ -46,8 +46,8 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Meet
     FAITHFUL,
     'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
   ];
-  const html = await askForHtml(models, task.join('\n'), material);
-  if (!/[\p{L}\p{N}]/u.test(plainText(html))) return typedNote(note);
+  const html = await askForHtmlIfAny(models, task.join('\n'), material);
+  if (!html) return typedNote(note);
   // Typed words are not lost, whatever a model makes of them.
   return holdsWords(html, material.typed) ? html : typedNote(note) + html;
 }
