@@ -124,6 +124,27 @@ test('the page comes back by itself when the service does', async ({ page, team,
   await expect(account).toBeVisible();
 });
 
+test('a screen that is first opened without a connection leaves a way back, and opens once there is one', async ({
+  page,
+  team,
+  signIn,
+  context,
+}) => {
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/team-members`);
+  const tab = (name: string) => page.getByRole('tab', { name });
+  await expect(page.getByRole('row', { name: team.owner.email })).toBeVisible();
+  await context.setOffline(true);
+  await tab('Assign Phone Numbers').click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText("Noterra can't be reached.")).toBeVisible();
+  await tab('Team Members').click();
+  await expect(page.getByRole('row', { name: team.owner.email })).toBeVisible();
+  await tab('Assign Phone Numbers').click();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('button', { name: 'Claim Numbers' })).toBeVisible();
+});
+
 test('a session that ended elsewhere leads to the login page', async ({ page, team, signIn }) => {
   await signIn(page, team.owner, '/app/calls?tab=2');
   await expect(page.getByRole('button', { name: team.owner.name })).toBeVisible();

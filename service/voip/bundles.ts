@@ -47,7 +47,9 @@ export const listBundles = ({ store, params }: TeamCall): RegulatoryBundle[] =>
   }));
 
 const aBundle = object({
-  countryCode: string().defined(),
+  countryCode: string()
+    .matches(/^([A-Z]{2})?$/)
+    .defined(),
   phoneNumberType: string<NumberType>().oneOf(['mobile', 'local']).required(),
   complianceRegulationEndUserType: string<'business' | 'individual'>()
     .oneOf(['business', 'individual'])

@@ -29,9 +29,8 @@ export function App() {
   const { pathname } = useLocation();
 
   useEffect(() => {
-    const reload = (event: Event) => {
-      if (!shouldReload()) return;
-      event.preventDefault();
+    const reload = async () => {
+      if (!(await shouldReload())) return;
       setIsReloading(true);
       setTimeout(() => window.location.reload(), RELOAD_AFTER_MS);
     };

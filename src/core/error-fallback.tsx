@@ -3,14 +3,22 @@ import Link from '@mui/material/Link';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { FallbackProps } from 'react-error-boundary';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { resetApplication } from './logout.ts';
-import { PageLoadError } from './page-loading.ts';
+import { canReload, PageLoadError } from './page-loading.ts';
 import { settings } from './settings.ts';
 
 /** Replaces a screen that can't be drawn. */
 export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
-  const tryAgain = () => (error instanceof PageLoadError ? window.location.reload() : resetErrorBoundary());
+  const { showAlert } = useAlertContext();
+  const leave = (go: () => unknown) => async () => {
+    if (await canReload()) await go();
+    else showAlert(formatErrorMessage(new Error('no_connection')), 'error');
+  };
+  const tryAgain =
+    error instanceof PageLoadError ? leave(() => window.location.reload()) : () => resetErrorBoundary();
   return (
     <Stack
       role="alert"
@@ -30,7 +38,7 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
         <Button variant="contained" onClick={tryAgain}>
           Try again
         </Button>
-        <Button onClick={resetApplication}>Reset Application</Button>
+        <Button onClick={leave(resetApplication)}>Reset Application</Button>
       </Stack>
     </Stack>
   );

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
-import { QueryErrorResetBoundary, useQueryClient } from '@tanstack/react-query';
+import { QueryErrorResetBoundary, useQueryClient, useQueryErrorResetBoundary } from '@tanstack/react-query';
 import { Suspense, useCallback, useEffect } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Outlet, useLocation, useNavigate } from 'react-router';
@@ -88,7 +88,10 @@ function useUnsavedNotes(): void {
   }, [accountId]);
 }
 
+/** The screen of the address. One that can't be drawn leaves the navigation and a call in their places. */
 function PageArea() {
+  const { pathname } = useLocation();
+  const { reset } = useQueryErrorResetBoundary();
   return (
     <Box sx={{ minHeight: '100%', pb: 2 }}>
       <Suspense
@@ -98,7 +101,9 @@ function PageArea() {
           </Box>
         }
       >
-        <Outlet />
+        <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>
+          <Outlet />
+        </ErrorBoundary>
       </Suspense>
       <PolicyConsentGate />
     </Box>

@@ -1,6 +1,8 @@
+import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import { Logo } from '../core/logo.tsx';
 import type { Account } from '../core/records.ts';
+import { ROOM_ANCHOR } from '../ui/alerts.tsx';
 import { AccountMenu } from './account-menu.tsx';
 import { AppUpdateBanner } from './app-update-banner.tsx';
 
@@ -11,6 +13,9 @@ export function PrimaryNavbar({ account, onLogout }: { account: Account; onLogou
         <Logo compactOnPhones />
         <AppUpdateBanner />
       </Stack>
+      <Box
+        sx={{ display: { xs: 'none', md: 'block' }, flex: 1, alignSelf: 'stretch', anchorName: ROOM_ANCHOR }}
+      />
       <AccountMenu account={account} onLogout={onLogout} />
     </Stack>
   );

@@ -5,7 +5,9 @@ import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { Suspense, useState } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import { Navigate, useParams } from 'react-router';
+import { ErrorFallback } from '../core/error-fallback.tsx';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
@@ -104,7 +106,9 @@ function Panel({ selected }: { selected: SettingsTab }) {
       sx={{ flex: 1, width: '100%', minWidth: 0, minHeight: 480, py: { xs: 1, md: 2 } }}
     >
       <Suspense fallback={<Loading />}>
-        {isOpen && (Content ? <Content /> : <ComingNote title={label} />)}
+        <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[selected]}>
+          {isOpen && (Content ? <Content /> : <ComingNote title={label} />)}
+        </ErrorBoundary>
         {!isOpen && (isLoading ? <Loading /> : <NoPermissionFallback />)}
       </Suspense>
     </Box>

@@ -1,6 +1,7 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Collapse from '@mui/material/Collapse';
+import GlobalStyles from '@mui/material/GlobalStyles';
 import Portal from '@mui/material/Portal';
 import Snackbar from '@mui/material/Snackbar';
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
@@ -36,11 +37,41 @@ const HIDE_AFTER_MS = 5000;
 /** The CSS anchor name of the navigation, which alerts leave free. */
 export const NAVIGATION_ANCHOR = '--navigation';
 
-/** Below the navigation, or above a dialog, under which the navigation is out of reach anyway. */
+/** The CSS anchor name of the room that the navigation has left in its first row. */
+export const ROOM_ANCHOR = '--navigation-room';
+
+const BELOW_NAVIGATION = {
+  top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
+};
+
+/**
+ * In the room that the navigation leaves, an alert covers nothing. A long one, or one in a narrow window, stands below
+ * the navigation; above a dialog, the navigation is out of reach anyway.
+ */
 const PLACE = {
   transition: 'top 0.2s',
-  'body:not(:has(> .MuiDialog-root)) > &': { top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)` },
+  'body:not(:has(> .MuiDialog-root)) > &': {
+    ...BELOW_NAVIGATION,
+    '@media (min-width: 960px)': {
+      top: `calc(anchor(${ROOM_ANCHOR} top, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 6px)`,
+      // Two lines end just above the words of the second row.
+      bottom: `calc(anchor(${ROOM_ANCHOR} bottom, 16px) - 16px)`,
+      left: `anchor(${ROOM_ANCHOR} left, 0px)`,
+      right: `anchor(${ROOM_ANCHOR} right, 0px)`,
+      width: 'fit-content',
+      height: 'fit-content',
+      mx: 'auto',
+      transform: 'none',
+      positionTryFallbacks: '--below-navigation',
+    },
+  },
 };
+
+const FALLBACK = (
+  <GlobalStyles
+    styles={{ '@position-try --below-navigation': { ...BELOW_NAVIGATION, bottom: 0, left: 0, right: 0 } }}
+  />
+);
 
 /** Codes that callers hand over as they come from the service. */
 const errorCodes: Record<string, string> = {
@@ -120,6 +151,7 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
   return (
     // Put at the end of the page, where a dialog that is open doesn't hide it from screen readers.
     <Portal>
+      {FALLBACK}
       <Snackbar
         key={alert.number}
         open={message !== ''}

@@ -2,6 +2,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import { voipBillingQuery } from './billing.ts';
 
 /** Whom a package covers: one member, or with the scope "team" everybody. */
 export interface CallingPackageAssignment {
@@ -80,7 +81,8 @@ export async function unAssignCallingPackage(request: SeatRequest) {
   await instance.delete(paths.unAssignCallingPackage(request.teamId), { data: toBody(request) });
 }
 
-const refresh = ({ teamId }: SeatRequest) => [packagesKey(teamId)];
+/** Whose calls a package covers uses none of the team's credit. */
+const refresh = ({ teamId }: SeatRequest) => [packagesKey(teamId), voipBillingQuery(teamId).queryKey];
 
 export const useAssignCallingPackage = () =>
   useChange(assignCallingPackage, {

@@ -33,7 +33,7 @@ const Rows = styled('ul')(({ theme }) => ({
     padding: theme.spacing(1, 0),
     borderBottom: `1px solid ${theme.palette.divider}`,
     overflowWrap: 'anywhere',
-    [theme.breakpoints.down('sm')]: { gridTemplateColumns: '1fr 1fr' },
+    [theme.breakpoints.down('sm')]: { gridTemplateColumns: '1fr auto' },
   },
   '& li > :last-child': { justifySelf: 'end' },
   '& .capitalized': { textTransform: 'capitalize' },
@@ -172,6 +172,7 @@ function BundleRow({ bundle, resumingSid, onResume }: RowProps) {
             target="_blank"
             rel="noreferrer"
             disabled={resumingSid !== undefined}
+            sx={{ whiteSpace: 'nowrap' }}
             endIcon={<AppIcon icon="mdi:open-in-new" />}
           >
             Contact Support
