@@ -118,6 +118,7 @@ test('some numbers wait for a bundle, which is filled in, put aside, submitted a
       statusNotificationEmail: 'support@noterra.example',
     });
   expect((await start('')).code).toBe('region_missing');
+  expect((await start('constructor')).code).toBe('validation_error');
   expect((await start('NZ', 'local')).status).toBe(204);
   const { inquiryId, inquirySessionToken: key } = (await start('GB')).data;
   expect((await start('GB')).code).toBe('bundle_already_exists');
