@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
@@ -51,6 +52,27 @@ it("writes the type's documents once, and sends them where the template says", a
   expect(store.find(mails, { to: owner.email.toLowerCase() })).toMatchObject([
     { text: 'Łukasz Zając\nFour weeks.' },
   ]);
+});
+
+it('leaves what members changed or deleted while a model was writing', async () => {
+  const [changed, deleted] = ['Changed', 'Deleted'].map((name) => ({ ...template, name }));
+  store.update(meetingTypes, typeId, { documentTemplates: [template, changed!, deleted!] });
+  const meeting = store.get(meetings, ids[1])!;
+  await writeFirstDocuments(service, meeting);
+  const remove = (name: string) => ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, name));
+  await remove('Profile');
+  const models = await startModels({
+    hear: () => undefined,
+    write: async () => {
+      await upload('Changed', 'By hand');
+      await remove('Deleted');
+      return 'By a model';
+    },
+  });
+  await writeFirstDocuments({ ...service, ...models }, meeting);
+  await writeFirstDocuments({ ...service, ...models }, meeting);
+  models.stop();
+  expect(stored()).toMatchObject([{ name: 'Changed', text: 'By hand' }]);
 });
 
 it('leaves members’ own documents alone when it writes the others anew', async () => {

@@ -2,7 +2,7 @@ import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts'
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { isOwnText, noteOwnTexts } from '../meetings/due-texts.ts';
+import { isOwnText, noteOwnTexts, wasWritten } from '../meetings/due-texts.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -81,8 +81,9 @@ export async function writeDocuments(
     ? [...templates, ...others]
     : templates.filter(({ name }) => {
         const before = known.find((document) => document.name === name);
-        const isRenewed = service.settings.languageModel && before && isPredefined(before);
-        return !before || (isRenewed && isOwnText(store, meeting.$id, keyOf(name), before.text));
+        if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
+        const isRenewed = service.settings.languageModel && isPredefined(before);
+        return isRenewed && isOwnText(store, meeting.$id, keyOf(name), before.text);
       });
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {
@@ -90,17 +91,23 @@ export async function writeDocuments(
       return { name, type: 'predefined', template: value, text, updatedAt: new Date().toISOString() };
     }),
   );
-  changeDocuments(store, meeting.$id, (documents) => [
-    ...documents.map(
-      (before) => (isPredefined(before) && written.find(({ name }) => name === before.name)) || before,
-    ),
-    ...written.filter(({ name }) => !documents.some((before) => before.name === name)),
-  ]);
+  const find = (documents: StoredDocument[], name: string) => documents.find((each) => each.name === name);
+  // A model takes its time. What members have changed or deleted meanwhile stays so, unless they asked for all anew.
+  const isStill = (documents: StoredDocument[], name: string) =>
+    anew || find(documents, name)?.text === find(known, name)?.text;
+  let kept: StoredDocument[] = [];
+  changeDocuments(store, meeting.$id, (documents) => {
+    kept = written.filter(({ name }) => isStill(documents, name));
+    return [
+      ...documents.map((before) => (isPredefined(before) && find(kept, before.name)) || before),
+      ...kept.filter(({ name }) => !find(documents, name)),
+    ];
+  });
   if (!anew)
     noteOwnTexts(
       store,
       meeting.$id,
-      written.map(({ name, text }) => [keyOf(name), text]),
+      kept.map(({ name, text }) => [keyOf(name), text]),
     );
-  return due;
+  return due.filter(({ name }) => find(kept, name));
 }

@@ -51,6 +51,10 @@ export function noteOwnTexts(store: Store, meetingId: string, texts: Iterable<[n
   store.save(ownTexts, meetingId, { digests: { ...known, ...digests } });
 }
 
+/** Whether the service ever wrote this text. One that is not there any more was deleted by a member. */
+export const wasWritten = (store: Store, meetingId: string, name: string): boolean =>
+  store.get(ownTexts, meetingId)?.digests[name] !== undefined;
+
 /** Whether a text is still as the service wrote it. */
 export const isOwnText = (store: Store, meetingId: string, name: string, text: string): boolean =>
   store.get(ownTexts, meetingId)?.digests[name] === digest(text);
