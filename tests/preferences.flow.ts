@@ -117,10 +117,10 @@ test('words are added, found, changed and deleted, and the rest keeps its order'
   await page.unroute(lists);
   await page.getByRole('button', { name: 'Try again' }).click();
 
-  // Two of the same, one after the other, before either is stored.
+  // The next one has moved under the pointer by the second press.
   const deletions = page.getByRole('button', { name: 'Delete Beta' });
   await expect(deletions).toHaveCount(2);
-  await deletions.first().dblclick();
+  await deletions.first().dblclick({ delay: 150 });
   await alert(page, 'Deleted successfully');
   await expect(deletions).toHaveCount(1);
   expect(words()).toEqual(['Zeta', 'Alpha', 'Beta']);

@@ -107,7 +107,8 @@ export function TeamListTable<Entry>({
             color="error"
             aria-label={`Delete ${textOf(row.entry)}`}
             disabled={disabled || leaving.has(row.key)}
-            onClick={() => onDelete(row)}
+            // The next entry moves under the pointer: a double click must not delete it too.
+            onClick={(event) => event.detail < 2 && onDelete(row)}
           >
             <AppIcon icon="mdi:trash-outline" />
           </IconButton>
