@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MemberPreferences } from '../../src/preferences/preference-table.ts';
+import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { saveSpellings } from '../vocabulary/vocabulary.ts';
 import { startLateWriters } from './processing.ts';
@@ -32,7 +34,7 @@ async function holdMeeting(wishes: Partial<MemberPreferences>, startTime = new D
   };
 }
 
-it("discards a recording once it was worked on, also what arrives later; the team's spellings stand in the transcript", async () => {
+it("discards a recording once it was heard, also what arrives later; the team's spellings stand in the transcript", async () => {
   const { anna, ids, $id, connect, end, isCompleted, files } = await holdMeeting({
     discardAudioRecording: true,
   });
@@ -48,9 +50,32 @@ it("discards a recording once it was worked on, also what arrives later; the tea
 
   expect((await end()).status).toBe(204);
   expect(await ask(anna, 'GET', sources.getUploadSourceUrl(...ids, 'local', false))).toMatchObject(gone);
-  stored.set(`recordings/${$id}/local`, Buffer.from('late'));
-  expect(await end()).toMatchObject(gone);
-  expect(files()).toEqual([]);
+  const before = store.get(meetingContents, $id)!.speechData!;
+  expect((await ask(anna, 'GET', sources.getUploadSourceUrl(...ids, 'rest', false))).status).toBe(200);
+  stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
+  const models = await startModels({
+    hear: () => ({ segments: [{ start: 0, end: 1, text: 'Daniel was offline.' }] }),
+    write: () => REFUSED(),
+  });
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const stopWriting = startLateWriters({ ...service, settings: { ...service.settings, ...models.settings } });
+  expect((await end()).status).toBe(204);
+  await vi.waitFor(() => expect(files()).toEqual([]), { timeout: 20_000 });
+  stopWriting();
+  models.stop();
+  const after = store.get(meetingContents, $id)!.speechData!;
+  expect(after.slice(0, before.length)).toEqual(before);
+  expect(after[before.length]?.text).toBe('Danyell was offline.');
+  expect(after[before.length]?.start).toBeGreaterThanOrEqual(before.at(-1)!.end);
+  expect(await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).toMatchObject(gone);
+});
+
+it('keeps a recording that nobody has heard', async () => {
+  const { anna, ids, $id, end, isCompleted } = await holdMeeting({ discardAudioRecording: true });
+  stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
+  await end();
+  await isCompleted();
+  expect((await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).status).toBe(200);
 });
 
 it('deletes a meeting that its owner finds too short, and writes its notes once it is restored', async () => {

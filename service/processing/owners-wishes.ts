@@ -1,17 +1,13 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { attachmentFile } from '../meetings/attachments.ts';
 import { dueTexts, writeLater } from '../meetings/due-texts.ts';
-import { meetings } from '../meetings/meetings.ts';
+import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
-import {
-  discardedRecordings,
-  recordingFolder,
-  recordings,
-  refuseDiscarded,
-} from '../recordings/recordings.ts';
+import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
+import { wasSaid } from '../writing/passages.ts';
 
 /** Neither a recording that began late nor one that was brought along makes a meeting shorter than it was. */
 const lengthOf = ({ startTime, endTime, duration }: Meeting): number =>
@@ -37,19 +33,22 @@ export async function dropShortMeeting(service: Service, meeting: Meeting): Prom
   return true;
 }
 
-/** Sound that arrives after the rest was discarded goes the same way, and who sent it hears of that. */
-export async function refuseLateSound({ store, files }: Service, meetingId: string): Promise<void> {
-  if (store.get(discardedRecordings, meetingId)) await files.removeFolder(recordingFolder(meetingId));
-  refuseDiscarded(store, meetingId);
-}
+/** Whether nothing that is recorded of a meeting is to stay, once it was worked on. */
+export const keepsNoRecording = (store: Store, meeting: Meeting): boolean =>
+  store.get(discardedRecordings, meeting.$id) !== undefined ||
+  wishOf(store, meeting, 'discardAudioRecording');
+
+/** A notice stands for what nobody has heard. Without its sound it would be lost. */
+const isUnheard = (store: Store, meetingId: string): boolean =>
+  store.get(meetingContents, meetingId)?.speechData?.some((line) => !wasSaid(line)) ?? false;
 
 /** Removes all sound and pictures of a meeting whose owner keeps none; what was made of them stays. */
 export async function discardRecording({ store, files }: Service, meeting: Meeting): Promise<void> {
   const { $id } = meeting;
   const recording = store.get(recordings, $id);
   // It may still have to be heard.
-  if (store.get(dueTexts, $id)?.from === 'transcrpt') return;
-  if (!recording || !wishOf(store, meeting, 'discardAudioRecording')) return;
+  if (store.get(dueTexts, $id)?.from === 'transcrpt' || isUnheard(store, $id)) return;
+  if (!recording || !keepsNoRecording(store, meeting)) return;
   // First of all, so that nothing is added meanwhile.
   store.save(discardedRecordings, $id, {});
   const others = (recording.others ?? []).map((other) => other.$id);

@@ -14,16 +14,22 @@ import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { mailFirstNotes } from '../notes/notes.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
-import { type FinishedRecording, recordingName, recordings } from '../recordings/recordings.ts';
+import {
+  discardedRecordings,
+  type FinishedRecording,
+  recordingName,
+  recordings,
+} from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addTags, currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
 import { tellWebhooks } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
 import { LateWriter } from './late-writer.ts';
-import { discardRecording, dropShortMeeting, refuseLateSound } from './owners-wishes.ts';
+import { discardRecording, dropShortMeeting, keepsNoRecording } from './owners-wishes.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
@@ -44,10 +50,16 @@ function sourceTags({ appended, uploaded, name }: FinishedRecording): string[] {
   return sources.length > 0 ? [...sources, name.endsWith('.mp4') ? 'video' : 'audio'] : [];
 }
 
-async function keepRecording(service: Service, { $id, accountId }: Meeting): Promise<void> {
+/** What was heard and discarded before lasted so long. Lengths are rounded, hence the second more. */
+const secondsBefore = (store: Store, { $id, duration }: Meeting): number | undefined =>
+  store.get(discardedRecordings, $id) && (store.get(recordings, $id)?.follows ?? (duration ?? 0) + 1);
+
+async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
-  const talk = wasRecordedElsewhere(store, $id) ? readTalk(BROUGHT_TALK) : undefined;
-  const recording = await finishRecording(service, $id, talk);
+  const { $id, accountId } = meeting;
+  const follows = secondsBefore(store, meeting);
+  const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
+  const recording = await finishRecording(service, $id, isTalkDue ? readTalk(BROUGHT_TALK) : undefined);
   if (!recording) return;
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,
@@ -58,9 +70,9 @@ async function keepRecording(service: Service, { $id, accountId }: Meeting): Pro
   }));
   store.transaction(() => {
     store.remove(recordings, $id);
-    store.insert(recordings, { $id, ...recording });
+    store.insert(recordings, { $id, ...recording, follows });
     store.update(meetings, $id, ({ documents, tags }) => ({
-      duration: Math.round(recording.duration),
+      duration: Math.round((follows ?? 0) + recording.duration),
       tags: addTags(tags, ...sourceTags(recording)),
       documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
     }));
@@ -81,6 +93,25 @@ function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
   return done;
 }
 
+/** Whether sound has come since a meeting's recording was made. */
+async function hasMoreArrived({ files, store }: Service, meetingId: string): Promise<boolean> {
+  const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
+  const [local, upload] = await Promise.all([
+    files.size(recordingName(meetingId, 'local')),
+    files.size(recordingName(meetingId, 'upload')),
+  ]);
+  return local > appended || upload > uploaded;
+}
+
+/** What a page has sent since the recording was made is heard first. */
+async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {
+  const { store } = service;
+  if (!keepsNoRecording(store, meeting)) return;
+  if (!(await hasMoreArrived(service, meeting.$id))) return discardRecording(service, meeting);
+  await keepRecording(service, meeting);
+  writeLater(store, meeting.$id, 'transcrpt');
+}
+
 /** What is done in a state. All of it can be done again, for a service that stopped in between. */
 const WORK: Partial<Record<MeetingStatus, Work>> = {
   pending: (service, meeting) => inTurn(meeting.$id, () => keepRecording(service, meeting)),
@@ -91,7 +122,7 @@ const WORK: Partial<Record<MeetingStatus, Work>> = {
   'doc-gen': async (service, meeting) => {
     await writeFirstDocuments(service, meeting);
     sendDueNotes(service.store, meeting.$id);
-    await inTurn(meeting.$id, () => discardRecording(service, meeting));
+    await inTurn(meeting.$id, () => discardOnceHeard(service, meeting));
   },
 };
 
@@ -235,7 +266,7 @@ export function startProcessing(service: Service, meetingId: string): void {
 /**
  * Makes the recording of an ended meeting anew when sound has arrived since, from a page that was offline or
  * closed, or when storage has lost its file. Settles once it can be played. Notes and transcript that people have
- * edited stay.
+ * edited stay. Where the rest was discarded, what comes late is heard and then goes the same way.
  */
 export async function renewRecording(service: Service, meetingId: string): Promise<void> {
   const { files, store } = service;
@@ -253,7 +284,6 @@ export async function renewRecording(service: Service, meetingId: string): Promi
   await inTurn(meetingId, async () => {
     const meeting = store.get(meetings, meetingId);
     if (!meeting || (await isWhole())) return;
-    await refuseLateSound(service, meetingId);
     const before = store.get(recordings, meetingId)?.name;
     try {
       await keepRecording(service, meeting);

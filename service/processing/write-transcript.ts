@@ -49,6 +49,9 @@ const notice = (text: string, recording: FinishedRecording): TranscriptSegment[]
   },
 ];
 
+const moveLines = (lines: TranscriptSegment[], by: number) =>
+  lines.map((line) => ({ ...line, start: line.start + by, end: line.end + by }));
+
 /** Writes the transcript, unless members have changed it since. Without a model, a notice stands in its place. */
 export async function writeTranscript(
   service: Service & Models,
@@ -59,6 +62,7 @@ export async function writeTranscript(
   const recording = store.get(recordings, meetingId);
   if (!recording) return;
   const shift = Math.round(ownSeconds(recording) * 1000);
+  const start = (recording.follows ?? 0) * 1000;
   let lines: TranscriptSegment[] = [];
   if (shift > 0) {
     lines = settings.speechModel ? await hear(service, meetingId, recording) : notice(standIn, recording);
@@ -68,14 +72,17 @@ export async function writeTranscript(
     return writeTranscript(service, meetingId, standIn);
   }
   const talk = recording.talkStart === undefined ? [] : readTalkTranscript(BROUGHT_TALK);
-  const transcript = mendSpellings(store, meetingId, [
-    ...lines,
-    ...talk.map((line) => ({ ...line, start: line.start + shift, end: line.end + shift })),
+  const written = mendSpellings(store, meetingId, [
+    ...moveLines(lines, start),
+    ...moveLines(talk, start + shift),
   ]);
   store.transaction(() => {
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
-    if (before.some(wasSaid) && !isOwnText(store, meetingId, 'transcript', JSON.stringify(before))) return;
+    const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));
+    if (!isOwn && start === 0) return;
+    // Of what was discarded since, the transcript is all that is left.
+    const transcript = [...before.filter((line) => line.start < start), ...written];
     store.update(meetingContents, meetingId, { speechData: transcript });
-    noteOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);
+    if (isOwn) noteOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);
   });
 }

@@ -16,6 +16,8 @@ export interface FinishedRecording {
   /** How many bytes had been appended and uploaded when it was made; more may come after the meeting's end. */
   appended?: number;
   uploaded?: number;
+  /** How much of the meeting was heard and discarded before this was recorded, in seconds. */
+  follows?: number;
   /** What was recorded as well but can't stand in the same file; each is an attachment of the meeting. */
   others?: { $id: string; contentType: string }[];
 }
@@ -39,7 +41,7 @@ export function refuseEnded(meeting: Meeting): void {
   if (!isLive(meeting)) throw new Refusal(409, 'meeting_not_live');
 }
 
-/** What was discarded can't be added to any more, nor played. */
+/** What was discarded can't be added to any more, nor played. What still arrives is a recording of its own. */
 export function refuseDiscarded(store: Store, meetingId: string): void {
   if (store.get(discardedRecordings, meetingId)) throw new Refusal(404, 'recording_discarded');
 }
@@ -58,9 +60,11 @@ export function savedName(title: string, contentType: string): string {
 
 /** The address from which a player reads the finished recording. */
 export function playingAddress({ meeting, store, files }: MeetingCall): string {
-  refuseDiscarded(store, meeting.$id);
   const recording = store.get(recordings, meeting.$id);
-  if (!recording) throw new Refusal(404, 'recording_not_found');
+  if (!recording) {
+    refuseDiscarded(store, meeting.$id);
+    throw new Refusal(404, 'recording_not_found');
+  }
   // A player doesn't mind the name; a browser that opens the address saves the recording under it.
   const download = savedName(meeting.description, recording.contentType);
   return files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });

@@ -72,6 +72,8 @@ const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
 /** The address to which a page sends what it records, or an uploaded file. */
 export async function uploadAddress(call: MeetingCall): Promise<string> {
   const { meeting, files, query } = call;
+  // Its page knows that what came before was discarded.
+  if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'write');
   const type = query.get('type') === 'upload' ? 'upload' : 'local';
   // A recording begins while the meeting is live; what was recorded may also arrive after its end.
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';

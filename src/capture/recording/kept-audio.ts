@@ -46,8 +46,8 @@ interface Shelf {
   update(progress: Progress, sent: SentPiece[]): Promise<unknown>;
   /** Has sent pieces wait again, each in its old place. */
   takeBack(lost: SentPiece[]): Promise<unknown>;
-  /** Forgets all sound of a meeting. */
-  clear(meetingId: string): Promise<unknown>;
+  /** Forgets all sound of a meeting, or only what was sent. */
+  clear(meetingId: string, isOnlySent?: boolean): Promise<unknown>;
   unfinished(): Promise<Progress[]>;
 }
 
@@ -115,9 +115,9 @@ async function openDatabaseShelf(): Promise<Shelf> {
       }
       await done;
     },
-    async clear(meetingId) {
+    async clear(meetingId, isOnlySent = false) {
       const { pieces, sent, done } = begin();
-      for (const store of [pieces, sent]) {
+      for (const store of isOnlySent ? [sent] : [pieces, sent]) {
         for (const number of await store.index('meetingId').getAllKeys(meetingId)) void store.delete(number);
       }
       await done;
@@ -157,8 +157,8 @@ function memoryShelf(pieces: Piece[] = [], sent: SentPiece[] = [], known: Progre
       sent = sent.filter((piece) => !lost.includes(piece));
       pieces = [...lost, ...pieces];
     },
-    async clear(meetingId) {
-      pieces = pieces.filter((piece) => piece.meetingId !== meetingId);
+    async clear(meetingId, isOnlySent = false) {
+      pieces = pieces.filter((piece) => isOnlySent || piece.meetingId !== meetingId);
       sent = sent.filter((piece) => piece.meetingId !== meetingId);
     },
     unfinished: async () => [],
@@ -271,6 +271,11 @@ export async function listSentPieces(meetingId: string): Promise<SentPiece[]> {
 /** Has sent pieces that storage has lost wait again. */
 export async function takeBack(lost: SentPiece[]): Promise<void> {
   await (await shelf).takeBack(lost);
+}
+
+/** For when the service has worked on what was sent, and discarded it. */
+export async function forgetSent(meetingId: string): Promise<void> {
+  await (await shelf).clear(meetingId, true);
 }
 
 /** The meetings of which sound still lies here or just arrived, as a page that was closed or reloaded leaves them. */

@@ -71,12 +71,13 @@ export async function connectConferenceCall(teamId: string, meetingId: string, p
 
 /**
  * The signed address of a meeting's recording in blob storage. Whoever has it can write there: never log it. For
- * an uploaded file of the given type, the service refuses it when that can't follow what was recorded.
+ * an uploaded file of the given type, the service refuses it when that can't follow what was recorded. The rest is
+ * what arrives after the beginning was discarded.
  */
 export async function getUploadSourceUrl(
   teamId: string,
   meetingId: string,
-  type: 'local' | 'upload',
+  type: 'local' | 'upload' | 'rest',
   createIfNotExists: boolean,
   contentType?: string,
 ): Promise<string> {

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import { instance } from '../../core/api/client.ts';
+import { ServiceError } from '../../core/api/errors.ts';
 import { RecordingUpload } from './recording-upload.ts';
 
 /** The recording as storage holds it, as text; none before it is made. */
@@ -82,6 +83,23 @@ it.each<[string, () => void, string]>([
   await record('ef');
   await upload.finish();
   expect(heard()).toBe(expected);
+});
+
+it('sends only what the service has not heard when it has discarded the rest', async () => {
+  const upload = new RecordingUpload('team', 'discarded');
+  const record = startRecorder(upload);
+  await record('ab');
+  await upload.finish();
+  blob = undefined;
+  const addresses = vi.mocked(instance.get).getMockImplementation()!;
+  vi.mocked(instance.get).mockImplementation(async (path, ...options) => {
+    if (path.includes('type=local')) throw new ServiceError('recording_discarded', 404);
+    return addresses(path, ...options);
+  });
+  await record('cd');
+  await upload.finish();
+  vi.mocked(instance.get).mockImplementation(addresses);
+  expect(blob).toBe(`${HEAD}cd`);
 });
 
 it('finds out before the end that storage has lost the last words', async () => {

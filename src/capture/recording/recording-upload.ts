@@ -8,6 +8,7 @@ import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
 import {
+  forgetSent,
   keepRun,
   listSentPieces,
   listUnsent,
@@ -52,6 +53,10 @@ const isOutage = (error: unknown) =>
 /** The address has expired, or storage lost the blob. */
 const isOutdated = (error: unknown) =>
   error instanceof StorageError && (error.status === 403 || error.status === 404);
+
+/** The meeting ended without this page, and its owner keeps no sound that was worked on. */
+const isDiscarded = (error: unknown) =>
+  error instanceof ServiceError && error.message === 'recording_discarded';
 
 /** The service can't use an uploaded file: it is no recording, or can't follow what was recorded before. */
 export const isFileRefused = (error: unknown): error is ServiceError =>
@@ -265,43 +270,62 @@ export class RecordingUpload {
     return false;
   }
 
+  /** What the service hasn't heard yet gets a place of its own when the rest was discarded. */
+  async #beginRest(): Promise<void> {
+    const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'rest', false);
+    await createAppendBlob(address, 'audio/webm');
+    this.#address = address;
+    await forgetSent(this.#meetingId);
+    await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
+  }
+
   /**
    * Appends the next pieces when there are at least `least`, and says whether to go on. One tab of the
    * browser at a time does this.
    */
   #appendNext(least: number): Promise<boolean> {
     return navigator.locks.request(`append ${this.#meetingId}`, async () => {
-      const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
-      this.#waiting = pieces.length;
-      const [first] = pieces;
-      if (!first) return least === 1 && progress !== undefined && this.#settle(progress);
-      if (pieces.length < least && !isRunOver) return false;
-
-      const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
-      // What does not continue the sound before it begins a file of its own, so that each can be told apart.
-      const head = progress?.run === first.run ? [] : [first.head];
-      const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
-      const position = progress?.position ?? (await this.#ask(getBlobLength));
-      const end = position + audio.size;
-      const placed = place(pieces, position + (head[0]?.byteLength ?? 0));
-      await saveProgress({ ...meeting, run: progress?.run, position, sending: pieces.length });
       try {
-        await this.#ask((address) => appendBlock(address, audio, position));
+        return await this.#append(least);
       } catch (error) {
-        if (!(error instanceof StorageError && error.status === 412)) throw error;
-        // It may have arrived although its answer did not.
-        if (!(await this.#isHeld(placed.findLast(({ data }) => data.byteLength > 0)))) {
-          // Another device has written here meanwhile, or storage has lost the end.
-          await this.#takeBackLost();
-          await saveProgress(meeting);
-          return true;
-        }
+        if (!isDiscarded(error)) throw error;
+        await this.#beginRest();
+        return true;
       }
-      await saveProgress({ ...meeting, run: first.run, position: end }, placed);
-      this.state.setState({ trouble: undefined });
-      this.#waiting = 0;
-      return true;
     });
+  }
+
+  async #append(least: number): Promise<boolean> {
+    const { pieces, progress, isRunOver } = await nextPieces(this.#meetingId);
+    this.#waiting = pieces.length;
+    const [first] = pieces;
+    if (!first) return least === 1 && progress !== undefined && this.#settle(progress);
+    if (pieces.length < least && !isRunOver) return false;
+
+    const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
+    // What does not continue the sound before it begins a file of its own, so that each can be told apart.
+    const head = progress?.run === first.run ? [] : [first.head];
+    const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
+    const position = progress?.position ?? (await this.#ask(getBlobLength));
+    const end = position + audio.size;
+    const placed = place(pieces, position + (head[0]?.byteLength ?? 0));
+    await saveProgress({ ...meeting, run: progress?.run, position, sending: pieces.length });
+    try {
+      await this.#ask((address) => appendBlock(address, audio, position));
+    } catch (error) {
+      if (!(error instanceof StorageError && error.status === 412)) throw error;
+      // It may have arrived although its answer did not.
+      if (!(await this.#isHeld(placed.findLast(({ data }) => data.byteLength > 0)))) {
+        // Another device has written here meanwhile, or storage has lost the end.
+        await this.#takeBackLost();
+        await saveProgress(meeting);
+        return true;
+      }
+    }
+    await saveProgress({ ...meeting, run: first.run, position: end }, placed);
+    this.state.setState({ trouble: undefined });
+    this.#waiting = 0;
+    return true;
   }
 }
 
