@@ -2,12 +2,13 @@ import Button from '@mui/material/Button';
 import Link from '@mui/material/Link';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { useEffect } from 'react';
 import type { FallbackProps } from 'react-error-boundary';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { resetApplication } from './logout.ts';
-import { canReload, PageLoadError } from './page-loading.ts';
+import { allowReload, canReload, PageLoadError } from './page-loading.ts';
 import { settings } from './settings.ts';
 
 /** Replaces a screen that can't be drawn. */
@@ -17,8 +18,13 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
     if (await canReload()) await go();
     else showAlert(formatErrorMessage(new Error('no_connection')), 'error');
   };
-  const tryAgain =
-    error instanceof PageLoadError ? leave(() => window.location.reload()) : () => resetErrorBoundary();
+  const tryAgain = () => {
+    allowReload();
+    resetErrorBoundary();
+  };
+  useEffect(() => {
+    if (error instanceof PageLoadError) error.forget();
+  }, [error]);
   return (
     <Stack
       role="alert"
@@ -35,7 +41,7 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
         Please try again later or contact <Link href={`mailto:${settings.supportEmail}`}>support</Link>
       </Typography>
       <Stack spacing={3} sx={{ pt: 2.5 }}>
-        <Button variant="contained" onClick={tryAgain}>
+        <Button variant="contained" onClick={error instanceof PageLoadError ? leave(tryAgain) : tryAgain}>
           Try again
         </Button>
         <Button onClick={leave(resetApplication)}>Reset Application</Button>

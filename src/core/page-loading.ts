@@ -1,12 +1,16 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, createElement, type JSX, lazy } from 'react';
 import { currentRoute, isDesktopApp } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
 
-/** The code of a page didn't come; only a reload fetches it again. */
+/** The code of a page didn't come. */
 export class PageLoadError extends Error {
-  constructor(cause: unknown) {
+  /** React remembers a failure for good; once it is shown, this has the next opening of the page ask anew. */
+  readonly forget: () => void;
+
+  constructor(cause: unknown, forget: () => void) {
     super("This page couldn't be loaded.", { cause });
     this.name = 'PageLoadError';
+    this.forget = forget;
   }
 }
 
@@ -24,23 +28,31 @@ export async function canReload(): Promise<boolean> {
 }
 
 /** A page whose code is loaded when it is first shown. */
-export function lazyPage<Name extends string, Props = object>(
+export function lazyPage<Name extends string, Props extends object = object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
 ) {
-  return lazy(async () => {
-    try {
-      return { default: (await load())[name] };
-    } catch (error) {
-      // A reload that helps comes first, so that no failure flashes up before it.
-      await canReload();
-      throw new PageLoadError(error);
-    }
-  });
+  const prepare = () =>
+    lazy<ComponentType<Props>>(async () => {
+      try {
+        return { default: (await load())[name] };
+      } catch (error) {
+        // A reload that helps comes first, so that no failure flashes up before it.
+        await canReload();
+        throw new PageLoadError(error, () => {
+          Page = prepare();
+        });
+      }
+    });
+  let Page: ComponentType<Props> = prepare();
+  return (props: Props): JSX.Element => createElement(Page, props);
 }
 
 const LAST_RELOAD = 'reloaded-for';
 const SAME_FAILURE_MS = 60_000;
+
+/** Whoever asks for a page once more may get a reload once more. */
+export const allowReload = () => sessionStorage.removeItem(LAST_RELOAD);
 
 /**
  * Whether a page that couldn't be loaded is worth a reload: not while something records or nobody can be reached, and

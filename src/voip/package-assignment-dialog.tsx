@@ -76,7 +76,7 @@ function PackageLine({ teamId, accountId, callingPackage }: LineProps) {
     <Stack
       component="li"
       direction="row"
-      sx={{ justifyContent: 'space-between', alignItems: 'center', gap: 2, minHeight: 56 }}
+      sx={{ justifyContent: 'space-between', alignItems: 'center', gap: 2, minHeight: 56, py: 1 }}
     >
       <div style={{ overflowWrap: 'anywhere' }}>
         <Typography sx={{ fontWeight: 600 }}>{callingPackage.subscriptionName}</Typography>
