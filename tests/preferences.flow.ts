@@ -83,6 +83,8 @@ test('somebody with few rights chooses mails, and loses no choice to a failed sa
   const missed = page.getByRole('checkbox', { name: 'Missed Call' });
   const save = page.getByRole('button', { name: 'Save' });
   await missed.uncheck();
+  await page.getByRole('tab', { name: 'General' }).click();
+  await alert(page, /^Please save or cancel first/);
   await page.getByRole('button', { name: 'Discard Changes' }).click();
   await expect(missed).toBeChecked();
   await missed.uncheck();

@@ -19,6 +19,7 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { notificationsQuery, useUpdateNotificationsPreferences } from './notification-preferences.ts';
 import { NOTIFICATION_TYPES, type NotificationType } from './notification-types.ts';
 
@@ -112,6 +113,7 @@ export function NotificationsTab() {
   const isStored = (type: NotificationType) => stored?.find((one) => one.type === type)?.email === true;
   const isOn = (type: NotificationType) => changes[type] ?? isStored(type);
   const hasChanges = NOTIFICATION_TYPES.some((type) => isOn(type) !== isStored(type));
+  useUnsavedText(hasChanges);
   const isPredicted =
     findTeamPreference(teamPreferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
   const isShown = ({ type }: Row) => type !== 'MeetingTypeAutoAssigned' || isPredicted;
