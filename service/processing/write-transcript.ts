@@ -1,16 +1,17 @@
 import { BufferTarget } from 'mediabunny';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { isOwnText, noteOwnTexts } from '../meetings/due-texts.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalkTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
-import { kind } from '../server/store.ts';
+import { kind, type Store } from '../server/store.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
-import { NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
+import { LATE_TRANSCRIPT, NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
+import { keepsNoRecording } from './owners-wishes.ts';
 
 /** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
 const hearings = kind<Heard & { file: string }>('hearings');
@@ -49,6 +50,13 @@ const notice = (text: string, recording: FinishedRecording): TranscriptSegment[]
   },
 ];
 
+/** Members who keep no recordings are told why this one is still there. */
+function reasonToStay(store: Store, meetingId: string, standIn: string): string {
+  const meeting = store.get(meetings, meetingId);
+  const isKept = standIn !== LATE_TRANSCRIPT && meeting && keepsNoRecording(store, meeting);
+  return isKept ? ' That is why it was not discarded.' : '';
+}
+
 const moveLines = (lines: TranscriptSegment[], by: number) =>
   lines.map((line) => ({ ...line, start: line.start + by, end: line.end + by }));
 
@@ -65,7 +73,9 @@ export async function writeTranscript(
   const start = (recording.follows ?? 0) * 1000;
   let lines: TranscriptSegment[] = [];
   if (shift > 0) {
-    lines = settings.speechModel ? await hear(service, meetingId, recording) : notice(standIn, recording);
+    lines = settings.speechModel
+      ? await hear(service, meetingId, recording)
+      : notice(standIn + reasonToStay(store, meetingId, standIn), recording);
   }
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
