@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import { array, mixed, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
@@ -29,12 +30,18 @@ function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
 /** What a model has proposed, and for which texts; the id is the meeting's. */
 const fieldProposals = kind<{ basis: string; values: Proposals }>('field-proposals');
 
+/** Stands for the record and all that the meeting says by now. */
+const basisOf = ({ store, meeting }: MeetingCall): string => {
+  const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
+  return digest(JSON.stringify([meeting.externalContactId ?? '', meetingNotes, speechData]));
+};
+
 /** What the meeting says for the record's fields, whether the record has it by now or not. */
 async function proposalsFor(call: MeetingCall, models: Models = call): Promise<Proposals> {
   const { store, meeting } = call;
-  const { contactId, fields, values } = findRecord(store, meeting);
+  const { fields, values } = findRecord(store, meeting);
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
-  const basis = digest(JSON.stringify([contactId, meetingNotes, speechData]));
+  const basis = basisOf(call);
   const known = store.get(fieldProposals, meeting.$id);
   if (known?.basis === basis) return known.values;
   const filled = fields.map((field) => ({ ...field, value: values[field.id] }));
@@ -49,6 +56,24 @@ async function proposalsFor(call: MeetingCall, models: Models = call): Promise<P
   return found;
 }
 
+/** Nobody waits longer for a model to see the record's fields. */
+const LONGEST_WAIT_MS = 10_000;
+
+/** Models that are reading a meeting, by the meeting and what it says. */
+const reading = new Map<string, { proposals: Promise<Proposals>; since: number }>();
+
+/** What a model proposes or, when it takes its time, what plain rules find; its answer is there the next time. */
+async function proposalsSoon(call: MeetingCall): Promise<Proposals> {
+  const key = `${call.meeting.$id} ${basisOf(call)}`;
+  const { proposals, since } = reading.get(key) ?? {
+    proposals: proposalsFor(call).finally(() => reading.delete(key)),
+    since: Date.now(),
+  };
+  reading.set(key, { proposals, since });
+  const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
+  return Promise.race([proposals, timeUp.then(() => proposalsFor(call, { settings: {} }))]);
+}
+
 /** The record that the field is one of. It comes back with what is to be written. */
 interface FieldOfRecord extends FieldSuggestion {
   recordId: string;
@@ -56,7 +81,7 @@ interface FieldOfRecord extends FieldSuggestion {
 
 async function suggestValues(call: MeetingCall): Promise<FieldOfRecord[]> {
   const { store, meeting } = call;
-  const proposals = await proposalsFor(call);
+  const proposals = await proposalsSoon(call);
   const { contactId, fields, values, decided } = findRecord(store, meeting);
   return fields.map((field) => {
     const value = values[field.id] ?? null;
