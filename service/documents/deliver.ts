@@ -1,6 +1,6 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/documents/publish-keys.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { requireTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { wantsMail } from '../preferences/notifications.ts';
 import { sendMail } from '../server/mail.ts';
@@ -24,8 +24,8 @@ export function publishDocument(store: Store, meeting: Meeting, name: string): v
   const { text } = findDocument(store, meeting.$id, name);
   const { teamId, private: isPrivate, externalContactId: contactId } = meeting;
   if (isPrivate) throw new Refusal(409, 'meeting_private');
-  if (!contactId || !findTrackingRecord(store, teamId, contactId))
-    throw new Refusal(404, 'contact_not_found');
+  if (!contactId) throw new Refusal(404, 'contact_not_found');
+  requireTrackingRecord(store, teamId, contactId);
   if (!DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key)))
     throw new Refusal(409, 'documents_not_accepted');
   store.transaction(() => {

@@ -4,7 +4,7 @@ import { array, mixed, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { requireTrackingRecord } from '../integrations/tracking-system.ts';
 import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
@@ -20,8 +20,7 @@ const { fields } = paths.v1.teams.meetings;
 /** The linked record with what its fields hold by now. */
 function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
   const contactId = externalContactId ?? '';
-  const record = findTrackingRecord(store, teamId, contactId);
-  if (!record) throw new Refusal(404, 'contact_not_found');
+  const record = requireTrackingRecord(store, teamId, contactId);
   const stored = store.first(recordValues, { teamId, contactId });
   const { $id, values = {}, decided = {} } = stored ?? {};
   return { $id, contactId, values, decided, fields: RECORD_FIELDS[record.type] };

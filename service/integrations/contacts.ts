@@ -1,16 +1,17 @@
 import type { paths } from '../../src/core/api/paths.ts';
-import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { findTrackingRecord, searchTrackingRecords, storedContactId, toContact } from './tracking-system.ts';
+import {
+  requireTrackingRecord,
+  searchTrackingRecords,
+  storedContactId,
+  toContact,
+} from './tracking-system.ts';
 
 type Paths = typeof paths.v1.teams.integrations;
 
-function contactOf(store: Store, teamId: string, contactId: string) {
-  const record = findTrackingRecord(store, teamId, contactId);
-  if (!record) throw new Refusal(404, 'contact_not_found');
-  return toContact(record);
-}
+const contactOf = (store: Store, teamId: string, contactId: string) =>
+  toContact(requireTrackingRecord(store, teamId, contactId));
 
 /** This answer and the next one stand outside "data". */
 export function searchContacts({ store, params, query }: Call<Paths['contacts']['getContacts']>): Response {

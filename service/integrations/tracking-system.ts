@@ -1,4 +1,5 @@
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
+import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
 import { connections, isConnected } from './team-integrations.ts';
 
@@ -20,11 +21,14 @@ export const trackingRecords = kind<TrackingRecord>('tracking-records');
 const findConnection = (store: Store, teamId: string) =>
   store.first(connections, { teamId, key: TRACKING_SYSTEM });
 
-/** What the team finds in the system: nothing once it is disconnected. */
-export function trackingRecordsOf(store: Store, teamId: string) {
+function isCutOff(store: Store, teamId: string): boolean {
   const connection = findConnection(store, teamId);
-  return connection && !isConnected(connection.status) ? [] : store.find(trackingRecords, { teamId });
+  return connection !== undefined && !isConnected(connection.status);
 }
+
+/** What the team finds in the system: nothing once it is disconnected. */
+export const trackingRecordsOf = (store: Store, teamId: string) =>
+  isCutOff(store, teamId) ? [] : store.find(trackingRecords, { teamId });
 
 /** The kinds of activity under which the system files notes. */
 const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
@@ -47,6 +51,14 @@ export function storedContactId(given: string, type?: string | null): string {
 
 export function findTrackingRecord(store: Store, teamId: string, contactId: string) {
   return trackingRecordsOf(store, teamId).find((record) => contactIdOf(record) === contactId);
+}
+
+/** The record, or the refusal that says why there is none. */
+export function requireTrackingRecord(store: Store, teamId: string, contactId: string) {
+  const record = findTrackingRecord(store, teamId, contactId);
+  if (record) return record;
+  if (isCutOff(store, teamId)) throw new Refusal(409, 'tracking_system_disconnected');
+  throw new Refusal(404, 'contact_not_found');
 }
 
 /** The record of the first person who is known by one of the addresses or phone numbers. */

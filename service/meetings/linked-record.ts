@@ -1,12 +1,11 @@
 import { array, object, string } from 'yup';
 import {
-  findTrackingRecord,
   noteLinksFor,
+  requireTrackingRecord,
   searchTrackingRecords,
   storedContactId,
   toContact,
 } from '../integrations/tracking-system.ts';
-import { Refusal } from '../server/refusal.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { notePersons } from './note-persons.ts';
@@ -22,9 +21,7 @@ export async function linkRecord({ store, meeting, body }: MeetingCall): Promise
     }),
   );
   const externalContactId = contactId ? storedContactId(contactId) : null;
-  if (externalContactId && !findTrackingRecord(store, teamId, externalContactId)) {
-    throw new Refusal(404, 'contact_not_found');
-  }
+  if (externalContactId) requireTrackingRecord(store, teamId, externalContactId);
   store.transaction(() => {
     // How a push to another record ended says nothing of this one.
     const isOther = externalContactId !== meeting.externalContactId;

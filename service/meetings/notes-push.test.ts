@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
+import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
@@ -43,8 +44,10 @@ it('pushes notes to the linked record, and says when that is gone', async () => 
   expect(pushed?.notes[0]).toEqual({ name: 'Pay', text: note.combinedNote });
 
   store.update(meetings, meetingId, { externalContactId: 'bullhorn-candidate-404' });
-  expect(await ask(owner, 'POST', path)).toMatchObject({ status: 400, code: 'contact_not_found' });
+  expect(await ask(owner, 'POST', path)).toMatchObject({ status: 404, code: 'contact_not_found' });
   expect(store.get(meetings, meetingId)?.statusNotesPush).toBe('failed');
+  store.insert(connections, { teamId, key: 'bullhorn', status: 'disconnected' });
+  expect(await ask(owner, 'POST', path)).toMatchObject({ code: 'tracking_system_disconnected' });
 });
 
 it('sends what a record lacks once the meeting is linked to it or made public', async () => {

@@ -2,8 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagsOf } from '../integrations/integration-flags.ts';
-import { findTrackingRecord, TRACKING_SYSTEM } from '../integrations/tracking-system.ts';
-import { Refusal } from '../server/refusal.ts';
+import { requireTrackingRecord, TRACKING_SYSTEM } from '../integrations/tracking-system.ts';
 import { kind, type Store } from '../server/store.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
@@ -42,9 +41,11 @@ export function pushNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
   const contactId = meeting?.externalContactId;
   if (!contactId || meeting.private) return;
-  if (!findTrackingRecord(store, meeting.teamId, contactId)) {
+  try {
+    requireTrackingRecord(store, meeting.teamId, contactId);
+  } catch (refusal) {
     store.update(meetings, meetingId, { statusNotesPush: 'failed' });
-    throw new Refusal(400, 'contact_not_found', 'The linked record no longer exists.');
+    throw refusal;
   }
   store.transaction(() => {
     const { notes, notesPushedAt, isPushDue } = comparePushed(store, meeting);

@@ -60,6 +60,10 @@ const ERROR_TEXTS = new Map([
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
   ['meeting_private', 'This meeting is private, so nothing of it is sent to the ATS.'],
   ['contact_not_found', 'The linked record is no longer in the ATS. Please link the meeting to another one.'],
+  [
+    'tracking_system_disconnected',
+    'Your ATS is disconnected. Please connect it again in the team’s settings.',
+  ],
   ['field_value_invalid', "One of the values doesn't fit its field, so none was saved. Please correct it."],
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['greeting_not_uploaded', 'Failed to upload file'],
