@@ -6,7 +6,7 @@ import { findAnswer } from '../writing/answer-question.ts';
 import { speechOf } from '../writing/passages.ts';
 
 /** What a webhook receives of a completed meeting. */
-interface CompletedMeeting {
+export interface CompletedMeeting {
   type: 'meeting.completed';
   meeting: {
     id: string;

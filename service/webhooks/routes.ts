@@ -4,7 +4,7 @@ import { Refusal } from '../server/refusal.ts';
 import { type Call, del, get, may, post, put, type Route } from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
 import { SAMPLE_PAYLOAD } from './payload.ts';
-import { deliveries, newSecret, retry, webhookEvents, webhooks } from './webhooks.ts';
+import { deliveries, meetingOf, newSecret, retry, webhookEvents, webhooks } from './webhooks.ts';
 
 const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webhooks;
 
@@ -81,6 +81,14 @@ function deleteWebhook(call: SubscriptionCall): void {
   });
 }
 
+/** Of a private meeting nobody but its host reads anything, the team's owners included. */
+function readEvent({ store, caller, params: { teamId, eventId } }: Call<typeof events.getEvent>) {
+  const event = find(store, webhookEvents, teamId, eventId);
+  const meeting = meetingOf(store, eventId);
+  if (meeting?.private && meeting.accountId !== caller.account.$id) throw new Refusal(403, 'event_private');
+  return event;
+}
+
 export const webhookRoutes: Route[] = [
   get(subscriptions.listSubscriptions, owner, ({ store, params: { teamId }, query }) => ({
     subscriptions: pageOf(store.find(webhooks, { teamId }), query),
@@ -98,10 +106,8 @@ export const webhookRoutes: Route[] = [
     ),
   })),
   post(deliveryPaths.retryDelivery, owner, ({ store, params: { teamId, deliveryId } }) =>
-    retry(store, find(store, deliveries, teamId, deliveryId).$id),
+    retry(store, find(store, deliveries, teamId, deliveryId)),
   ),
   get(events.getSamplePayload, owner, () => SAMPLE_PAYLOAD),
-  get(events.getEvent, owner, ({ store, params: { teamId, eventId } }) =>
-    find(store, webhookEvents, teamId, eventId),
-  ),
+  get(events.getEvent, owner, readEvent),
 ];

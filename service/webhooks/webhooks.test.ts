@@ -3,7 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { WebhookDelivery } from '../../src/webhooks/webhooks.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { makeMeeting } from '../meetings/meetings.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import type { Member } from '../teams/make-team.ts';
 import { tellWebhooks, webhooks } from './webhooks.ts';
 
@@ -76,12 +76,23 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
   const retry = () => ask(owner, 'POST', paths.deliveries.retryDelivery(teamId, newest!.$id));
   await retry();
   // Pressed twice.
-  expect((await retry()).status).toBe(204);
+  expect((await retry()).data).toMatchObject({ state: 'delivered', attempts: 2 });
   expect((await deliveriesTo(bad.$id))[0]).toMatchObject({
     state: 'delivered',
     attempts: 2,
     lastAttemptResponseStatus: 200,
   });
+});
+
+it('neither shows nor sends again what was made private meanwhile', async () => {
+  const { $id } = await create({ url: 'https://crm.example/503' });
+  complete('Salary talk', { accountId: add('Contributor', teamId).accountId });
+  const [delivery] = await deliveriesTo($id);
+  store.update(meetings, store.first(meetings, { teamId })!.$id, { private: true });
+  const refusal = { code: 'event_private' };
+  expect(await ask(owner, 'GET', paths.events.getEvent(teamId, delivery!.eventId))).toMatchObject(refusal);
+  const retry = await ask(owner, 'POST', paths.deliveries.retryDelivery(teamId, delivery!.$id));
+  expect(retry).toMatchObject(refusal);
 });
 
 it('keeps a webhook’s secret until a new one is asked for', async () => {

@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto';
-import type { WebhookDelivery, WebhookEvent, WebhookSubscription } from '../../src/webhooks/webhooks.ts';
+import type { WebhookDelivery, WebhookSubscription } from '../../src/webhooks/webhooks.ts';
 import { meetings } from '../server/records.ts';
+import { Refusal } from '../server/refusal.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
-import { payloadOf } from './payload.ts';
+import { type CompletedMeeting, payloadOf } from './payload.ts';
 
 export const webhooks = kind<Omit<WebhookSubscription, '$id'> & { teamId: string }>('webhooks');
-export const webhookEvents = kind<Pick<WebhookEvent, 'payload'> & { teamId: string }>('webhook-events');
+export const webhookEvents = kind<{ teamId: string; payload: CompletedMeeting }>('webhook-events');
 export const deliveries = kind<
   Omit<WebhookDelivery, keyof Stored> & { teamId: string; subscriptionId: string }
 >('webhook-deliveries');
@@ -22,7 +23,7 @@ function deliver(url: string) {
 /** Tells the team's active webhooks of a completed meeting. One that is private stays with its owner. */
 export function tellWebhooks(store: Store, meetingId: string, at = new Date().toISOString()): void {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || meeting.private) return;
+  if (!meeting || meeting.private || meeting.deletionId) return;
   const { teamId } = meeting;
   const active = store.find(webhooks, { teamId, status: 'enabled' });
   if (active.length === 0) return;
@@ -37,9 +38,19 @@ export function tellWebhooks(store: Store, meetingId: string, at = new Date().to
   });
 }
 
-/** Goes to the webhook's address as it is now. What has arrived isn't sent again. */
-export function retry(store: Store, deliveryId: string): void {
-  store.update(deliveries, deliveryId, ({ state, attempts, subscriptionId }) => {
+/** The meeting of an event, as it stands by now. */
+export const meetingOf = (store: Store, eventId: string) =>
+  store.get(meetings, store.get(webhookEvents, eventId)?.payload.meeting.id ?? '');
+
+/**
+ * Goes to the webhook's address as it is now, and gives the delivery as it stands then. What has arrived isn't sent
+ * again, nor is a meeting that was made private or deleted meanwhile.
+ */
+export function retry(store: Store, { $id, eventId }: { $id: string; eventId: string }) {
+  const meeting = meetingOf(store, eventId);
+  if (!meeting || meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
+  if (meeting.private) throw new Refusal(409, 'event_private');
+  return store.update(deliveries, $id, ({ state, attempts, subscriptionId }) => {
     const webhook = store.get(webhooks, subscriptionId);
     return state === 'delivered' || !webhook ? {} : { attempts: attempts + 1, ...deliver(webhook.url) };
   });

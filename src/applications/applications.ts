@@ -51,8 +51,7 @@ const SCOPES = new Map([
 
 /** What the application will be able to do, in words. */
 export const describeScopes = (scope: string) =>
-  scope
-    .split(' ')
+  [...new Set(scope.split(' '))]
     .filter(Boolean)
     .map((word) => SCOPES.get(word) ?? { name: word, description: `Access to ${word} functionality` });
 

@@ -8,9 +8,11 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
+import { ServiceError } from '../core/api/errors.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { EditFieldDialog } from './edit-field-dialog.tsx';
@@ -39,6 +41,8 @@ export function FieldsTab(props: Props) {
   );
 }
 
+const NOT_FETCHED = 'Unable to fetch fields suggestions. Please try again later.';
+
 function RecordFields({ readOnly, ...record }: Props) {
   const { showAlert } = useAlertContext();
   const { data, error, refetch } = useMeetingFieldSuggestions(record);
@@ -65,9 +69,9 @@ function RecordFields({ readOnly, ...record }: Props) {
   };
 
   if (!data && error) {
-    return (
-      <NotLoaded message="Unable to fetch fields suggestions. Please try again later." onRetry={refetch} />
-    );
+    const hasReason = error instanceof ServiceError && error.status !== undefined && error.status < 500;
+    const message = hasReason ? formatErrorMessage(error, NOT_FETCHED) : NOT_FETCHED;
+    return <NotLoaded message={message} onRetry={refetch} />;
   }
   if (!data) return <FieldsSkeleton />;
   return (

@@ -67,6 +67,8 @@ export function SettingsTabList({ teamId, selected, onChoose }: Props) {
           textAlign: 'left',
           maxWidth: 'none',
           ...(tab.parent && { pl: 4 }),
+          // Names stay as somebody typed them.
+          ...(tab.labelState && { display: 'block', textTransform: 'none', overflowWrap: 'anywhere' }),
           ...(selected.parent === tab.name && { color: 'text.primary', fontWeight: 700 }),
         }}
       />

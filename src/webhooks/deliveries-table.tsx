@@ -10,6 +10,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { type Column, DataTable } from '../ui/data-table.tsx';
 import { getLongDateTime, getShortDate } from '../ui/dates.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { JsonPreview } from '../ui/json-preview.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -115,7 +116,7 @@ interface WebhookLogProps extends Props {
 /** One delivery with all that was sent. */
 function WebhookLog({ delivery, onClose, ...ids }: WebhookLogProps) {
   const titleId = useId();
-  const { data: event, isLoadingError, refetch } = useWebhookEvent(ids.teamId, delivery.eventId);
+  const { data: event, error, isLoadingError, refetch } = useWebhookEvent(ids.teamId, delivery.eventId);
   const { attempts, lastAttemptResponseStatus } = delivery;
   return (
     <Drawer
@@ -141,7 +142,12 @@ function WebhookLog({ delivery, onClose, ...ids }: WebhookLogProps) {
         <Fact label="Status">{`(${attempts} ${attempts === 1 ? 'retry' : 'retries'})`}</Fact>
       </Stack>
       <Divider />
-      {isLoadingError && <NotLoaded message="What was sent couldn't be loaded." onRetry={refetch} />}
+      {isLoadingError && (
+        <NotLoaded
+          message={formatErrorMessage(error, "What was sent couldn't be loaded.")}
+          onRetry={refetch}
+        />
+      )}
       {!event && !isLoadingError && (
         <Box sx={{ display: 'grid', placeItems: 'center', flex: 1 }}>
           <CircularProgress aria-label="Loading" />

@@ -92,7 +92,13 @@ function EditWebhook({ teamId, webhook }: Props) {
         };
         return mutate(
           { teamId, subscriptionId, change },
-          { onSuccess: () => methods.reset(values, SETTLED) },
+          {
+            onSuccess: () => {
+              methods.reset(values, SETTLED);
+              // The list of settings names the webhook by this.
+              navigate('.', { replace: true, state: { subscriptionName: values.name } });
+            },
+          },
         );
       }}
     >

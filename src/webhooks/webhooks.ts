@@ -164,7 +164,9 @@ export const useDeleteWebhookSubscription = () =>
   });
 
 async function retryWebhookDelivery({ teamId, deliveryId }: SubscriptionIds & { deliveryId: string }) {
-  await instance.post(deliveryPaths.retryDelivery(teamId, deliveryId));
+  const path = deliveryPaths.retryDelivery(teamId, deliveryId);
+  const { data } = await instance.post<ApiResponse<WebhookDelivery> | undefined>(path);
+  if (data?.data?.state === 'failed') throw new Error('delivery_failed');
 }
 
 export const useRetryDelivery = () =>
