@@ -12,7 +12,20 @@ interface Props {
 export const TwoLines = ({ text, below }: Props) => (
   <>
     <Tooltip title={text} enterDelay={600}>
-      <Typography noWrap variant="body2" sx={{ fontWeight: 600, color: 'text.primary' }}>
+      <Typography
+        variant="body2"
+        sx={{
+          display: '-webkit-box',
+          // Only a narrow window has a line below, and a name needs two there.
+          WebkitLineClamp: below ? 2 : 1,
+          WebkitBoxOrient: 'vertical',
+          overflow: 'hidden',
+          overflowWrap: 'anywhere',
+          whiteSpace: 'normal',
+          fontWeight: 600,
+          color: 'text.primary',
+        }}
+      >
         {text}
       </Typography>
     </Tooltip>
