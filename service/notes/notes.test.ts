@@ -101,6 +101,10 @@ it('mails the notes to the owner after a meeting whose type asks for that', () =
     return store.find(mails).length - before;
   });
   expect(mailed).toEqual([1, 0, 0, 0]);
+  const withoutNotes = makeMeeting(store, owner, { meeting: { meetingTypeId: types[0] } });
+  const before = store.find(mails).length;
+  mailFirstNotes(store, withoutNotes);
+  expect(store.find(mails)).toHaveLength(before);
 });
 
 it('lets members who may only look change nothing', async () => {

@@ -156,6 +156,8 @@ export function mailNotes({ store, caller, meeting }: MeetingCall): void {
 
 /** Sends the notes of a meeting that has ended to its owner, where its type asks for that. */
 export function mailFirstNotes(store: Store, meeting: Meeting): void {
+  const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
+  if (!notes.some(({ combinedNote }) => combinedNote)) return;
   const type = meeting.meetingTypeId ? store.get(meetingTypes, meeting.meetingTypeId) : undefined;
   const owner = type?.noteTemplate?.email && store.get(accounts, meeting.accountId);
   if (owner && wantsMail(store, meeting, 'MeetingDatabaseNotes')) sendNotes(store, meeting, owner.email);

@@ -4,7 +4,7 @@ import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import type { Service } from '../server/routing.ts';
-import type { Models } from '../writing/model-server.ts';
+import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { writeNote } from '../writing/write-note.ts';
 
 /** Writes one of the notes, unless a member has. Tells whether it is another than before. */
@@ -50,14 +50,17 @@ export async function writeNotes(
     note.combinedNote === null || (isRenewed && isOwnText(store, $id, nameOfNote(note), note.combinedNote));
   const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
+  let refusal: unknown;
   for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
     const group = notes.slice(index, index + NOTES_AT_ONCE);
     const results = await Promise.allSettled(group.map((note) => writeOneNote(service, $id, note, isDue)));
     for (const result of results) {
-      // Those that were written stay.
-      if (result.status === 'rejected') throw result.reason;
-      isAnyNew ||= result.value;
+      if (result.status === 'fulfilled') isAnyNew ||= result.value;
+      // One that a model refuses keeps none of the others from being written.
+      else if (result.reason instanceof ModelFailure && !result.reason.isPassing) refusal = result.reason;
+      else throw result.reason;
     }
   }
+  if (refusal) throw refusal;
   return isAnyNew;
 }
