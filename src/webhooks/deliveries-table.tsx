@@ -28,23 +28,23 @@ export function DeliveriesTable(ids: Props) {
   const { data: deliveries, isLoadingError, refetch } = useWebhookDeliveries(ids);
   const [openId, setOpenId] = useState<string>();
   const open = deliveries?.find(({ $id }) => $id === openId);
-  const hasRoom = useResponsive('up', 'sm');
+  const hasRoom = useResponsive('up', 'lg');
   const columns: Column<WebhookDelivery>[] = [
     {
       label: 'Delivery Status',
-      width: 'minmax(0, 30fr)',
+      width: 'minmax(0, 45fr)',
       cell: ({ lastAttemptResponseStatus }) => <DeliveryStatus status={lastAttemptResponseStatus} />,
     },
     {
       label: 'Timestamp',
-      width: 'minmax(0, 20fr)',
+      width: 'minmax(0, 29fr)',
       from: 'sm',
       cell: ({ $updatedAt }) => getShortDate($updatedAt),
     },
     {
       label: 'Attempts',
-      width: 'minmax(0, 20fr)',
-      from: 'sm',
+      width: 'minmax(0, 26fr)',
+      from: 'md',
       cell: ({ attempts }) => `(${attempts} ${attempts === 1 ? 'attemp' : 'attempts'})`,
     },
     {
