@@ -9,6 +9,7 @@ import { CloseButton } from './close-button.tsx';
 import { ErrorBox } from './error-box.tsx';
 import { FormProvider } from './form/form-provider.tsx';
 import { LoadingButton } from './loading-button.tsx';
+import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
 import { useOneAtATime } from './use-one-at-a-time.ts';
 
@@ -80,6 +81,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   ...form
 }: FrameProps & SubmitProps<Values, Output>) {
   const titleId = useId();
+  useEffect(() => ignoreSecondPress, []);
   const [isBusy, setIsBusy] = useState(false);
   const submit = useOneAtATime(async (send: () => unknown) => {
     // It can still be pressed while it fades away.

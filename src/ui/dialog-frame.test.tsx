@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { DialogFrame } from './dialog-frame.tsx';
+
+afterEach(cleanup);
+
+function Screen({ onDelete }: { onDelete: () => void }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      <button type="button" onClick={onDelete}>
+        Delete
+      </button>
+      {isOpen && (
+        <DialogFrame title="Rename" onClose={() => setIsOpen(false)} submitLabel="Save">
+          Name
+        </DialogFrame>
+      )}
+    </>
+  );
+}
+
+it('keeps the second press of a double click from what stands under a closed dialog', () => {
+  const onDelete = vi.fn();
+  render(<Screen onDelete={onDelete} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }), { detail: 1 });
+  expect(screen.queryByRole('dialog')).toBeNull();
+  const below = screen.getByRole('button', { name: 'Delete' });
+  fireEvent.click(below, { detail: 2 });
+  expect(onDelete).not.toHaveBeenCalled();
+  fireEvent.click(below, { detail: 1 });
+  expect(onDelete).toHaveBeenCalledOnce();
+});
