@@ -164,4 +164,13 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
   await expect(page.frameLocator('iframe').getByText('Byron & Sons')).toBeVisible();
   await expect(page.getByRole('article')).toHaveCount(2);
+
+  await page.goto(first.address);
+  await openTab(page, 'Submittals');
+  await choose(page, 'Meet Ada', 'Edit');
+  await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Ada alone');
+  store.update(meetings, first.$id, { recordingSnippets: [] });
+  await button(page, 'Update').click();
+  await expect(page.getByText('left out once you update: Her plans')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Title', exact: true })).toHaveValue('Ada alone');
 });

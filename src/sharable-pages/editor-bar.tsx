@@ -9,12 +9,13 @@ import { Logo } from '../core/logo.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
-import { type SharablePageRecord, useSaveSharablePage } from '../sharing/sharable-pages.ts';
+import { isItemGone, type SharablePageRecord, useSaveSharablePage } from '../sharing/sharable-pages.ts';
 import { NAVIGATION_ANCHOR, useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { safeRun } from '../ui/logger.ts';
 import { EMPTY_DRAFT, type PageDraft, toPage } from './page-draft.ts';
 
 interface Props {
@@ -22,11 +23,13 @@ interface Props {
   page?: SharablePageRecord;
   draft: PageDraft;
   setDraft: (draft: PageDraft) => void;
+  /** Takes off what is no longer there. */
+  dropGone: () => Promise<void>;
   isChanged: boolean;
 }
 
 /** What can be done with the page as a whole. */
-export function EditorBar({ reference, page, draft, setDraft, isChanged }: Props) {
+export function EditorBar({ reference, page, draft, setDraft, dropGone, isChanged }: Props) {
   const { teamId, $id: meetingId } = reference.meeting;
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
@@ -34,6 +37,9 @@ export function EditorBar({ reference, page, draft, setDraft, isChanged }: Props
   const navigate = useNavigate();
   const save = useSaveSharablePage(page?.$id);
   const [question, setQuestion] = useState<'reset' | 'close'>();
+  // The next page may take a while to load.
+  const [isLeaving, setIsLeaving] = useState(false);
+  const isBusy = save.isPending || isLeaving;
   const endQuestion = () => setQuestion(undefined);
   const leave = () => navigate(appRoutes.meetingHistory(teamId, meetingId));
 
@@ -44,7 +50,18 @@ export function EditorBar({ reference, page, draft, setDraft, isChanged }: Props
       showAlert('Please select at least one item from the current meeting.', 'error');
       return;
     }
-    void save.mutate({ teamId, sharablePageId: page?.$id, page: toPage(draft) }, { onSuccess: leave });
+    void save.mutate(
+      { teamId, sharablePageId: page?.$id, page: toPage(draft) },
+      {
+        onSuccess: () => {
+          setIsLeaving(true);
+          leave();
+        },
+        onSettled: (_, error) => {
+          if (isItemGone(error)) void safeRun(dropGone());
+        },
+      },
+    );
   };
 
   return (
@@ -84,8 +101,8 @@ export function EditorBar({ reference, page, draft, setDraft, isChanged }: Props
         <LoadingButton
           size="small"
           variant="contained"
-          disabled={readOnly || save.isPending}
-          loading={save.isPending}
+          disabled={readOnly || isBusy}
+          loading={isBusy}
           onClick={publish}
         >
           {page ? 'Update' : 'Publish'}

@@ -6,13 +6,14 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
-import type { NewDatasource, SharablePageRecord } from '../sharing/sharable-pages.ts';
+import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { EditorBar } from './editor-bar.tsx';
 import { ElementsTab } from './elements-tab.tsx';
 import { EDITOR_COLUMNS, LayoutTab } from './layout-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
-import type { PageDraft } from './page-draft.ts';
+import { type PageDraft, toPage } from './page-draft.ts';
+import { type MissingItem, matchItems, readMeetings } from './page-items.ts';
 import { PagePreview } from './page-preview.tsx';
 
 const TABS = ['Elements', 'Layout', 'Meetings'] as const;
@@ -33,19 +34,26 @@ interface Props {
   page?: SharablePageRecord;
   initial: PageDraft;
   /** What the stored page held and is gone by now. */
-  missing?: NewDatasource[];
+  missing?: MissingItem[];
 }
 
 export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   const [opened] = useState(initial);
   const [draft, setDraft] = useState(opened);
   const [tab, setTab] = useState<(typeof TABS)[number]>('Elements');
+  const [gone, setGone] = useState(missing);
   const change = (part: Partial<PageDraft>) => setDraft((before) => ({ ...before, ...part }));
+  /** Takes off what was deleted or made private while the page was composed. */
+  const dropGone = async () => {
+    const meetings = await readMeetings(reference.meeting.teamId, toPage(draft).meetingIds);
+    setGone(matchItems({ datasources: draft.items }, meetings).missing);
+    setDraft((before) => ({ ...before, items: matchItems({ datasources: before.items }, meetings).items }));
+  };
   useUnsavedText(draft !== opened);
   const title = page ? 'Update Submittal' : 'Create Submittal';
   return (
     <Page title={title}>
-      <EditorBar {...{ reference, page, draft, setDraft }} isChanged={draft !== opened} />
+      <EditorBar {...{ reference, page, draft, setDraft, dropGone }} isChanged={draft !== opened} />
       <Box
         component="main"
         sx={{
@@ -73,7 +81,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
           </Box>
         </Box>
         <Box sx={{ minWidth: 0 }}>
-          {missing.length > 0 && <MissingItems items={missing} />}
+          {gone.length > 0 && <MissingItems items={gone} isStored={page !== undefined} />}
           <PagePreview teamId={reference.meeting.teamId} draft={draft} change={change} />
         </Box>
       </Box>
@@ -81,14 +89,15 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   );
 }
 
-/** Snippets are known by their ids alone once they are gone. */
-const nameOf = ({ type, nickname, sourceId }: NewDatasource) =>
-  nickname || (type === 'document' ? sourceId : 'a snippet');
+/** Stored snippets are known by their ids alone once they are gone. */
+const nameOf = ({ type, nickname, title, sourceId }: MissingItem) =>
+  nickname || title || (type === 'document' ? sourceId : 'a snippet');
 
-function MissingItems({ items }: { items: NewDatasource[] }) {
+function MissingItems({ items, isStored }: { items: MissingItem[]; isStored: boolean }) {
   return (
-    <Alert severity="warning" sx={{ mb: 2 }}>
-      No longer available, and left out once you update: {items.map(nameOf).join(', ')}.
+    <Alert severity="warning" sx={{ maxWidth: '8.5in', mx: 'auto', mb: 2 }}>
+      No longer available, and left out once you {isStored ? 'update' : 'publish'}:{' '}
+      {items.map(nameOf).join(', ')}.
     </Alert>
   );
 }

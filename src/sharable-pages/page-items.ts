@@ -1,12 +1,13 @@
 import { useQueries } from '@tanstack/react-query';
 import { isFinal } from '../core/api/errors.ts';
+import { queryClient } from '../core/query-client.ts';
 import {
   type FollowUpDocument,
   type MeetingDetails,
   meetingDetailsQuery,
 } from '../meetings/meeting-details.ts';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
-import type { NewDatasource, SharablePageRecord } from '../sharing/sharable-pages.ts';
+import type { NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that stands on a page or can be put there. */
 export interface PageItem extends NewDatasource {
@@ -45,17 +46,36 @@ const itemsOf = (details: MeetingDetails): PageItem[] =>
     ? []
     : [...snippetItems(details), ...documentItems(details)];
 
+/** An item whose source is gone; it may still be known what its name was. */
+export type MissingItem = NewDatasource & { title?: string };
+
 /** The page's items in their order, and those whose source is gone or not to be seen. */
-export function matchItems(page: SharablePageRecord, meetings: MeetingDetails[]) {
+export function matchItems(
+  { datasources }: { datasources: readonly (MissingItem & { $id?: string })[] },
+  meetings: MeetingDetails[],
+) {
   const sources = new Map(meetings.flatMap(itemsOf).map((item) => [keyOf(item), item]));
   const items: PageItem[] = [];
-  const missing: NewDatasource[] = [];
-  for (const { $id, ...datasource } of page.datasources) {
+  const missing: MissingItem[] = [];
+  for (const { $id, ...datasource } of datasources) {
     const source = sources.get(keyOf(datasource));
     if (source) items.push({ ...source, ...datasource });
     else missing.push(datasource);
   }
   return { items, missing };
+}
+
+/** Reads meetings anew, without those that the member may no longer see. */
+export async function readMeetings(teamId: string, meetingIds: string[]): Promise<MeetingDetails[]> {
+  const reads = meetingIds.map(async (id) => {
+    try {
+      return [(await queryClient.fetchQuery({ ...meetingDetailsQuery(teamId, id), staleTime: 0 })).data];
+    } catch (error) {
+      if (isFinal(error)) return [];
+      throw error;
+    }
+  });
+  return (await Promise.all(reads)).flat();
 }
 
 /** Reads the meetings of a page. What the member may not see counts as gone; another failure is told. */

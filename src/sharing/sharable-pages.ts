@@ -7,6 +7,7 @@ import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import type { LayoutId } from './page-tables.ts';
 
@@ -115,11 +116,15 @@ export async function saveSharablePage({
   else await instance.post(teams.createSharablePage(teamId), page);
 }
 
+/** Whether something on a page was deleted or made private before the page was stored. */
+export const isItemGone = (error: Error | null) => error?.message === 'submittal_item_not_found';
+
 /** Without an id for a new page. */
 export const useSaveSharablePage = (sharablePageId?: string) =>
   useChange(saveSharablePage, {
     success: sharablePageId ? 'Submittal has been updated succesfully' : 'Submittal created succesfully',
-    failure: sharablePageId ? undefined : 'Error creating a submittal',
+    failure: (reason) =>
+      sharablePageId || isItemGone(reason) ? formatErrorMessage(reason) : 'Error creating a submittal',
     refresh: pageKeys,
   });
 

@@ -109,10 +109,7 @@ const ERROR_TEXTS = new Map([
   ['session_not_found', 'This device was signed out already.'],
   ['invalid_or_expired_otp', 'Invalid or expired code. Request a new code.'],
   ['submittal_not_found', 'This submittal was deleted meanwhile.'],
-  [
-    'submittal_item_not_found',
-    'One of the items was deleted or made private meanwhile. Please open the submittal again.',
-  ],
+  ['submittal_item_not_found', 'One of the items was deleted or made private meanwhile.'],
   ['snippet_not_found', 'This snippet was deleted meanwhile.'],
   ['phone_number_not_found', 'This number can’t be used any more.'],
   ['region_missing', 'Please select a region.'],
