@@ -7,12 +7,10 @@ import { writeNotes } from './write-notes.ts';
 
 const { service, store, add } = serviceInMemory();
 
-it('writes all other notes when a model refuses one', async () => {
+it('writes all other notes when a model refuses one, and asks again for that one alone', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const models = await startModels({
-    hear: () => undefined,
-    write: (task) => (task.includes('“A”') ? REFUSED() : 'Written'),
-  });
+  const write = vi.fn((task: string): unknown => (task.includes('“A”') ? REFUSED() : 'Written'));
+  const models = await startModels({ hear: () => undefined, write });
   Object.assign(service.settings, models.settings);
   const note = (name: string): MeetingNote => ({
     $id: name,
@@ -24,16 +22,23 @@ it('writes all other notes when a model refuses one', async () => {
     manualOnly: false,
     externalFieldIds: [],
   });
+  const said = (text: string) => ({ speaker: '', text, start: 0, end: 900 });
   const meeting = makeMeeting(store, add('Contributor'), {
     contents: {
       meetingNotes: ['A', 'B', 'C', 'D', 'E'].map(note),
-      speechData: [{ speaker: '', text: 'Hello', start: 0, end: 900 }],
+      speechData: [said('Hello')],
     },
   });
   await expect(writeNotes(service, meeting)).rejects.toThrow('model_refused');
+  const texts = () =>
+    store.get(meetingContents, meeting.$id)?.meetingNotes?.map(({ combinedNote }) => combinedNote);
+  expect(texts()).toEqual([null, ...Array(4).fill('<p>Written</p>')]);
+
+  write.mockReset().mockReturnValue('Late');
+  await writeNotes(service, meeting);
+  expect(texts()).toEqual(['<p>Late</p>', ...Array(4).fill('<p>Written</p>')]);
+  store.update(meetingContents, meeting.$id, { speechData: [said('Another transcript')] });
+  await writeNotes(service, meeting);
   models.stop();
-  const texts = store
-    .get(meetingContents, meeting.$id)
-    ?.meetingNotes?.map(({ combinedNote }) => combinedNote);
-  expect(texts).toEqual([null, ...Array(4).fill('<p>Written</p>')]);
+  expect(texts()).toEqual(Array(5).fill('<p>Late</p>'));
 });

@@ -4,8 +4,15 @@ import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { writeNote } from '../writing/write-note.ts';
+
+/** What a model has written a note from, as a text beside it: from the same it is not asked for the note again. */
+const sourceOf = (store: Store, meetingId: string, note: MeetingNote): [name: string, text: string] => [
+  `source of ${nameOfNote(note)}`,
+  JSON.stringify([store.get(meetingContents, meetingId)?.speechData, note.manualNote, note.prompt]),
+];
 
 /** Writes one of the notes, unless a member has. Tells whether it is another than before. */
 async function writeOneNote(
@@ -14,12 +21,14 @@ async function writeOneNote(
   before: MeetingNote,
   isDue: (note: MeetingNote) => boolean,
 ): Promise<boolean> {
-  const { store } = service;
+  const { store, settings } = service;
   let text: string | undefined;
+  let source: [name: string, text: string] | undefined;
   await rewriteNotes(
     store,
     meetingId,
     async (note) => {
+      source = settings.languageModel && sourceOf(store, meetingId, note);
       text = await writeNote(service, note, store.get(meetingContents, meetingId)!);
       return { ...note, combinedNote: text };
     },
@@ -28,7 +37,7 @@ async function writeOneNote(
   const notes = store.get(meetingContents, meetingId)?.meetingNotes;
   const isThere = notes?.some((note) => note.$id === before.$id && note.combinedNote === text);
   if (text === undefined || !isThere) return false;
-  noteOwnTexts(store, meetingId, [[nameOfNote(before), text]]);
+  noteOwnTexts(store, meetingId, [[nameOfNote(before), text], ...(source ? [source] : [])]);
   return text !== before.combinedNote;
 }
 
@@ -47,7 +56,10 @@ export async function writeNotes(
   const { store, settings } = service;
   const isRenewed = settings.languageModel !== undefined && !isOnlyNew;
   const isDue = (note: MeetingNote) =>
-    note.combinedNote === null || (isRenewed && isOwnText(store, $id, nameOfNote(note), note.combinedNote));
+    note.combinedNote === null ||
+    (isRenewed &&
+      isOwnText(store, $id, nameOfNote(note), note.combinedNote) &&
+      !isOwnText(store, $id, ...sourceOf(store, $id, note)));
   const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
   let refusal: unknown;
