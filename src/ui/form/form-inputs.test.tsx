@@ -130,3 +130,15 @@ test('a phone number that is pasted behind another one takes its place', async (
     expect(form.getValues('phone')).toBe(number);
   }
 });
+
+test('a phone number that is pasted into an empty field stands behind the dial code that shows there', async () => {
+  render(
+    <Form values={{ phone: '' }}>
+      <RHFPhoneField name="phone" label="Phone" defaultCountry="GB" />
+    </Form>,
+  );
+  const input = screen.getByLabelText('Phone');
+  expect(input).toHaveProperty('value', '+44');
+  await act(async () => void fireEvent.change(input, { target: { value: '+44+442079460018' } }));
+  expect(form.getValues('phone')).toBe('+442079460018');
+});

@@ -31,7 +31,9 @@ export function PhoneNumberField({ onChange, defaultCountry = 'US', onlyCountrie
     // With the keyboard one enters behind the number. Another one that is pasted there takes its place.
     const numbers = target.value.split('+').filter((text) => /\d/.test(text));
     if (numbers.length > 1) {
-      const added = numbers.find((text) => toDigits(text) !== toDigits(props.value));
+      // An empty field shows a dial code.
+      const shown = toDigits(props.value) || getCountryCallingCode(defaultCountry as CountryCode);
+      const added = numbers.find((text) => toDigits(text) !== shown);
       target.value = `+${added ?? numbers[0]}`;
     }
     const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
