@@ -94,7 +94,7 @@ function checkOldPassword({ store, caller }: Call, oldPassword: string): void {
 export async function changeDetails(call: Call): Promise<void> {
   const { store, caller, body } = call;
   const { name, oldPassword, newPassword } = await body(
-    object({ name: string().trim().min(1), oldPassword: string(), newPassword: aNewPassword }),
+    object({ name: string().trim().min(1).max(100), oldPassword: string(), newPassword: aNewPassword }),
   );
   if (newPassword !== undefined) checkOldPassword(call, oldPassword ?? '');
   store.transaction(() => {

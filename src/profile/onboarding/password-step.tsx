@@ -41,8 +41,9 @@ interface Props extends StepProps {
 
 /** Gives the account a password, once a mailed code has shown that its address is the member's. */
 export function BackupPassword({ account: { $id: accountId, email }, completeStep, skipStep }: Props) {
-  // Without it there is no other way past this step.
+  // Without the list of steps there is no other way past this one.
   const hasChecklist = useResponsive('up', 'md');
+  const skipButton = !hasChecklist && <SkipButton onClick={skipStep} />;
   const [phase, setPhase] = useState<'start' | 'create-password' | 'enter-otp'>('start');
   /** For which the latest code was mailed. */
   const [password, setPassword] = useState('');
@@ -82,7 +83,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
         actions={
           <>
             <NextButton onClick={() => setPhase('create-password')}>Create Password</NextButton>
-            {!hasChecklist && <SkipButton onClick={skipStep} />}
+            {skipButton}
             <TermsAndPrivacyNotice />
           </>
         }
@@ -111,15 +112,18 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
             <Typography>Choose a strong password that is hard to guess and store it safely.</Typography>
           }
           actions={
-            <LoadingButton
-              type="submit"
-              variant="contained"
-              fullWidth
-              disabled={!isValid}
-              loading={request.isPending}
-            >
-              Request One-Time Code
-            </LoadingButton>
+            <>
+              <LoadingButton
+                type="submit"
+                variant="contained"
+                fullWidth
+                disabled={!isValid}
+                loading={request.isPending}
+              >
+                Request One-Time Code
+              </LoadingButton>
+              {skipButton}
+            </>
           }
         >
           <PasswordField autoFocus name="password" label="Password" placeholder="Type your secure password" />
@@ -162,6 +166,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
                 Resend new code
               </Button>
             </Typography>
+            {skipButton}
           </>
         }
       >

@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { string } from 'yup';
 import { useChange } from '../../core/change.ts';
-import { usePermissions } from '../../core/permissions.tsx';
+import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import type { Account, Region } from '../../core/records.ts';
 import { callerIdKeys, type NewCallerId, registerCallerId } from '../../telephony/caller-ids.ts';
 import { NewNumberFields, newNumberSchema } from '../../telephony/new-number-fields.tsx';
@@ -41,6 +41,7 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
   const { data: regions, isLoadingError, refetch } = useRegions(account.$id);
   const session = useGetCurrentSession();
   const { showAlert } = useAlertContext();
+  const { hasScope } = usePermissions();
   const [code, setCode] = useState<string>();
   const { mutate, isPending } = useChange(
     async ({ region, ...number }: NewCallerId & { region?: string }) => {
@@ -51,8 +52,9 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
   );
   const [number, setNumber] = useState<NewCallerId>();
 
-  const placeCall = (callerId: NewCallerId, region?: string) =>
-    mutate(
+  const placeCall = (callerId: NewCallerId, region?: string) => {
+    if (!hasScope('settings:member.edit')) return showAlert(PERMISSION_TOOLTIP, 'info');
+    return mutate(
       { ...callerId, region },
       {
         onSuccess: ({ verificationCode, message }) => {
@@ -65,6 +67,7 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
         },
       },
     );
+  };
 
   if (number) {
     return (

@@ -22,7 +22,8 @@ interface Props extends StepProps {
 export function VerificationCall({ teamId, code, isCalling, onCallAgain, completeStep, skipStep }: Props) {
   const queryClient = useQueryClient();
   const [secondsLeft, setSecondsLeft] = useState(CODE_LIFETIME_SECONDS);
-  const isOver = secondsLeft === 0;
+  // A call that could not be placed leaves no code to wait for.
+  const isOver = secondsLeft === 0 || (!code && !isCalling);
   useEffect(() => {
     if (isOver) return;
     const timer = setInterval(() => setSecondsLeft((seconds) => Math.max(0, seconds - 1)), 1000);
