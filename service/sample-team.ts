@@ -49,7 +49,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
     since: daysAgo(903),
   });
   const colleagues = addSampleColleagues(store, teamId);
-  const records = connectSampleSystems(store, teamId);
+  const records = connectSampleSystems(store, newOwner);
   await makeSamplePeople(service, teamId, records);
   const types = makeSampleMeetingTypes(store, newOwner, colleagues[0]!);
   makeSampleMeetings(store, newOwner, { colleagues, types, records });

@@ -5,6 +5,7 @@ import { toKeyRequest } from '../../src/integrations/key-request.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { memberships, roles } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
+import { connections } from './team-integrations.ts';
 import { trackingRecords } from './tracking-system.ts';
 
 const { store, app, ask, add } = serviceInMemory();
@@ -190,4 +191,17 @@ test('flags take only what they offer, from who may edit integrations', async ()
   expect(statuses).toEqual([204, 204, 204, 400, 400, 400, 403]);
   const { data } = await ask(owner, 'GET', integrations.useGetIntegrationsFlags(teamId, 'ashby'));
   expect(data.map(({ value }: { value: unknown }) => value)).toEqual(['manual', '["phone","salary"]', true]);
+});
+
+test('a calendar and its settings are each member’s own', async () => {
+  store.insert(connections, { teamId, key: 'googleCalendar', accountId: owner.accountId });
+  expect((await read(owner)).googleCalendar).toMatchObject({ connected: true });
+  expect((await read(recruiter)).googleCalendar).toMatchObject({ connected: false });
+
+  const flag = integrations.flags.useUpdateIntegrationFlag(teamId, 'googleCalendar', 'importedEvents');
+  expect((await ask(recruiter, 'PUT', flag, { value: 'all' })).status).toBe(204);
+  const chosen = async (member: Member) =>
+    (await ask(member, 'GET', integrations.useGetIntegrationsFlags(teamId, 'googleCalendar'))).data[0].value;
+  expect(await chosen(recruiter)).toBe('all');
+  expect(await chosen(owner)).not.toBe('all');
 });

@@ -5,12 +5,14 @@ import type { IntegrationFlag } from '../../src/integrations/integration-flags.t
 import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { connections } from './team-integrations.ts';
+import { connections, ownerOf } from './team-integrations.ts';
 
-/** How a team has set up one integration, by the flag's key. */
+/** How one integration is set up, by the flag's key. */
 export const integrationFlags = kind<{
   teamId: string;
   integration: string;
+  /** Set for what each member connects alone. */
+  accountId?: string;
   values: Record<string, string>;
 }>('integration-flags');
 
@@ -77,16 +79,22 @@ const FLAGS = new Map<string, Flag[]>([
   ['ringCentral', CALLING_FLAGS],
 ]);
 
-const findPending = (store: Store, teamId: string, key: string) =>
-  store.first(connections, { teamId, key, status: 'configuration_pending' });
+const findPending = (store: Store, teamId: string, key: string, accountId?: string) =>
+  store.first(connections, { teamId, key, ...ownerOf(key, accountId), status: 'configuration_pending' });
 
 /**
- * The settings of one integration as a team has them. A choice never made is the first option, unless the system
- * waits for it.
+ * The settings of one integration as a team has them, or the member who connects it alone. A choice never made is the
+ * first option, unless the system waits for it.
  */
-export function flagsOf(store: Store, teamId: string, integration: string): IntegrationFlag[] {
-  const chosen = store.first(integrationFlags, { teamId, integration })?.values;
-  const isPending = findPending(store, teamId, integration) !== undefined;
+export function flagsOf(
+  store: Store,
+  teamId: string,
+  integration: string,
+  accountId?: string,
+): IntegrationFlag[] {
+  const owner = ownerOf(integration, accountId);
+  const chosen = store.first(integrationFlags, { teamId, integration, ...owner })?.values;
+  const isPending = findPending(store, teamId, integration, accountId) !== undefined;
   const currentValue = ({ key, type, options }: Flag) => {
     const value = chosen?.[key];
     if (type === 'boolean') return value === 'true';
@@ -111,17 +119,19 @@ function isValue({ type, options = [] }: Flag, value: string): boolean {
 type FlagPath = typeof paths.v1.teams.integrations.flags.useUpdateIntegrationFlag;
 
 /** A system that still had to be set up is ready then. */
-export async function setFlag({ store, params, body }: Call<FlagPath>): Promise<void> {
+export async function setFlag({ store, caller, params, body }: Call<FlagPath>): Promise<void> {
   const { teamId, integrationType: integration, flagKey } = params;
   const { value } = await body(object({ value: string().defined() }));
   const flag = FLAGS.get(integration)?.find(({ key }) => key === flagKey);
   if (!flag || !isValue(flag, value)) throw new Refusal(400, 'validation_error');
+  const accountId = caller.account.$id;
+  const owner = ownerOf(integration, accountId);
   store.transaction(() => {
-    const known = store.first(integrationFlags, { teamId, integration });
+    const known = store.first(integrationFlags, { teamId, integration, ...owner });
     const values = { ...known?.values, [flagKey]: value };
     if (known) store.update(integrationFlags, known.$id, { values });
-    else store.insert(integrationFlags, { teamId, integration, values });
-    const pending = findPending(store, teamId, integration);
+    else store.insert(integrationFlags, { teamId, integration, ...owner, values });
+    const pending = findPending(store, teamId, integration, accountId);
     if (pending) store.update(connections, pending.$id, { status: 'connected' });
   });
 }

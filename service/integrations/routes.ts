@@ -18,8 +18,8 @@ const { oauth } = paths.v1;
 
 export const integrationRoutes: Route[] = [
   get(getTeamIntegrations, member, listIntegrations),
-  get(integrations.useGetIntegrationsFlags, member, ({ store, params }) =>
-    flagsOf(store, params.teamId, params.integrationType),
+  get(integrations.useGetIntegrationsFlags, member, ({ store, caller, params }) =>
+    flagsOf(store, params.teamId, params.integrationType, caller.account.$id),
   ),
   put(integrations.flags.useUpdateIntegrationFlag, may('integrations.edit'), setFlag),
 

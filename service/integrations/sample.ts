@@ -1,5 +1,6 @@
 import type { Store } from '../server/store.ts';
-import { connections } from './team-integrations.ts';
+import type { Member } from '../teams/make-team.ts';
+import { connections, ownerOf } from './team-integrations.ts';
 import { TRACKING_SYSTEM, type TrackingRecord, trackingRecords } from './tracking-system.ts';
 
 const CANDIDATES = [
@@ -64,8 +65,10 @@ const SYSTEMS = [
 ] as const;
 
 /** Connects them, the applicant-tracking system with people and open positions. */
-export function connectSampleSystems(store: Store, teamId: string): SampleRecords {
-  for (const system of SYSTEMS) store.insert(connections, { teamId, ...system });
+export function connectSampleSystems(store: Store, { teamId, accountId }: Member): SampleRecords {
+  for (const system of SYSTEMS) {
+    store.insert(connections, { teamId, ...ownerOf(system.key, accountId), ...system });
+  }
   const make = (type: TrackingRecord['type'], names: string[], firstNumber: number) =>
     names.map((name, index) =>
       store.insert(trackingRecords, {

@@ -15,7 +15,8 @@ export const connections = kind<{
   status?: IntegrationConnection['status'];
 }>('connections');
 
-const ownerOf = (key: string, accountId: string) => (findPart(key)?.isOfMember ? { accountId } : {});
+/** Narrows a search to the member's own, where the connection isn't the team's. */
+export const ownerOf = (key: string, accountId?: string) => (findPart(key)?.isOfMember ? { accountId } : {});
 
 export const findConnection = (store: Store, teamId: string, key: string, accountId: string) =>
   store.first(connections, { teamId, key, ...ownerOf(key, accountId) });

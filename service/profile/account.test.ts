@@ -165,12 +165,13 @@ test('the onboarding follows from what is there', async () => {
   store.insert(connections, { teamId, key: 'aircallMember', accountId: ben.accountId });
   store.insert(connections, { teamId, key: 'bullhorn', status: 'disconnected' });
   store.insert(connections, { teamId, key: 'slack' });
+  store.insert(connections, { teamId, key: 'googleCalendar', accountId: ben.accountId });
   expect(await read()).toEqual(nothing);
 
   store.insert(callerIds, { ...number, accountId });
   store.insert(connections, { teamId, key: 'aircallMember', accountId });
   store.insert(connections, { teamId, key: 'loxo', status: 'configuration_pending' });
-  store.insert(connections, { teamId, key: 'microsoftOutlook' });
+  store.insert(connections, { teamId, key: 'microsoftOutlook', accountId });
   const setRequested = teams.members.setOnboardingRequested(teamId, accountId);
   await ask(anna, 'POST', setRequested, { onboardingRequested: true });
   expect(Object.values(await read())).toEqual([true, true, true, true, true]);

@@ -28,6 +28,8 @@ export interface IntegrationPart {
 export interface CatalogEntry {
   name: string;
   description: string;
+  /** Each member connects one alone, such as a calendar. Others are the team's. */
+  isPersonal?: boolean;
   /** A second part is each member's own. It waits for the first, the team's. */
   parts: readonly [IntegrationPart, ...IntegrationPart[]];
 }
@@ -334,11 +336,13 @@ export const INTEGRATION_CATALOG = {
     {
       name: 'Google Calendar',
       description: 'Shows Noterra your meetings, so that it can join and record them.',
+      isPersonal: true,
       parts: [consent('googleCalendar')],
     },
     {
       name: 'Microsoft Outlook',
       description: 'Shows Noterra your meetings, so that it can join and record them.',
+      isPersonal: true,
       parts: [consent('microsoftOutlook')],
     },
     {
@@ -446,13 +450,13 @@ export const CATALOG_ENTRIES = Object.entries<CatalogEntry[]>(INTEGRATION_CATALO
 /** Names an integration in addresses: "CATS (API Key)" is "cats-api-key". */
 export const toSlug = (name: string) => name.toLowerCase().replace(/\s+/g, '-').replace(/[()]/g, '');
 
-const PARTS = CATALOG_ENTRIES.flatMap(({ name, category, parts }) =>
+const PARTS = CATALOG_ENTRIES.flatMap(({ name, category, isPersonal = false, parts }) =>
   parts.map((part, index) => ({
     ...part,
     category,
     integration: name,
     isOfTeam: index === 0 && parts.length > 1,
-    isOfMember: index > 0,
+    isOfMember: isPersonal || index > 0,
   })),
 );
 
