@@ -18,7 +18,7 @@ import { ChromeExtension } from './chrome-extension.tsx';
 import { ATSConnection, VoipConnection } from './connection-steps.tsx';
 import { BackupPassword } from './password-step.tsx';
 import { RegionPhoneNumber } from './region-step.tsx';
-import { OnboardingStepSkeleton, StepCard } from './step-card.tsx';
+import { LOW_WINDOW, OnboardingStepSkeleton, StepCard } from './step-card.tsx';
 import { useOnboarding } from './use-onboarding.ts';
 
 const NO_PROGRESS = "We couldn't load how far you have come.";
@@ -44,7 +44,15 @@ function OnboardingPage({ account, teamId }: PageProps) {
   const isWide = useResponsive('up', 'md');
   const { step, progress, statusOf, isLoadingError, refetch } = onboarding;
   return (
-    <Stack direction="row" sx={{ height: '100dvh', mb: -2, bgcolor: 'background.default' }}>
+    <Stack
+      direction="row"
+      sx={{
+        height: '100dvh',
+        mb: -2,
+        bgcolor: 'background.default',
+        [LOW_WINDOW]: { height: 'auto', minHeight: '100dvh' },
+      }}
+    >
       <Stack
         sx={{
           width: { xs: '100%', md: '45%' },
@@ -61,6 +69,7 @@ function OnboardingPage({ account, teamId }: PageProps) {
             gap: { sm: 2 },
             height: { xs: '100%', sm: 'auto' },
             maxHeight: '100%',
+            [LOW_WINDOW]: { height: 'auto', maxHeight: 'none' },
           }}
         >
           {!isWide && (step || !isLoadingError) && (

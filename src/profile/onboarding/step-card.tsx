@@ -7,6 +7,9 @@ import Typography from '@mui/material/Typography';
 import type { MouseEvent, ReactNode } from 'react';
 import { LogoMark } from '../../core/logo.tsx';
 
+/** Such as a phone's that lies on its side: all of the page scrolls there, since no room is left beside the buttons. */
+export const LOW_WINDOW = '@media (max-height: 480px)';
+
 /** What a step calls when it ends. */
 export interface StepProps {
   completeStep: () => void;
@@ -71,6 +74,7 @@ const StepFrame = ({ children }: { children: ReactNode }) => (
       // In a low window the content scrolls, and the buttons stay.
       minHeight: { sm: 'min(400px, 60dvh)' },
       flex: { xs: '1 1 0', sm: '0 1 auto' },
+      [LOW_WINDOW]: { flex: '1 0 auto' },
       minWidth: 0,
       border: 0,
       borderRadius: { xs: 0, sm: 2 },
