@@ -132,6 +132,8 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
   await page.getByRole('menuitem', { name: 'Delete Webhook' }).click();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('No webhooks configured yet.')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('Webhook not found')).toBeVisible();
 });
 
 test('an outside application gets its answer after a sign-in', async ({ page, team }) => {

@@ -72,7 +72,8 @@ export const useWebhookSubscription = (ids: SubscriptionIds) =>
   useQuery({
     queryKey: ['webhook-subscription', ids.teamId, ids.subscriptionId],
     queryFn: () => getWebhookSubscription(ids),
-    refetchOnMount: 'always',
+    // Whoever steps back to a deleted webhook must not find it again.
+    gcTime: 0,
   });
 
 export async function listWebhookDeliveries({ teamId, subscriptionId }: SubscriptionIds) {
