@@ -5,7 +5,7 @@ import { object, string } from 'yup';
 import type { MeetingIds, RecordingSnippet } from '../meetings/meetings.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
-import { useCreateRecordingSnippet } from './snippets.ts';
+import { useCreateRecordingSnippet, useRefusedSnippet } from './snippets.ts';
 import type { Stretch } from './stretch.ts';
 
 const maxSnippetNameLength = 50;
@@ -26,7 +26,8 @@ interface Props {
 /** Names a stretch. The snippet is made while its member goes on. */
 export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Props) {
   const { mutate } = useCreateRecordingSnippet();
-  const methods = useForm({ resolver: yupResolver(schema), defaultValues: { title: '', description: '' } });
+  const { title = '', description = '' } = useRefusedSnippet(meeting) ?? {};
+  const methods = useForm({ resolver: yupResolver(schema), defaultValues: { title, description } });
   return (
     <DialogFrame
       title="Snippet"

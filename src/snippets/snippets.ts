@@ -48,6 +48,8 @@ function useSnippetChange<Request extends MeetingIds>(
   return useMutation({
     mutationKey,
     mutationFn: send,
+    // What was typed for a refused one is still known when its member comes back to it.
+    gcTime: Number.POSITIVE_INFINITY,
     onSuccess: () => showAlert(told.success, 'success'),
     onError: (error) => {
       Logger.error(error);
@@ -72,6 +74,16 @@ export const useDeleteRecordingSnippet = () =>
     success: 'Snippet has been deleted successfully',
     failure: 'Failed to delete snippet',
   });
+
+/** What was last typed for a snippet of the meeting if it could not be made, to be sent again. */
+export function useRefusedSnippet({ meetingId }: MeetingIds): NewSnippet | undefined {
+  const creations = useMutationState({
+    filters: { mutationKey: CREATE },
+    select: ({ state }) => ({ status: state.status, ...(state.variables as Creation) }),
+  });
+  const last = creations.findLast((creation) => creation.meetingId === meetingId);
+  return last?.status === 'error' ? last.snippet : undefined;
+}
 
 /** The meeting's snippets, with those that are just being made and without those that are being deleted. */
 export function useSnippets({ $id, recordingSnippets }: Meeting) {

@@ -4,10 +4,12 @@ export interface Stretch {
   end: number;
 }
 
-/** Reads "minutes:seconds"; undefined for anything else. */
+/** Reads "minutes:seconds", whatever stands behind the digits; undefined for anything else. */
 export function parseTime(text: string): number | undefined {
-  const [, minutes, seconds] = /^\s*(\d+)\s*:\s*(\d+)\s*$/.exec(text) ?? [];
-  return minutes && seconds && Number(seconds) < 60 ? Number(minutes) * 60 + Number(seconds) : undefined;
+  const parts = text.split(':').map((part) => Number.parseInt(part, 10));
+  const [minutes = Number.NaN, seconds = Number.NaN] = parts;
+  const isTime = parts.length === 2 && minutes >= 0 && seconds >= 0 && seconds < 60;
+  return isTime ? minutes * 60 + seconds : undefined;
 }
 
 /** The stretch with one of its ends moved, which stays on its side of the other and within the recording. */
