@@ -8,6 +8,7 @@ import { memberPreferencesId, savePreferences } from '../preferences/preferences
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { saveSpellings } from '../vocabulary/vocabulary.ts';
+import { webhookEvents, webhooks } from '../webhooks/webhooks.ts';
 import { startLateWriters } from './processing.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
@@ -84,15 +85,21 @@ it('deletes a meeting that its owner finds too short, and writes its notes once 
   const note = { $id: 'a', name: 'A', manualNote: '<p>Four weeks.</p>', combinedNote: null, prompt: '' };
   const meetingNotes = [{ ...note, detailLevel: 0, manualOnly: false, externalFieldIds: [] }];
   store.update(meetingContents, $id, { meetingNotes });
+  const [teamId] = ids;
+  const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed'] };
+  store.insert(webhooks, { ...webhook, teamId, status: 'enabled', secret: '' });
+  const told = () => store.find(webhookEvents, { teamId }).map(({ payload }) => payload.notes[0]?.text);
   await end();
   await isCompleted();
   expect(store.get(meetings, $id)?.deletionId).toBeTruthy();
   const written = () => store.get(meetingContents, $id)?.meetingNotes?.[0]?.combinedNote;
   expect(written()).toBeNull();
+  expect(told()).toEqual([]);
 
   expect((await ask(anna, 'POST', restoreMeeting(...ids))).status).toBe(204);
   const stopWriting = startLateWriters(service);
   await vi.waitFor(() => expect(written()).toContain('Four weeks'), { timeout: 20_000 });
+  await vi.waitFor(() => expect(told()).toEqual([written()]), { timeout: 20_000 });
   stopWriting();
 });
 

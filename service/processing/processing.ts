@@ -25,7 +25,7 @@ import { addTags, currentSource, wasRecordedElsewhere } from '../recordings/sour
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { tellWebhooks } from '../webhooks/webhooks.ts';
+import { announceMeeting, tellOnceWritten } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
 import { LateWriter } from './late-writer.ts';
@@ -173,6 +173,7 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
     if (next) store.update(dueTexts, meetingId, { from: next, refusals: 0, notBefore: 0 });
     else store.remove(dueTexts, meetingId);
   });
+  tellOnceWritten(store, meetingId);
 }
 
 /** Leaves a meeting as it is whose next text a model refuses; without a transcript, its notes can still be written. */
@@ -185,6 +186,7 @@ async function giveUp(service: Service, meetingId: string): Promise<void> {
   const rest = due.isOnlyNew ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
   for (const status of rest) await workByRules(service, meeting, status, REFUSED_TRANSCRIPT);
   store.update(dueTexts, meetingId, { isGivenUp: true });
+  tellOnceWritten(store, meetingId);
 }
 
 /**
@@ -213,11 +215,14 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     const meeting = service.store.get(meetings, meetingId);
     const state = meeting ? PROCESSING_STATUSES.indexOf(meeting.status) : -1;
     if (!meeting || state < 0) return;
-    if (meeting.status === 'summarize' && (await dropShortMeeting(service, meeting))) return;
+    // Once it is restored, its texts are written, and then it is told of.
+    if (meeting.status === 'summarize' && (await dropShortMeeting(service, meeting))) {
+      return announceMeeting(service.store, meetingId);
+    }
     await doWork(service, meeting);
     await wait(STATE_MS, undefined, { ref: false });
     service.store.update(meetings, meetingId, { status: PROCESSING_STATUSES[state + 1] ?? 'completed' });
-    if (!PROCESSING_STATUSES[state + 1]) tellWebhooks(service.store, meetingId);
+    if (!PROCESSING_STATUSES[state + 1]) announceMeeting(service.store, meetingId);
   }
 }
 
