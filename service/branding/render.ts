@@ -47,9 +47,10 @@ body{margin:0}
 .centred .row{flex-direction:column;text-align:center}
 .centred .words{flex:none}
 .centred .contact{display:flex;flex-wrap:wrap;justify-content:center;gap:0 20px;text-align:center}
-.over{position:relative}
-.over .banner{height:220px}
-.over .banner+.row{position:absolute;inset:auto 0 0;color:#fff;background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
+.over{position:relative;display:grid;align-items:end}
+.over:has(.banner){min-height:220px}
+.over .banner{position:absolute;inset:0;height:100%;max-height:none}
+.over .banner+.row{position:relative;color:#fff;background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
 .over .row:first-child{align-items:flex-end;padding-top:72px}
 .mirrored .row{flex-direction:row-reverse;border-bottom:4px solid currentColor}
 .mirrored .contact{text-align:left;flex-basis:100%}

@@ -12,6 +12,7 @@ import { useMemo, useState } from 'react';
 import { useForm, useFormState, useWatch } from 'react-hook-form';
 import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -46,6 +47,11 @@ export function DocumentBranding() {
   const methods = useForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });
   useUnsavedText(isDirty && !readOnly);
+  const { showAlert } = useAlertContext();
+  const switchTo = (isEnabled: boolean) => {
+    if (isDirty) showAlert('Please save or discard your changes first. They would be lost.', 'warning');
+    else void toggle.mutate({ teamId, data: { isEnabled } });
+  };
   const isLocked = readOnly || !isOn;
 
   return (
@@ -55,7 +61,7 @@ export function DocumentBranding() {
           <Switch
             checked={toggle.variables?.data.isEnabled ?? isOn}
             disabled={readOnly || !query.isSuccess || toggle.isPending}
-            onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
+            onChange={(_, isEnabled) => switchTo(isEnabled)}
             slotProps={{ input: { 'aria-label': 'Document branding' } }}
           />
         </ReadOnlyTooltip>
