@@ -70,7 +70,7 @@ async function proposalsSoon(call: MeetingCall): Promise<Proposals> {
   };
   reading.set(key, { proposals, since });
   const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
-  return Promise.race([proposals, timeUp.then(() => proposalsFor(call, { settings: {} }))]);
+  return (await Promise.race([proposals, timeUp])) ?? proposalsFor(call, { settings: {} });
 }
 
 /** The record that the field is one of. It comes back with what is to be written. */
