@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { mails } from '../server/mail.ts';
+import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts, callerIds, roles } from '../server/records.ts';
 import { openSession, sessions } from '../server/sessions.ts';
@@ -95,9 +96,11 @@ test('the password changes with the old one alone, and a wrong one keeps the ses
   expect(await change({ newPassword: 'Newer-Pass1' })).toMatchObject({ status: 400 });
   expect(await change({ name: ' ' })).toMatchObject({ status: 400 });
   expect(holds('Older-Pass1')).toBe(true);
+  const mailedBefore = issueSecret(store, 'password', anna.accountId);
   expect(await change(passwordsOf('Older-Pass1'))).toMatchObject({ status: 204 });
   expect(await change({ name: ' Anna Berg ' })).toMatchObject({ status: 204 });
   expect(holds('Newer-Pass1')).toBe(true);
+  expect(() => redeemSecret(store, 'password', mailedBefore)).toThrow('expired');
   expect(store.get(accounts, anna.accountId)?.name).toBe('Anna Berg');
 });
 

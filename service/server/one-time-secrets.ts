@@ -35,7 +35,9 @@ export function redeemSecret(store: Store, purpose: Purpose, secret: string): st
   return issued.accountId;
 }
 
-/** Ends all links that were mailed to the account's owner. */
+/** Ends the mailed links that let whoever opens them into the account. */
 export function endSecrets(store: Store, accountId: string): void {
-  for (const { $id } of store.find(oneTimeSecrets, { accountId })) store.remove(oneTimeSecrets, $id);
+  for (const { $id, purpose } of store.find(oneTimeSecrets, { accountId })) {
+    if (purpose !== 'email') store.remove(oneTimeSecrets, $id);
+  }
 }

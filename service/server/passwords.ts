@@ -1,4 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { endSecrets } from './one-time-secrets.ts';
 import { accounts } from './records.ts';
 import { kind, type Store } from './store.ts';
 
@@ -19,9 +20,11 @@ export function isPassword(password: string, stored: StoredPassword): boolean {
   return timingSafeEqual(scryptSync(password, stored.salt, 32), Buffer.from(stored.hash, 'base64'));
 }
 
+/** Links that were mailed before end with the old password: somebody else may know them. */
 export function setPassword(store: Store, accountId: string, password: string): void {
   store.transaction(() => {
     store.save(passwords, accountId, hashPassword(password));
+    endSecrets(store, accountId);
     store.update(accounts, accountId, ({ prefs }) => ({
       passwordUpdate: new Date().toISOString(),
       prefs: { ...prefs, onboardingPasswordReset: true },

@@ -4,7 +4,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
-import { endSecrets, issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
+import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -88,7 +88,6 @@ async function replacePassword({ store, body }: Call): Promise<void> {
       throw new Refusal(400, 'invalid_or_expired_otp');
     }
     setPassword(store, accountId, password);
-    endSecrets(store, accountId);
     endSessions(store, accountId);
   });
 }
