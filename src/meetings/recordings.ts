@@ -3,6 +3,12 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { MeetingIds } from './meetings.ts';
 
+/**
+ * Addresses of sound and pictures can be read for twelve hours. Each read signs another one, which interrupts the
+ * player, so they are read anew only when somebody comes back to a window that stood open for long.
+ */
+export const MEDIA_ADDRESS_STALE_MS = 6 * 3_600_000;
+
 export interface RecordingMedia {
   /** A signed address, good for a while. */
   url: string;
@@ -20,8 +26,7 @@ export const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
   queryOptions({
     queryKey: ['recording-url', teamId, meetingId],
     queryFn: teamId && meetingId ? () => getRecordingUrl({ teamId, meetingId }) : skipToken,
-    // Each read signs another address, which would stop the player.
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: MEDIA_ADDRESS_STALE_MS,
     refetchOnReconnect: true,
   });
 

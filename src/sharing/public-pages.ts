@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import type { BrandingLayoutHtml } from '../branding/branding.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { MEDIA_ADDRESS_STALE_MS } from '../meetings/recordings.ts';
 
 /** An item as people outside the team see it. */
 export interface PublicItem {
@@ -59,8 +60,7 @@ export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, i
       const path = teams.getExternalDatasourceUrl(teamId, referenceId, itemId, token);
       return (await instance.get<ApiResponse<string>>(path, shareHeader(token))).data.data;
     },
-    // Each read signs another address, which would stop the player.
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: MEDIA_ADDRESS_STALE_MS,
   });
 
 /** A picture of a video, as an address in this window. */

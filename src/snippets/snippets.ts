@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
 import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meetings.ts';
+import { MEDIA_ADDRESS_STALE_MS } from '../meetings/recordings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 
@@ -108,8 +109,7 @@ export const snippetUrlQuery = ({ teamId, meetingId, recordingSnippetId }: Snipp
       const path = snippetPaths.getRecordingSnippetUrl(teamId, meetingId, recordingSnippetId);
       return (await instance.get<ApiResponse<string>>(path)).data.data;
     },
-    // Each read signs another address, which would stop the player.
-    staleTime: Number.POSITIVE_INFINITY,
+    staleTime: MEDIA_ADDRESS_STALE_MS,
   });
 
 const idsOf = (teamId: string, { meetingId, $id }: RecordingSnippet) => ({
