@@ -128,6 +128,8 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
     .getByLabel('Tag Line', { exact: true })
     .fill('Byron & Sons');
   await expect(page.frameLocator('iframe[title=Preview]').getByText('Byron & Sons')).toBeVisible();
+  await page.getByRole('switch', { name: 'Document branding' }).uncheck();
+  await page.getByRole('switch', { name: 'Document branding' }).check();
   await button(page, 'Save').click();
   await expect(button(page, 'Discard Changes')).toBeDisabled();
 

@@ -9,11 +9,12 @@ import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
-import { useForm, useFormState, useWatch } from 'react-hook-form';
+import { useFormState, useWatch } from 'react-hook-form';
 import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
+import { useStoredForm } from '../ui/form/stored-form.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
@@ -44,7 +45,7 @@ export function DocumentBranding() {
   const toggle = useUpdateDocumentBranding();
   const save = useUpdateDocumentBranding();
 
-  const methods = useForm<DocumentBrandingConfig>({ values: saved });
+  const { methods, beginSave, discard } = useStoredForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });
   useUnsavedText(isDirty && !readOnly);
   const { showAlert } = useAlertContext();
@@ -53,6 +54,11 @@ export function DocumentBranding() {
     else void toggle.mutate({ teamId, data: { isEnabled } });
   };
   const isLocked = readOnly || !isOn;
+  const submit = (values: DocumentBrandingConfig) => {
+    const data = toBranding(values, saved);
+    const settle = beginSave();
+    return save.mutate({ teamId, data }, { onSuccess: () => settle(data) });
+  };
 
   return (
     <>
@@ -72,7 +78,7 @@ export function DocumentBranding() {
               variant="outlined"
               color="grey"
               disabled={isLocked || save.isPending || !isDirty}
-              onClick={() => methods.reset()}
+              onClick={discard}
             >
               Discard Changes
             </Button>
@@ -99,11 +105,7 @@ export function DocumentBranding() {
         <Fade key={String(isOn)} in timeout={500}>
           <div>
             {isOn ? (
-              <FormProvider
-                id={FORM_ID}
-                methods={methods}
-                onSubmit={(values) => save.mutate({ teamId, data: toBranding(values, saved) })}
-              >
+              <FormProvider id={FORM_ID} methods={methods} onSubmit={submit}>
                 <Editor teamId={teamId} saved={saved} />
               </FormProvider>
             ) : (

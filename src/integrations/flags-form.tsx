@@ -3,10 +3,10 @@ import CircularProgress from '@mui/material/CircularProgress';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import MenuItem from '@mui/material/MenuItem';
 import Typography from '@mui/material/Typography';
-import { useForm } from 'react-hook-form';
 import { ChoicesField } from '../ui/form/choices-field.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
+import { useStoredForm } from '../ui/form/stored-form.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import {
   type FlagValues,
@@ -24,23 +24,21 @@ interface Ids {
 /** The settings of one integration as a form, with `content` to stand in it. */
 export function useFlagsForm(ids: Partial<Ids>) {
   const { data: flags, isLoadingError, refetch } = useGetIntegrationFlags(ids);
-  const methods = useForm<FlagValues>({
-    values: toFlagValues(flags),
-    // What somebody has just chosen outlives a later read.
-    resetOptions: { keepDirtyValues: true },
-  });
+  const { methods, beginSave } = useStoredForm<FlagValues>({ values: toFlagValues(flags) });
   const { mutate, isPending } = useSaveFlags();
   const { teamId = '', integrationType = '' } = ids;
-  const save = (values: FlagValues, onSuccess?: () => void) =>
-    mutate(
+  const save = (values: FlagValues, onSuccess?: () => void) => {
+    const settle = beginSave();
+    return mutate(
       { teamId, integrationType, flags, values },
       {
         onSuccess: () => {
-          methods.reset(values, { keepDirtyValues: false });
+          settle(values);
           onSuccess?.();
         },
       },
     );
+  };
   return {
     methods,
     flags,

@@ -9,7 +9,6 @@ import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { useForm } from 'react-hook-form';
 import { Link, useNavigate, useParams } from 'react-router';
 import { boolean } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
@@ -18,6 +17,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { useStoredForm } from '../ui/form/stored-form.ts';
 import { JsonPreview } from '../ui/json-preview.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
@@ -60,19 +60,14 @@ interface Props {
 
 const LONGEST_NAME = { htmlInput: { maxLength: 255 } };
 
-/** The form begins anew, whatever was typed. */
-const SETTLED = { keepDirtyValues: false };
-
 const rules = webhookRules.pick(['name', 'url']).shape({ isActive: boolean().required() });
 
 function EditWebhook({ teamId, webhook }: Props) {
   const { $id: subscriptionId, name, url, status, eventTypes } = webhook;
   const navigate = useNavigate();
-  const methods = useForm({
+  const { methods, beginSave, discard } = useStoredForm({
     resolver: yupResolver(rules),
     values: { name, url, isActive: status === 'enabled' },
-    // What is being typed outlives a later read.
-    resetOptions: { keepDirtyValues: true },
   });
   const { isDirty, dirtyFields } = methods.formState;
   useUnsavedText(isDirty);
@@ -90,11 +85,12 @@ function EditWebhook({ teamId, webhook }: Props) {
             status: values.isActive ? ('enabled' as const) : ('disabled' as const),
           }),
         };
+        const settle = beginSave();
         return mutate(
           { teamId, subscriptionId, change },
           {
             onSuccess: () => {
-              methods.reset(values, SETTLED);
+              settle(values);
               // The list of settings names the webhook by this.
               navigate('.', { replace: true, state: { subscriptionName: values.name } });
             },
@@ -105,12 +101,7 @@ function EditWebhook({ teamId, webhook }: Props) {
       <PanelHead title={name} isSticky={isDirty}>
         {isDirty ? (
           <>
-            <Button
-              variant="outlined"
-              color="grey"
-              size="small"
-              onClick={() => methods.reset(undefined, SETTLED)}
-            >
+            <Button variant="outlined" color="grey" size="small" onClick={discard}>
               Cancel
             </Button>
             <LoadingButton type="submit" variant="contained" size="small" loading={isPending}>
