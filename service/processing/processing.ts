@@ -19,10 +19,11 @@ import {
   type FinishedRecording,
   recordingName,
   recordings,
+  showsPicture,
 } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addTags, currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
-import { isStorageAway } from '../server/files.ts';
+import { fileEnding, isStorageAway, onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { announceMeeting, tellOnceWritten } from '../webhooks/webhooks.ts';
@@ -36,8 +37,6 @@ import { writeTranscript } from './write-transcript.ts';
 /** A meeting spends this long in each state, so that people and tests can see it pass. */
 const STATE_MS = 500;
 
-const STORAGE_PAUSE_MS = 2000;
-
 /** Nobody waits longer for the page of a meeting because a model takes its time over one of its texts. */
 const LONGEST_WAIT_MS = 5 * 60_000;
 
@@ -45,9 +44,10 @@ type Processing = Service & Models;
 type Work = (service: Processing, meeting: Meeting) => Promise<void>;
 
 /** What a meeting was recorded with, which only its file tells of an upload, or of sound that came late. */
-function sourceTags({ appended, uploaded, name }: FinishedRecording): string[] {
+function sourceTags(recording: FinishedRecording): string[] {
+  const { appended, uploaded } = recording;
   const sources = [...(appended ? ['local'] : []), ...(uploaded ? ['upload'] : [])];
-  return sources.length > 0 ? [...sources, name.endsWith('.mp4') ? 'video' : 'audio'] : [];
+  return sources.length > 0 ? [...sources, showsPicture(recording) ? 'video' : 'audio'] : [];
 }
 
 /** What was heard and discarded before lasted so long. Lengths are rounded, hence the second more. */
@@ -63,7 +63,7 @@ async function keepRecording(service: Service, meeting: Meeting): Promise<void> 
   if (!recording) return;
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,
-    filename: `Recording ${index + 2}.${other.contentType === 'audio/webm' ? 'webm' : 'm4a'}`,
+    filename: `Recording ${index + 2}${fileEnding(other.contentType)}`,
     filetype: other.contentType,
     uploadedBy: accountId,
     $createdAt: new Date().toISOString(),
@@ -93,21 +93,25 @@ function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
   return done;
 }
 
-/** Whether sound has come since a meeting's recording was made. */
-async function hasMoreArrived({ files, store }: Service, meetingId: string): Promise<boolean> {
+/** How many bytes have come of a meeting's sound, and of how many its recording was made; each source by itself. */
+async function compareArrived({ files, store }: Service, meetingId: string) {
   const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
   const [local, upload] = await Promise.all([
     files.size(recordingName(meetingId, 'local')),
     files.size(recordingName(meetingId, 'upload')),
   ]);
-  return local > appended || upload > uploaded;
+  return [
+    { arrived: local, used: appended },
+    { arrived: upload, used: uploaded },
+  ];
 }
 
 /** What a page has sent since the recording was made is heard first. */
 async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
   if (!keepsNoRecording(store, meeting)) return;
-  if (!(await hasMoreArrived(service, meeting.$id))) return discardRecording(service, meeting);
+  const sources = await compareArrived(service, meeting.$id);
+  if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
   await keepRecording(service, meeting);
   writeLater(store, meeting.$id, 'transcrpt');
 }
@@ -231,12 +235,8 @@ const underWay = new Set<string>();
 
 async function completeOrFail(service: Service, meetingId: string): Promise<void> {
   try {
-    await passStates(service, meetingId);
+    await onceStorageAnswers(() => passStates(service, meetingId));
   } catch (error) {
-    if (isStorageAway(error)) {
-      await wait(STORAGE_PAUSE_MS, undefined, { ref: false });
-      return completeOrFail(service, meetingId);
-    }
     console.error(`Meeting ${meetingId} can't be processed:`, error);
     service.store.update(meetings, meetingId, { status: 'failed' });
   }
@@ -277,13 +277,8 @@ export async function renewRecording(service: Service, meetingId: string): Promi
   const { files, store } = service;
   const isWhole = async () => {
     const recording = store.get(recordings, meetingId);
-    const { appended = 0, uploaded = 0 } = recording ?? {};
-    const [local, upload, isThere] = await Promise.all([
-      files.size(recordingName(meetingId, 'local')),
-      files.size(recordingName(meetingId, 'upload')),
-      recording ? files.exists(recording.name) : true,
-    ]);
-    return isThere && local === appended && upload === uploaded;
+    if (recording && !(await files.exists(recording.name))) return false;
+    return (await compareArrived(service, meetingId)).every(({ arrived, used }) => arrived === used);
   };
   if (await isWhole()) return;
   await inTurn(meetingId, async () => {

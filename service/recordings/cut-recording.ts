@@ -104,9 +104,9 @@ function chooseFormat(copies: Copy[]): OutputFormat {
 }
 
 /**
- * Copies a stretch of a stored recording into a file of its own, as it is: nothing is decoded, and only the
- * stretch is read. The memory it takes is that of the target, which
- * is opened once there is something to write. Undefined when the recording has nothing there.
+ * Copies a stretch of a stored recording into a file of its own, as it is: nothing is decoded, and only the stretch is
+ * read. The memory it takes is that of the target, which is opened once there is something to write. Undefined when the
+ * recording has nothing there.
  */
 export async function cutRecording(
   files: Files,

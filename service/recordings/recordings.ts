@@ -1,6 +1,7 @@
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
+import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
 
@@ -21,6 +22,8 @@ export interface FinishedRecording {
   /** What was recorded as well but can't stand in the same file; each is an attachment of the meeting. */
   others?: { $id: string; contentType: string }[];
 }
+
+export const showsPicture = ({ name }: Pick<FinishedRecording, 'name'>): boolean => name.endsWith('.mp4');
 
 /** The finished recording of a meeting, which players can seek; the id is the meeting's. */
 export const recordings = kind<FinishedRecording>('recordings');
@@ -49,15 +52,6 @@ export function refuseDiscarded(store: Store, meetingId: string): void {
 /** Longer than anybody works with one meeting's page. */
 export const PLAYING_MS = 12 * 3_600_000;
 
-/** Where a file's name ends otherwise than its type. */
-const EXTENSIONS: Record<string, string> = { 'audio/mp4': 'm4a', 'audio/mpeg': 'mp3' };
-
-/** The name under which a browser saves a recording. */
-export function savedName(title: string, contentType: string): string {
-  const [type = ''] = contentType.split(';');
-  return `${title}.${EXTENSIONS[type] ?? type.split('/')[1]}`;
-}
-
 /** The address from which a player reads the finished recording. */
 export function playingAddress({ meeting, store, files }: MeetingCall): string {
   const recording = store.get(recordings, meeting.$id);
@@ -66,6 +60,6 @@ export function playingAddress({ meeting, store, files }: MeetingCall): string {
     throw new Refusal(404, 'recording_not_found');
   }
   // A player doesn't mind the name; a browser that opens the address saves the recording under it.
-  const download = savedName(meeting.description, recording.contentType);
+  const download = meeting.description + fileEnding(recording.contentType);
   return files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });
 }

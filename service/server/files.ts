@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import {
   BlobSASPermissions,
   BlobServiceClient,
@@ -17,6 +18,29 @@ export type FileAccess = 'read' | 'write';
 /** Whether storage has given no answer at all, as while it is started again. */
 export const isStorageAway = (error: unknown): boolean =>
   error instanceof RestError && error.statusCode === undefined;
+
+const AWAY_PAUSE_MS = 2000;
+
+/** Does work that needs storage. While that gives no answer, the work is begun anew again and again. */
+export async function onceStorageAnswers<Result>(work: () => Promise<Result>): Promise<Result> {
+  for (;;) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!isStorageAway(error)) throw error;
+    }
+    await wait(AWAY_PAUSE_MS, undefined, { ref: false });
+  }
+}
+
+/** Where a file's name ends otherwise than its type. */
+const ENDINGS: Record<string, string> = { 'audio/mp4': 'm4a', 'audio/mpeg': 'mp3' };
+
+/** How the name of a file of this type ends. */
+export function fileEnding(contentType: string): string {
+  const [type = ''] = contentType.split(';');
+  return `.${ENDINGS[type] ?? type.split('/')[1]}`;
+}
 
 /** The "Content-Disposition" of a file that a browser saves under this name, whatever its letters are. */
 export const savedAs = (name: string) => `attachment; filename*=UTF-8''${encodeURIComponent(name)}`;

@@ -1,13 +1,12 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { FilePathTarget } from 'mediabunny';
 import type { Meeting, RecordingSnippet } from '../../src/meetings/meetings.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
-import { type FinishedRecording, PLAYING_MS, recordings, savedName } from '../recordings/recordings.ts';
-import { type Files, isStorageAway } from '../server/files.ts';
+import { type FinishedRecording, PLAYING_MS, recordings, showsPicture } from '../recordings/recordings.ts';
+import { type Files, fileEnding, onceStorageAnswers } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -16,8 +15,6 @@ import { drawCard, readFrame } from './thumbnail.ts';
 
 /** The files of snippets, by the snippets' ids; without a type, one is still being cut. */
 const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files');
-
-const STORAGE_PAUSE_MS = 2000;
 
 const fileName = (meetingId: string, snippetId: string) => `snippets/${meetingId}/${snippetId}`;
 const pictureName = (meetingId: string, snippetId: string) => `${fileName(meetingId, snippetId)}-picture`;
@@ -47,7 +44,7 @@ export function newSnippet(recording: FinishedRecording & Stored, chosen: Chosen
     $id: newId(),
     meetingId: recording.$id,
     ...chosen,
-    mediaType: recording.name.includes('.mp4') ? 'video' : 'audio',
+    mediaType: showsPicture(recording) ? 'video' : 'audio',
     status: 'processing',
     $createdAt: now,
     $updatedAt: now,
@@ -85,12 +82,8 @@ async function completeOrFail(service: Service, snippet: RecordingSnippet): Prom
   const { $id, meetingId } = snippet;
   let contentType: string | undefined;
   try {
-    contentType = await cut(service, snippet);
+    contentType = await onceStorageAnswers(() => cut(service, snippet));
   } catch (error) {
-    if (isStorageAway(error)) {
-      await wait(STORAGE_PAUSE_MS, undefined, { ref: false });
-      return completeOrFail(service, snippet);
-    }
     console.error(`Snippet ${$id} can't be cut:`, error);
   }
   const isKept = store.transaction(() => {
@@ -147,7 +140,7 @@ export function snippetAddress(
   if (!contentType) throw new Refusal(404, 'snippet_not_found');
   return files.address(fileName(meetingId, $id), 'read', {
     lifetimeMs,
-    download: savedName(title, contentType),
+    download: title + fileEnding(contentType),
   });
 }
 

@@ -1,4 +1,5 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { fileEnding } from '../server/files.ts';
 import { callModel, ModelFailure, type Models } from './model-server.ts';
 
 /** A piece of sound as a file. */
@@ -34,8 +35,6 @@ const MOST_BYTES = 24_000_000;
 /** Pieces without times begin so many seconds before the end of the last one. */
 const OVERLAP = 4;
 
-const EXTENSIONS: Record<string, string> = { 'audio/mpeg': 'mp3', 'audio/mp4': 'm4a', 'video/mp4': 'mp4' };
-
 /** A line of a piece, in seconds from the piece's beginning. */
 interface Line {
   start: number;
@@ -59,9 +58,8 @@ const linesOf = (segments: unknown): Line[] | undefined =>
 async function hearSound(models: Models, { bytes, contentType }: Sound, isTimeless: boolean) {
   const server = models.settings.speechModel;
   if (!server) throw new ModelFailure(503, 'model_away');
-  const extension = EXTENSIONS[contentType] ?? contentType.split('/')[1];
   const form = new FormData();
-  form.append('file', new File([bytes], `recording.${extension}`, { type: contentType }));
+  form.append('file', new File([bytes], `recording${fileEnding(contentType)}`, { type: contentType }));
   form.append('model', server.model);
   form.append('response_format', isTimeless ? 'json' : 'verbose_json');
   const answer = (await callModel(server, 'audio/transcriptions', form, models)) as {
