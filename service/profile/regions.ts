@@ -2,13 +2,12 @@ import { getCountries, getCountryCallingCode } from 'libphonenumber-js/min';
 import { object, string } from 'yup';
 import type { Region } from '../../src/core/records.ts';
 import { accounts } from '../server/records.ts';
+import { nameOfRegion } from '../server/region-names.ts';
 import type { Call } from '../server/routing.ts';
-
-const names = new Intl.DisplayNames('en', { type: 'region' });
 
 /** Every country that has phone numbers, by name. */
 const REGIONS: Region[] = getCountries()
-  .map((code) => ({ code, name: names.of(code) ?? code, dialCode: `+${getCountryCallingCode(code)}` }))
+  .map((code) => ({ code, name: nameOfRegion(code), dialCode: `+${getCountryCallingCode(code)}` }))
   .sort((a, b) => a.name.localeCompare(b.name));
 
 export const listRegions = () => ({ regions: REGIONS });

@@ -2,6 +2,7 @@ import { addMonths } from 'date-fns/addMonths';
 import { differenceInMonths } from 'date-fns/differenceInMonths';
 import { startOfMonth } from 'date-fns/startOfMonth';
 import type { Recurring, VoipBillingDetail, VoipNumberLicense } from '../../src/voip/billing.ts';
+import { nameOfRegion } from '../server/region-names.ts';
 import type { Call } from '../server/routing.ts';
 import { field, kind, type Store } from '../server/store.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
@@ -25,8 +26,6 @@ const MONTHS = { MONTH: 1, YEAR: 12 };
 const PRICES = { mobile: 5, local: 2.5 };
 const PRICE_OF_MINUTE = 0.02;
 
-const regionNames = new Intl.DisplayNames('en', { type: 'region' });
-
 const monthly = (licenseCount: number, price: number): Recurring => ({
   licenseCount,
   pricePerUnit: price.toFixed(2),
@@ -43,8 +42,12 @@ function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
   const groups = Object.groupBy(kinds, ({ countryCode, numberType }) => `${countryCode} ${numberType}`);
   return Object.values(groups).map((group) => {
     const { countryCode, numberType } = group![0]!;
-    const region = regionNames.of(countryCode) ?? countryCode;
-    return { countryCode, region, numberType, ...monthly(group!.length, PRICES[numberType]) };
+    return {
+      countryCode,
+      region: nameOfRegion(countryCode),
+      numberType,
+      ...monthly(group!.length, PRICES[numberType]),
+    };
   });
 }
 

@@ -3,6 +3,7 @@ import type { paths } from '../../src/core/api/paths.ts';
 import type { NumberType } from '../../src/voip/regions.ts';
 import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/regulatory-bundles.ts';
 import { Refusal } from '../server/refusal.ts';
+import { nameOfRegion } from '../server/region-names.ts';
 import { type Call, reply } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
@@ -34,10 +35,8 @@ export const mayHold = (store: Store, teamId: string, { countryCode, type }: Off
       stateOf(bundle) === 'twilio-approved',
   );
 
-const regionNames = new Intl.DisplayNames('en', { type: 'region' });
-
 const nameOf = ({ countryCode = '', numberType, endUserType }: Filing) =>
-  `${regionNames.of(countryCode)} - ${numberType} ${endUserType}`;
+  `${nameOfRegion(countryCode)} - ${numberType} ${endUserType}`;
 
 export const listBundles = ({ store, params }: TeamCall): RegulatoryBundle[] =>
   bundlesOf(store, params.teamId).map((bundle) => ({

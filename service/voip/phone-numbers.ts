@@ -15,7 +15,8 @@ type NumberCall = Call<Paths['unassignPhoneNumber']>;
 /** The numbers that a team owns stand among its caller IDs. */
 export const numbersOf = (store: Store, teamId: string) => store.find(callerIds, { teamId, type: 'native' });
 
-const ownerOf = (store: Store, value: string) => store.first(callerIds, { value, type: 'native' });
+const isClaimed = (store: Store, value: string) =>
+  store.first(callerIds, { value, type: 'native' }) !== undefined;
 
 function changeNumber(
   { store, params: { teamId } }: TeamCall,
@@ -77,7 +78,7 @@ const LONGEST_LIST = 50;
 
 export const listOffers = ({ store, query }: TeamCall) =>
   searchOffers(query.get('countryCode') ?? '', query.get('type'), query.get('contains') ?? '')
-    .filter(({ phoneNumber }) => !ownerOf(store, phoneNumber))
+    .filter(({ phoneNumber }) => !isClaimed(store, phoneNumber))
     .slice(0, LONGEST_LIST);
 
 /** Somebody else is always quicker with these. */
@@ -86,7 +87,7 @@ const LOST = /49$/;
 /** Why the team can't have a number, in the words that follow "skipped due to". */
 function findObstacle(store: Store, teamId: string, phoneNumber: string): string | undefined {
   const offer = findOffer(phoneNumber);
-  if (!offer || ownerOf(store, phoneNumber)) return 'not being on offer any more';
+  if (!offer || isClaimed(store, phoneNumber)) return 'not being on offer any more';
   if (!mayHold(store, teamId, offer)) return 'a missing regulatory bundle';
   return LOST.test(phoneNumber) ? 'another customer claiming it first' : undefined;
 }
