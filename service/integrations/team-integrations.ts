@@ -18,7 +18,7 @@ export const connections = kind<{
 /** Narrows a search to the member's own, where the connection isn't the team's. */
 export const ownerOf = (key: string, accountId?: string) => (findPart(key)?.isOfMember ? { accountId } : {});
 
-export const findConnection = (store: Store, teamId: string, key: string, accountId: string) =>
+export const findConnection = (store: Store, teamId: string, key: string, accountId?: string) =>
   store.first(connections, { teamId, key, ...ownerOf(key, accountId) });
 
 /** Remembers how a connection stands. It stays on the team's list when it ends. */
@@ -36,9 +36,14 @@ export function setConnection(
   });
 }
 
+type Connection = Partial<Pick<IntegrationConnection, 'status'>>;
+
+const statusOf = (connection?: Connection): IntegrationConnection['status'] =>
+  connection ? (connection.status ?? 'connected') : 'disconnected';
+
 /** Whether data flows. A system that still has to be set up is connected already. */
-export const isConnected = (status: IntegrationConnection['status'] = 'connected') =>
-  status === 'connected' || status === 'configuration_pending';
+export const isConnected = (connection?: Connection): boolean =>
+  ['connected', 'configuration_pending'].includes(statusOf(connection));
 
 const mayEdit = (caller: Caller, teamId: string, key: string) =>
   caller.may(teamId, findPart(key)?.isOfTeam ? 'integrations.edit_team' : 'integrations.edit');
@@ -56,13 +61,12 @@ export function listIntegrations({ store, caller, params: { teamId } }: Call<'{t
     keysOf().map((key) => {
       const { accountId } = ownerOf(key, caller.account.$id);
       const connection = known.find((one) => one.key === key && one.accountId === accountId);
-      const status = connection ? (connection.status ?? 'connected') : 'disconnected';
       return [
         key,
         {
           $id: connection?.$id,
-          connected: isConnected(status),
-          status,
+          connected: isConnected(connection),
+          status: statusOf(connection),
           type: findPart(key)?.category === 'tracking' ? 'ats' : undefined,
           editable: mayEdit(caller, teamId, key),
         },

@@ -1,7 +1,7 @@
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
-import { connections, isConnected } from './team-integrations.ts';
+import { findConnection, isConnected } from './team-integrations.ts';
 
 /** The applicant-tracking system that the sample team has connected, by its integration's key. */
 export const TRACKING_SYSTEM = 'bullhorn';
@@ -18,12 +18,9 @@ export interface TrackingRecord {
 
 export const trackingRecords = kind<TrackingRecord>('tracking-records');
 
-const findConnection = (store: Store, teamId: string) =>
-  store.first(connections, { teamId, key: TRACKING_SYSTEM });
-
 function isCutOff(store: Store, teamId: string): boolean {
-  const connection = findConnection(store, teamId);
-  return connection !== undefined && !isConnected(connection.status);
+  const connection = findConnection(store, teamId, TRACKING_SYSTEM);
+  return connection !== undefined && !isConnected(connection);
 }
 
 /** What the team finds in the system: nothing once it is disconnected. */
@@ -33,10 +30,8 @@ export const trackingRecordsOf = (store: Store, teamId: string) =>
 /** The kinds of activity under which the system files notes. */
 const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
 
-export function activityTypesOf(store: Store, teamId: string): string[] {
-  const connection = findConnection(store, teamId);
-  return connection && isConnected(connection.status) ? NOTE_ACTIONS : [];
-}
+export const activityTypesOf = (store: Store, teamId: string): string[] =>
+  isConnected(findConnection(store, teamId, TRACKING_SYSTEM)) ? NOTE_ACTIONS : [];
 
 /** How a meeting names the record that it is linked to: the system's key comes first. */
 export function contactIdOf({ type, number }: Pick<TrackingRecord, 'type' | 'number'>): string {

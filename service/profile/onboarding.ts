@@ -13,10 +13,7 @@ const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
 /** How far the member has come, by what is there. */
 export function readOnboarding({ store, params: { teamId, accountId } }: MemberCall): OnboardingStatus {
   const hasOneOf = (keys: string[]) =>
-    keys.some((key) => {
-      const connection = findConnection(store, teamId, key, accountId);
-      return connection !== undefined && isConnected(connection.status);
-    });
+    keys.some((key) => isConnected(findConnection(store, teamId, key, accountId)));
   return {
     onboardingRequested:
       preferencesOf(store, memberPreferencesId(teamId, accountId)).onboardingRequested === true,
