@@ -60,8 +60,8 @@ export function createApp(service: Service): Hono {
   });
   addRoutes(app, service, [
     ...analyticsRoutes,
-    ...brandingRoutes,
     ...applicationRoutes,
+    ...brandingRoutes,
     ...chatRoutes,
     ...documentRoutes,
     ...feedbackRoutes,

@@ -4,6 +4,7 @@ import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.t
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
+import { readUpload } from '../server/uploads.ts';
 import { plainText } from '../writing/html.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { mailDocument, publishDocument } from './deliver.ts';
@@ -62,9 +63,7 @@ function storeText({ store, meeting }: MeetingCall, name: string, text: string):
 
 /** Stores a document's text, sent as a file that is named as the document. */
 async function uploadDocument(call: MeetingCall): Promise<void> {
-  const form = await call.request.formData().catch(() => undefined);
-  const file = form?.get('file');
-  if (!(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');
+  const { file } = await readUpload(call);
   storeText(call, file.name, await file.text());
 }
 

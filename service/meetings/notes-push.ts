@@ -57,7 +57,7 @@ export function pushNotes(store: Store, meetingId: string): void {
 }
 
 /** Whether the team wants to press a button before notes leave for the connected system. */
-export function isPushedByHand(store: Store, teamId: string): boolean {
+function isPushedByHand(store: Store, teamId: string): boolean {
   const flags = flagsOf(store, teamId, TRACKING_SYSTEM);
   return flags.some(({ key, value }) => key === 'notesPushMode' && value === 'manual');
 }

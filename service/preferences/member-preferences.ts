@@ -10,7 +10,7 @@ import {
   teamKeyOf,
 } from '../../src/preferences/preference-table.ts';
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
-import { memberships } from '../server/records.ts';
+import { type Membership, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -31,20 +31,21 @@ function teamDefaultOf(store: Store, teamId: string, name: PreferenceName): Team
   return stored ?? { scope: 'member-overridable', value: initial ?? absent };
 }
 
-interface Membership {
-  teamId: string;
-  accountId: string;
-}
+type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
 
 /** What is in force for a member, and whether the team has fixed it. */
-function readPreference(store: Store, { teamId, accountId }: Membership, name: PreferenceName): TeamDefault {
+function readPreference(
+  store: Store,
+  { teamId, accountId }: MemberOfTeam,
+  name: PreferenceName,
+): TeamDefault {
   const { scope, value } = teamDefaultOf(store, teamId, name);
   const own = preferencesOf(store, memberPreferencesId(teamId, accountId));
   return { scope, value: scope !== 'team-locked' && Object.hasOwn(own, name) ? own[name] : value };
 }
 
 /** What a member wants, or the team in their place; a meeting goes by the wishes of its owner. */
-export const wishOf = <Name extends PreferenceName>(store: Store, member: Membership, name: Name) =>
+export const wishOf = <Name extends PreferenceName>(store: Store, member: MemberOfTeam, name: Name) =>
   readPreference(store, member, name).value as MemberPreferences[Name];
 
 type MemberCall = Call<'{teamId}/{accountId}'>;

@@ -15,7 +15,7 @@ import { findSource } from './sources.ts';
 
 type PublicCall = Call<'{teamId}/{referenceId}'>;
 
-export async function openPage({ store, params }: PublicCall, token: string | null) {
+async function openPage({ store, params }: PublicCall, token: string | null) {
   const { teamId, referenceId } = params;
   const endsAt = await checkShareToken(store, token, referenceId);
   const page = store.first(sharablePages, { teamId, referenceId });
@@ -23,7 +23,7 @@ export async function openPage({ store, params }: PublicCall, token: string | nu
   return { page, endsAt };
 }
 
-export const sentToken = ({ request }: PublicCall) => request.headers.get('x-share-token');
+const sentToken = ({ request }: PublicCall) => request.headers.get('x-share-token');
 
 /** A page as outsiders see it: nothing that it doesn't show. */
 export async function readPublicPage(call: PublicCall): Promise<Response> {

@@ -4,7 +4,7 @@ import { meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Store } from '../server/store.ts';
 
 /** Whether anything of a meeting may be shown to people outside the team. */
-export const isShareable = (meeting: Meeting | undefined): meeting is Meeting =>
+const isShareable = (meeting: Meeting | undefined): meeting is Meeting =>
   meeting !== undefined && !meeting.private && !meeting.deletionId;
 
 /** The snippet or document behind a page's item, as long as it may be shown. */
