@@ -2,7 +2,7 @@ import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { findMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { type Call, post, type Route, self } from '../server/routing.ts';
+import { type Call, ownMembership, post, type Route } from '../server/routing.ts';
 import { feedback } from './feedback.ts';
 
 const { postFeedback } = paths.v1.teams.members;
@@ -27,4 +27,4 @@ async function keepFeedback(call: Call<typeof postFeedback>): Promise<void> {
   });
 }
 
-export const feedbackRoutes: Route[] = [post(postFeedback, self, keepFeedback)];
+export const feedbackRoutes: Route[] = [post(postFeedback, ownMembership, keepFeedback)];
