@@ -59,6 +59,12 @@ async function choose(page: Page, subject: string, action: string): Promise<void
 const soundOf = (page: Page) =>
   page.locator('audio').evaluate(({ duration, paused }: HTMLAudioElement) => ({ duration, paused }));
 
+const isHeard = (page: Page) =>
+  page
+    .getByRole('dialog')
+    .locator('video')
+    .evaluate(({ currentTime }: HTMLVideoElement) => currentTime > 0);
+
 test('a moment of a meeting is cut, heard, shared with a client and taken back', async ({
   page,
   browser,
@@ -67,6 +73,7 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   signIn,
 }) => {
   const { $id, address } = await makeHeld(store, team);
+  await page.clock.install();
   await signIn(page, team.owner, address);
   await expect(page.getByText(/^00:00\/02:3\d$/)).toBeVisible();
   await page.getByRole('slider', { name: 'Duration' }).press('PageUp');
@@ -83,6 +90,20 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   const card = page.getByRole('article', { name: 'Her best moment' });
   await expect(card).toContainText('00:42 - 00:50');
   await expect(card).toContainText('Completed');
+
+  await button(page, 'Play Her best moment').click();
+  await expect.poll(() => isHeard(page)).toBe(true);
+  await button(page, 'close').click();
+  // By the next time, the address has expired.
+  let asked = false;
+  page.on('request', (request) => {
+    asked ||= request.url().endsWith('/url');
+  });
+  await page.route(/sig=/, (route) => (asked ? route.continue() : route.fulfill({ status: 403 })));
+  await page.clock.fastForward(11_000);
+  await button(page, 'Play Her best moment').click();
+  await expect.poll(() => isHeard(page)).toBe(true);
+  await button(page, 'close').click();
 
   await choose(page, 'Her best moment', 'Share');
   await button(page, 'Copy Link').click();

@@ -12,7 +12,6 @@ import { useMemo, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
 import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
-import { useAlertContext } from '../ui/alerts.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { useStoredForm } from '../ui/form/stored-form.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
@@ -48,11 +47,6 @@ export function DocumentBranding() {
   const { methods, beginSave, discard } = useStoredForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });
   useUnsavedText(isDirty && !readOnly);
-  const { showAlert } = useAlertContext();
-  const switchTo = (isEnabled: boolean) => {
-    if (isDirty) showAlert('Please save or discard your changes first. They would be lost.', 'warning');
-    else void toggle.mutate({ teamId, data: { isEnabled } });
-  };
   const isLocked = readOnly || !isOn;
   const submit = (values: DocumentBrandingConfig) => {
     const data = toBranding(values, saved);
@@ -67,7 +61,7 @@ export function DocumentBranding() {
           <Switch
             checked={toggle.variables?.data.isEnabled ?? isOn}
             disabled={readOnly || !query.isSuccess || toggle.isPending}
-            onChange={(_, isEnabled) => switchTo(isEnabled)}
+            onChange={(_, isEnabled) => toggle.mutate({ teamId, data: { isEnabled } })}
             slotProps={{ input: { 'aria-label': 'Document branding' } }}
           />
         </ReadOnlyTooltip>

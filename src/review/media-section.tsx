@@ -1,22 +1,19 @@
 import Box from '@mui/material/Box';
 import Skeleton from '@mui/material/Skeleton';
 import { ServiceError } from '../core/api/errors.ts';
+import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useGetRecordingUrl } from '../meetings/recordings.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 
 export const MEDIA_HEIGHT = 165;
 
-const NEW_MS = 10_000;
 /** Why there is nothing to play, by the service's code. */
 const MISSING: Record<string, string> = {
   recording_lost: "This recording is gone: its file can't be found any more.",
   recording_discarded: 'This recording was discarded after processing.',
 };
-
-const UNPLAYABLE = "The recording can't be reached right now. Please press play to try again.";
 
 export const useRecordingOf = ({ teamId, $id, status }: Meeting) =>
   useGetRecordingUrl({ teamId, meetingId: $id, enabled: status === 'completed' });
@@ -29,14 +26,10 @@ interface Props {
 
 /** The meeting's recording, once there is one. */
 export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
-  const { data: media, dataUpdatedAt, isLoading, error, refetch } = useRecordingOf(meeting);
-  const { showAlert } = useAlertContext();
+  const recording = useRecordingOf(meeting);
+  const { data: media, isLoading, error, refetch } = recording;
+  const renewAddress = useAddressRenewal(recording);
   const isMissing = error instanceof ServiceError && error.status === 404;
-  const renewAddress = async () => {
-    // One that is new and gives nothing either is not too old.
-    const isNew = Date.now() - dataUpdatedAt < NEW_MS;
-    if (isNew || !(await refetch()).isSuccess) showAlert(UNPLAYABLE, 'error');
-  };
   if (isLoading) return <Skeleton variant="rounded" height={MEDIA_HEIGHT} />;
   if (!media && error && !isMissing) {
     return <NotLoaded message="The recording couldn't be loaded." onRetry={refetch} />;

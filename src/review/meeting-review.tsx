@@ -4,6 +4,7 @@ import { NoterraIntelligenceTab } from '../chat/intelligence-tab.tsx';
 import { LogoMark } from '../core/logo.tsx';
 import { DocumentsTab } from '../documents/documents-tab.tsx';
 import { FieldsTab } from '../fields/fields-tab.tsx';
+import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { TranscriptTab } from '../media/transcript-tab.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
@@ -49,7 +50,9 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const [leftTab, setLeftTab] = useState(0);
   const [rightTab, setRightTab] = useState(0);
   const [isCropping, setIsCropping] = useState(false);
-  const { data: media } = useRecordingOf(meeting);
+  const recording = useRecordingOf(meeting);
+  const { data: media } = recording;
+  const renewAddress = useAddressRenewal(recording);
   const crop = () => setIsCropping(true);
   const hasSubmittals = Boolean(useMeetingSubmittals(meeting).data?.total);
   const { trackTabViewed } = useMeetingPostHog(ids);
@@ -137,7 +140,12 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
       />
       {contents}
       {isCropping && media && (
-        <CropMediaDialog meeting={ids} media={media} onClose={() => setIsCropping(false)} />
+        <CropMediaDialog
+          meeting={ids}
+          media={media}
+          onUnreadable={renewAddress}
+          onClose={() => setIsCropping(false)}
+        />
       )}
     </MediaProvider>
   );

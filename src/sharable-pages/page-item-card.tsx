@@ -3,6 +3,7 @@ import Skeleton from '@mui/material/Skeleton';
 import TextField from '@mui/material/TextField';
 import { useChange } from '../core/change.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
+import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
@@ -63,7 +64,9 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
 }
 
 function SnippetPlayer({ teamId, snippet, isNarrow }: Pick<Props, 'teamId' | 'isNarrow'> & SnippetProps) {
-  const { data: address, isError, refetch } = useRecordingSnippetUrl(teamId, snippet);
+  const query = useRecordingSnippetUrl(teamId, snippet);
+  const { data: address, isError, refetch } = query;
+  const renewAddress = useAddressRenewal(query);
   const { data: poster } = useSnippetThumbnail(teamId, snippet);
   if (isError) return <NotLoaded message="This couldn't be loaded." onRetry={refetch} />;
   if (!address) return <Skeleton variant="rectangular" height={300} />;
@@ -72,6 +75,7 @@ function SnippetPlayer({ teamId, snippet, isNarrow }: Pick<Props, 'teamId' | 'is
       <MediaPlayer
         media={address}
         mediaType={snippet.mediaType}
+        onUnreadable={renewAddress}
         preload="none"
         poster={poster}
         showPlayBackButton={!isNarrow}

@@ -1,5 +1,6 @@
 import Skeleton from '@mui/material/Skeleton';
 import { useQuery } from '@tanstack/react-query';
+import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider } from '../media/media-context.tsx';
 import { MediaPlayer } from '../media/media-player.tsx';
 import { UNAVAILABLE } from '../sharing/page-tables.ts';
@@ -15,26 +16,17 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard, PICTURE_STYLE, UnavailablePicture } from './item-card.tsx';
 
-/** An address that is newer than this is not too old when it can't be read. */
-const NEW_MS = 10_000;
-
 /** One item of a page that is open to people outside the team. */
 export function PublicItemCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
-  const {
-    data: address,
-    dataUpdatedAt,
-    isError,
-    refetch,
-  } = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
+  const query = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
+  const { data: address, isError, refetch } = query;
+  const renewAddress = useAddressRenewal(query);
   const { data: poster } = useQuery({
     ...publicThumbnailQuery(ids, item.$id),
     enabled: mediaType === 'video',
   });
-  const renewAddress = () => {
-    if (Date.now() - dataUpdatedAt > NEW_MS) void refetch();
-  };
 
   const content = () => {
     if (isGone) return <UnavailablePicture />;

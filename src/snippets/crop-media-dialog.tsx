@@ -17,6 +17,8 @@ import { moveEnd, parseTime, type Stretch } from './stretch.ts';
 interface Props {
   meeting: MeetingIds;
   media: RecordingMedia;
+  /** The recording's address can't be read. */
+  onUnreadable: () => void;
   onClose: () => void;
 }
 
@@ -31,7 +33,7 @@ export function CropMediaDialog(props: Props) {
   );
 }
 
-function CropDialog({ meeting, media, start, onClose }: Props & { start: number }) {
+function CropDialog({ meeting, media, onUnreadable, start, onClose }: Props & { start: number }) {
   const player = useMediaContext();
   const length = usePlayerState(({ duration }) => duration);
   const [chosen, setChosen] = useState<Stretch>();
@@ -58,12 +60,13 @@ function CropDialog({ meeting, media, start, onClose }: Props & { start: number 
           <video
             ref={player.attach}
             src={media.url}
+            onError={onUnreadable}
             playsInline
             style={{ width: '100%', maxHeight: 400, objectFit: 'cover', borderRadius: 8 }}
           />
         ) : (
           // biome-ignore lint/a11y/useMediaCaption: the page's transcript carries the words
-          <audio ref={player.attach} src={media.url} />
+          <audio ref={player.attach} src={media.url} onError={onUnreadable} />
         )}
         <StretchSlider stretch={stretch} length={length} onChange={setChosen} />
         <PlayButton stretch={stretch} isReady={isReady} />

@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import CircularProgress from '@mui/material/CircularProgress';
+import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider, useMediaContext } from '../media/media-context.tsx';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -15,12 +16,14 @@ interface Props {
 /** Plays a snippet at once. */
 export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
   const isVideo = snippet.mediaType === 'video';
-  const { data: address, isError, refetch } = useRecordingSnippetUrl(teamId, snippet);
+  const query = useRecordingSnippetUrl(teamId, snippet);
+  const { data: address, isError, refetch } = query;
+  const renewAddress = useAddressRenewal(query);
   return (
     <DialogFrame title={snippet.title} onClose={onClose} width={isVideo ? 700 : 492}>
       {address && (
         <MediaProvider>
-          <Media address={address} isVideo={isVideo} />
+          <Media address={address} isVideo={isVideo} onUnreadable={renewAddress} />
         </MediaProvider>
       )}
       {isError && <NotLoaded message="The snippet couldn't be loaded." onRetry={refetch} />}
@@ -33,7 +36,13 @@ export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
   );
 }
 
-function Media({ address, isVideo }: { address: string; isVideo: boolean }) {
+interface MediaProps {
+  address: string;
+  isVideo: boolean;
+  onUnreadable: () => void;
+}
+
+function Media({ address, isVideo, onUnreadable }: MediaProps) {
   // As a player of its own it silences the recording.
   const { attach } = useMediaContext();
   return (
@@ -41,6 +50,7 @@ function Media({ address, isVideo }: { address: string; isVideo: boolean }) {
     <video
       ref={attach}
       src={address}
+      onError={onUnreadable}
       autoPlay
       controls
       playsInline
