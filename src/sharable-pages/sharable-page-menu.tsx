@@ -31,17 +31,15 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
     hasScope(getSharablePageScope(action, page.accountId, account?.$id));
 
   const { referenceId } = page;
-  const view = useChange(
-    async () => {
-      const { token } = await getSharablePageToken({
-        teamId,
-        referenceId,
-        expiresIn: EXPIRY_OPTIONS[0].value,
-      });
-      navigate(appRoutes.sharablePageExternal(teamId, referenceId, token));
-    },
-    { failure: 'An error occured. Please try again later.' },
-  );
+  const askForToken = useChange(getSharablePageToken, {
+    failure: 'An error occured. Please try again later.',
+  });
+  const view = () =>
+    askForToken.mutate(
+      { teamId, referenceId, expiresIn: EXPIRY_OPTIONS[0].value },
+      // Whoever has gone elsewhere meanwhile stays there.
+      { onSuccess: ({ token }) => navigate(appRoutes.sharablePageExternal(teamId, referenceId, token)) },
+    );
   const remove = useDeleteSharablePage();
 
   const privacy = meeting.private
@@ -49,7 +47,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
     : undefined;
   const refusal = readOnly || !may('edit') ? PERMISSION_TOOLTIP : privacy;
   const actions: RowAction[] = [
-    { label: 'View', icon: 'mdi:eye-outline', refusal: privacy, onClick: () => view.mutate() },
+    { label: 'View', icon: 'mdi:eye-outline', refusal: privacy, onClick: view },
     {
       label: 'Edit',
       icon: 'mdi:pencil-outline',
@@ -71,7 +69,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
   }
   return (
     <>
-      <RowMenu label={page.title} actions={actions} isPending={view.isPending || remove.isPending} />
+      <RowMenu label={page.title} actions={actions} isPending={askForToken.isPending || remove.isPending} />
       {isSharing && (
         <ShareDialog
           teamId={teamId}
