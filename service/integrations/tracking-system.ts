@@ -81,9 +81,13 @@ export function searchTrackingRecords(store: Store, teamId: string, types: strin
     .filter(byName(hint));
 }
 
+/** The record that something was linked to: it stays known when the system is disconnected. */
+export const findLinkedRecord = (store: Store, teamId: string, contactId: string) =>
+  store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
+
 /** What a meeting's details say of its linked record; nothing when the system no longer has it. */
 export function linkedContact(store: Store, teamId: string, contactId: string): LinkedContact | undefined {
-  const record = findTrackingRecord(store, teamId, contactId);
+  const record = findLinkedRecord(store, teamId, contactId);
   if (!record) return undefined;
   return {
     id: contactId,
@@ -107,7 +111,7 @@ export function noteLinksFor(
       id: 'jobOrder',
       label: 'Job Order',
       value: job,
-      displayValue: job && (findTrackingRecord(store, teamId, job)?.name ?? null),
+      displayValue: job && (findLinkedRecord(store, teamId, job)?.name ?? null),
     },
     {
       id: 'noteAction',

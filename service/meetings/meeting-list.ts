@@ -2,6 +2,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { meetings } from './meetings.ts';
+import { withParticipants } from './note-persons.ts';
 
 const LARGEST_PAGE = 1000;
 
@@ -80,7 +81,7 @@ export function listMeetings({ caller, store, params: { teamId }, query }: Call<
   });
   const last = found[limit - 1];
   return {
-    meetings: found.slice(0, limit),
+    meetings: found.slice(0, limit).map((meeting) => withParticipants(store, meeting)),
     total,
     next: found.length > limit && last ? `${last.startTime}_${last.$id}_${total}` : null,
   };

@@ -52,6 +52,20 @@ it('knows everybody again with whom a meeting was held', async () => {
   const list = `${endpoints.v1.teams.meetings.getMeetings(teamId)}personIds=${first.personIds[0]}`;
   expect((await ask(anna, 'GET', list)).data.total).toBe(3);
 
+  // A linked caller from an unknown number is the record's person and no stranger beside them, until unlinked.
+  const { getMeetings } = endpoints.v1.teams.meetings;
+  const ring = hold({ phoneNumbers: ['+12025550142'] });
+  const participants = async () =>
+    (await ask(anna, 'GET', getMeetings(teamId))).data.meetings.find(({ $id }: Meeting) => $id === ring.$id)
+      .participants;
+  expect(await participants()).toEqual([anna.name, '+12025550142']);
+  await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: 'candidate-7' });
+  expect(store.get(meetings, ring.$id)!.personIds).toEqual(first.personIds);
+  expect(await participants()).toEqual([anna.name, 'Ada Byron King']);
+  expect(everybody()).toHaveLength(2);
+  await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: null });
+  expect(everybody()).toHaveLength(3);
+
   const bob = { teamId, type: 'contact', number: '8', name: 'Bob Ray' } as const;
   store.insert(trackingRecords, { ...bob, phoneNumbers: [], emails: ['bob@x.example'] });
   const [bobsId, ...others] = hold({ emails: ['Bob@X.example'], phoneNumbers: ['Anonymous'] }).personIds;

@@ -1,6 +1,8 @@
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { personsHeldWith } from '../people/held-with.ts';
-import type { Store } from '../server/store.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { forgetStranger, personsHeldWith } from '../people/held-with.ts';
+import { persons } from '../people/persons.ts';
+import { field, holdsOneOf, type Store } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 
 /** Notes with whom a meeting was held, once it has ended. A private one is its owner's matter alone. */
@@ -8,6 +10,28 @@ export function notePersons(store: Store, meetingId: string): void {
   store.transaction(() => {
     const meeting = store.get(meetings, meetingId);
     if (!meeting || isLive(meeting) || meeting.status === 'cancelled') return;
-    store.update(meetings, meetingId, { personIds: meeting.private ? [] : personsHeldWith(store, meeting) });
+    const personIds = meeting.private ? [] : personsHeldWith(store, meeting);
+    store.update(meetings, meetingId, { personIds });
+    const isHeldWith = (personId: string) =>
+      store.count(meetings, [
+        [`${field('teamId')} = ?`, meeting.teamId],
+        [holdsOneOf('personIds'), JSON.stringify([personId])],
+      ]) > 0;
+    if (!meeting.private)
+      for (const personId of meeting.personIds) forgetStranger(store, personId, isHeldWith);
   });
+}
+
+/**
+ * Who took part, by name. A calendar says so itself; of a meeting that began here only addresses are known, and its
+ * host and persons are named instead.
+ */
+export function withParticipants(store: Store, meeting: Meeting): Meeting {
+  const { participants, emails, hostName, personIds } = meeting;
+  if (!participants.every((one) => emails.includes(one))) return meeting;
+  const names = personIds.flatMap((personId) => {
+    const { firstName = '', lastName = '', phoneNumbers = [] } = store.get(persons, personId) ?? {};
+    return `${firstName} ${lastName}`.trim() || phoneNumbers[0]?.value || [];
+  });
+  return { ...meeting, participants: [hostName, ...(names.length > 0 ? names : participants)] };
 }

@@ -138,6 +138,7 @@ class SampleMeetings {
         ],
         emails: guest ? [guest.email] : [],
         startTime: start.toISOString(),
+        ...(isOver && { $createdAt: start.toISOString() }),
         endTime: end.toISOString(),
         duration: isOver ? plan.minutes * 60 - 47 : 0,
         status,

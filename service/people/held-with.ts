@@ -1,8 +1,22 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { contactIdOf, type TrackingRecord, trackingRecordsOf } from '../integrations/tracking-system.ts';
+import {
+  contactIdOf,
+  findLinkedRecord,
+  type TrackingRecord,
+  trackingRecordsOf,
+} from '../integrations/tracking-system.ts';
 import { accounts, callerIds, memberships } from '../server/records.ts';
 import { field, type Store } from '../server/store.ts';
-import { changePerson, findPersonAt, makePerson, ofTeam, persons, toSearched } from './persons.ts';
+import {
+  changePerson,
+  findPersonAt,
+  makePerson,
+  ofTeam,
+  persons,
+  removePerson,
+  type StoredPerson,
+  toSearched,
+} from './persons.ts';
 
 export function splitName(name: string) {
   const [firstName = '', ...others] = name.trim().split(' ');
@@ -57,9 +71,32 @@ function personAt(store: Store, teamId: string, contact: string, records: Tracki
     .$id;
 }
 
+/** Whether nothing but the number or address itself is known of the person behind it. */
+function isStranger({ firstName, lastName, contactId, tags, values, documents, ...contacts }: StoredPerson) {
+  const others = [...tags, ...Object.values(values), ...documents];
+  const reachedAt = [...contacts.emails, ...contacts.phoneNumbers];
+  return !firstName && !lastName && !contactId && others.length === 0 && reachedAt.length === 1;
+}
+
+function isStrangers(store: Store, teamId: string, contact: string): boolean {
+  const person = findPersonAt(store, teamId, contact);
+  return !person || isStranger(person);
+}
+
+/** Forgets a stranger who turned out to be somebody else, unless another meeting was held with them. */
+export function forgetStranger(
+  store: Store,
+  personId: string,
+  isHeldWith: (personId: string) => boolean,
+): void {
+  const person = store.get(persons, personId);
+  if (person && isStranger(person) && !isHeldWith(personId)) removePerson(store, person);
+}
+
 /**
  * The persons with whom a meeting was held: whoever is known by an e-mail address, a phone number or the linked
  * record of the tracking system. Who isn't among the team's persons yet becomes one; its own members never do.
+ * The only other side of a linked meeting is the record's person, also when they call from an unknown number.
  */
 export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
@@ -71,12 +108,15 @@ export function personsHeldWith(store: Store, meeting: Meeting): string[] {
     // A caller who hides their number is nobody that could be known again.
     (contact) => toSearched(contact) && !holdsContact(own, contact),
   );
+  const linked = externalContactId ? findLinkedRecord(store, teamId, externalContactId) : undefined;
+  const linkedId = linked && linked.type !== 'job' ? personOfRecord(store, linked) : undefined;
+  const [contact, ...others] = contacts;
+  if (linkedId && contact && others.length === 0 && isStrangers(store, teamId, contact)) return [linkedId];
   const records = trackingRecordsOf(store, teamId).filter(({ type }) => type !== 'job');
-  const linked = records.find((record) => contactIdOf(record) === externalContactId);
   return [
     ...new Set([
-      ...(linked ? [personOfRecord(store, linked)] : []),
-      ...contacts.map((contact) => personAt(store, teamId, contact, records)),
+      ...(linkedId ? [linkedId] : []),
+      ...contacts.map((one) => personAt(store, teamId, one, records)),
     ]),
   ];
 }

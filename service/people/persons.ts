@@ -103,6 +103,13 @@ export function changePerson(
   });
 }
 
+export function removePerson(store: Store, person: StoredPerson): void {
+  store.transaction(() => {
+    for (const id of entriesOf(person)) store.remove(contactEntries, id);
+    store.remove(persons, person.$id);
+  });
+}
+
 export const ofTeam = (teamId: string): Condition => [`${field('teamId')} = ?`, teamId];
 
 export const holdsText = (text: string): Condition => [`instr(${field('searchText')}, ?) > 0`, text];

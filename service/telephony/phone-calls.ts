@@ -1,4 +1,5 @@
 import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
+import { meetings } from '../meetings/meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
 import type { Call } from '../server/routing.ts';
 import { field, kind, type Stored } from '../server/store.ts';
@@ -31,11 +32,17 @@ export function listPhoneCalls({ store, params, query }: Call<'{teamId}/{account
     },
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
+  // Members tell with whom they spoke by linking the meeting, also when the number is nobody's yet.
+  const otherSideOf = ({ callDirection, fromNumber, toNumber, meetingId }: PhoneCallContent) => {
+    const known = personAt(callDirection === 'inbound' ? fromNumber : toNumber);
+    const [personId, ...others] = (meetingId && store.get(meetings, meetingId)?.personIds) || [];
+    return known ?? (others.length === 0 ? personId : undefined);
+  };
   const phoneCallLogs: PhoneCallLog[] = calls.map(({ $id, ...call }) => ({
     ...call,
     callSid: $id,
-    fromPersonId: personAt(call.fromNumber),
-    toPersonId: personAt(call.toNumber),
+    fromPersonId: call.callDirection === 'inbound' ? otherSideOf(call) : personAt(call.fromNumber),
+    toPersonId: call.callDirection === 'inbound' ? personAt(call.toNumber) : otherSideOf(call),
   }));
   return { phoneCallLogs };
 }

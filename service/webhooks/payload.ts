@@ -1,6 +1,7 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { withParticipants } from '../meetings/note-persons.ts';
 import type { Store } from '../server/store.ts';
 import { findAnswer } from '../writing/answer-question.ts';
 import { speechOf } from '../writing/passages.ts';
@@ -33,7 +34,10 @@ export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
   };
   const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
   const question = { question: 'Summarize this meeting', history: [] };
-  const { $id, description, hostName, startTime, endTime, duration, participants } = meeting;
+  const { $id, description, hostName, startTime, endTime, duration, participants } = withParticipants(
+    store,
+    meeting,
+  );
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name: description, host: hostName, startTime, endTime, duration, participants },
