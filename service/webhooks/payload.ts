@@ -38,9 +38,11 @@ export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
     store,
     meeting,
   );
+  // Names that were made up begin with an unseen mark, which means nothing to others.
+  const name = description.replace(/^\u200b/, '');
   return {
     type: 'meeting.completed',
-    meeting: { id: $id, name: description, host: hostName, startTime, endTime, duration, participants },
+    meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
     summary: notes.some(({ text }) => hasText(text))
       ? findAnswer({ meetingNotes, speechData }, question)
       : '',
