@@ -60,6 +60,32 @@ export const templateOf = (store: Store, meeting: Meeting, { name, template }: S
 
 const keyOf = (name: string) => `document ${name}`;
 
+const findByName = (documents: StoredDocument[], name: string) =>
+  documents.find((each) => each.name === name);
+
+/** The templates of the meeting's type and, as what came of another type stays its document, of all that it has. */
+function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): DocumentTemplate[] {
+  const templates = templatesOf(store, meeting);
+  const others = known
+    .filter((document) => isPredefined(document) && !templates.some(({ name }) => name === document.name))
+    .map(({ name, template }) => ({ name, value: template, upload: false, email: false }));
+  return [...templates, ...others];
+}
+
+/** The templates of which no document was written yet, or one that a model can make more of. */
+function dueTemplates(
+  { store, settings }: Writing,
+  meeting: Meeting,
+  known: StoredDocument[],
+): DocumentTemplate[] {
+  return templatesOf(store, meeting).filter(({ name }) => {
+    const before = findByName(known, name);
+    if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
+    const isRenewed = settings.languageModel && isPredefined(before);
+    return isRenewed && isOwnText(store, meeting.$id, keyOf(name), before.text);
+  });
+}
+
 /**
  * Writes the documents of the meeting's type that are not there yet and, when a model can make more of them, those that
  * are still as they were first written; or all anew. Gives the templates that it used. Members' own documents stay as
@@ -72,42 +98,27 @@ export async function writeDocuments(
 ): Promise<DocumentTemplate[]> {
   const { store } = service;
   const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  const templates = templatesOf(store, meeting);
-  // What came of another type, which the meeting had before, is still its document.
-  const others = known
-    .filter((document) => isPredefined(document) && !templates.some(({ name }) => name === document.name))
-    .map(({ name, template }) => ({ name, value: template, upload: false, email: false }));
-  const due = anew
-    ? [...templates, ...others]
-    : templates.filter(({ name }) => {
-        const before = known.find((document) => document.name === name);
-        if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
-        const isRenewed = service.settings.languageModel && isPredefined(before);
-        return isRenewed && isOwnText(store, meeting.$id, keyOf(name), before.text);
-      });
+  const due = anew ? allTemplates(store, meeting, known) : dueTemplates(service, meeting, known);
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {
       const text = await writeText(service, meeting, value);
       return { name, type: 'predefined', template: value, text, updatedAt: new Date().toISOString() };
     }),
   );
-  const find = (documents: StoredDocument[], name: string) => documents.find((each) => each.name === name);
-  // A model takes its time. What members have changed or deleted meanwhile stays so, unless they asked for all anew.
-  const isStill = (documents: StoredDocument[], name: string) =>
-    anew || find(documents, name)?.text === find(known, name)?.text;
   let kept: StoredDocument[] = [];
   changeDocuments(store, meeting.$id, (documents) => {
-    kept = written.filter(({ name }) => isStill(documents, name));
+    // A model takes its time. What members have changed or deleted meanwhile stays so, unless they asked for all anew.
+    kept = written.filter(
+      ({ name }) => anew || findByName(documents, name)?.text === findByName(known, name)?.text,
+    );
     return [
-      ...documents.map((before) => (isPredefined(before) && find(kept, before.name)) || before),
-      ...kept.filter(({ name }) => !find(documents, name)),
+      ...documents.map((before) => (isPredefined(before) && findByName(kept, before.name)) || before),
+      ...kept.filter(({ name }) => !findByName(documents, name)),
     ];
   });
-  if (!anew)
-    noteOwnTexts(
-      store,
-      meeting.$id,
-      kept.map(({ name, text }) => [keyOf(name), text]),
-    );
-  return due.filter(({ name }) => find(kept, name));
+  if (!anew) {
+    const texts = kept.map(({ name, text }): [string, string] => [keyOf(name), text]);
+    noteOwnTexts(store, meeting.$id, texts);
+  }
+  return due.filter(({ name }) => findByName(kept, name));
 }
