@@ -8,6 +8,7 @@ import { makeMeeting, meetingContents, meetings } from '../service/meetings/meet
 import { mails } from '../service/server/mail.ts';
 import type { Store } from '../service/server/store.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
+import { makeNote } from './make-note.ts';
 
 /** A meeting that was held and analysed, with its documents and two candidates to link it to. */
 async function makeFinished(store: Store, team: TestTeam) {
@@ -20,7 +21,6 @@ async function makeFinished(store: Store, team: TestTeam) {
     { name: 'Profile', value: '<h2>[Name]</h2><p>[Pay]</p>', upload: false, email: false },
   ];
   const { $id: meetingTypeId } = makeMeetingType(store, team.owner, { name: 'Screening', documentTemplates });
-  const note = { name: 'Pay', combinedNote: '<p>Earns $155,000. Wants $170,000.</p>' };
   const meeting = makeMeeting(store, team.owner, {
     meeting: {
       description: 'Screening with Ada',
@@ -29,7 +29,7 @@ async function makeFinished(store: Store, team: TestTeam) {
       meetingTypeId,
     },
     contents: {
-      meetingNotes: [{ $id: 'pay', prompt: '', detailLevel: 1, ...note } as never],
+      meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns $155,000. Wants $170,000.</p>' })],
       speechData: [{ speaker: 'Ada', text: 'I could start in May.', start: 0, end: 900 }],
     },
   });

@@ -13,24 +13,17 @@ import { mails } from '../service/server/mail.ts';
 import { endSessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
-import type { MeetingNote, TranscriptSegment } from '../src/meetings/meeting-details.ts';
+import type { TranscriptSegment } from '../src/meetings/meeting-details.ts';
 import type { Meeting } from '../src/meetings/meetings.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
+import { makeNote } from './make-note.ts';
 
 const DETAILS = /\/meetings\/\w+\/details$/;
 const TALKS = 'service/recordings/sample-talks';
 const transcript: TranscriptSegment[] = JSON.parse(readFileSync(`${TALKS}/phone-screen.json`, 'utf8'));
 
-const note = (name: string, combinedNote: string): MeetingNote => ({
-  $id: name.toLowerCase(),
-  name,
-  combinedNote,
-  manualNote: null,
-  prompt: '<p>What was said about it?</p>',
-  detailLevel: 1,
-  manualOnly: false,
-  externalFieldIds: [],
-});
+const note = (name: string, combinedNote: string) =>
+  makeNote(name, { $id: name.toLowerCase(), combinedNote, prompt: '<p>What was said about it?</p>' });
 
 /** A screening that was held and analysed, with the sample recording; the linked candidate has its notes. */
 async function makeReviewed(store: Store, team: TestTeam, more: Partial<Meeting> = {}) {

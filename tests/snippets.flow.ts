@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import { recordings } from '../service/recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk } from '../service/recordings/sample-talk.ts';
 import { Files } from '../service/server/files.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
@@ -13,7 +13,7 @@ import { expect, type TestTeam, test } from './fixtures.ts';
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] });
 
-const TALK = readFileSync('service/recordings/sample-talks/phone-screen.webm');
+const TALK = readTalk(BROUGHT_TALK);
 
 /** A meeting with a recording and a document. */
 async function makeHeld(store: Store, team: TestTeam, more: Partial<Meeting> = {}) {

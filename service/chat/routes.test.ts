@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { chatFeedback } from './routes.ts';
@@ -11,7 +12,7 @@ it('answers members who may view the meeting, from the messages that came along 
   const owner = add('Contributor');
   const viewer = add('Viewer', owner.teamId);
   const { teamId, $id } = makeMeeting(store, owner, {
-    contents: { meetingNotes: [{ name: 'Notice', combinedNote: '<p>Four weeks</p>' } as never] },
+    contents: { meetingNotes: [makeNote('Notice', { combinedNote: '<p>Four weeks</p>' })] },
   });
   const send = (text: string, more = {}) =>
     ask(viewer, 'POST', calls.tolvIntelligence(teamId, $id), { message: { role: 'user', text }, ...more });

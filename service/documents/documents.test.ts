@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
@@ -26,7 +27,7 @@ beforeEach(async () => {
   typeId = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [template] }).$id;
   const meeting = makeMeeting(store, owner, {
     meeting: { meetingTypeId: typeId, externalContactId: contactIdOf(record), status: 'doc-gen' },
-    contents: { meetingNotes: [{ name: 'Notice', combinedNote: '<p>Four weeks</p>' } as never] },
+    contents: { meetingNotes: [makeNote('Notice', { combinedNote: '<p>Four weeks</p>' })] },
   });
   ids = [teamId, meeting.$id];
   await writeFirstDocuments(service, meeting);

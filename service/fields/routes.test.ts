@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
@@ -18,7 +19,7 @@ function addRecord(number: string): string {
   return contactIdOf(record);
 }
 
-const note = (combinedNote: string) => ({ meetingNotes: [{ name: 'Pay', combinedNote } as never] });
+const note = (combinedNote: string) => ({ meetingNotes: [makeNote('Pay', { combinedNote })] });
 
 beforeEach(() => {
   owner = add('Contributor');

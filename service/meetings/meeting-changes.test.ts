@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -37,18 +38,7 @@ it('shows changed settings in the details', async () => {
   });
   const { $id } = makeMeeting(store, anna, {
     contents: {
-      meetingNotes: [
-        {
-          $id: 'n1',
-          name: 'General',
-          manualNote: '<p>Typed</p>',
-          combinedNote: null,
-          prompt: '',
-          detailLevel: -1,
-          manualOnly: false,
-          externalFieldIds: [],
-        },
-      ],
+      meetingNotes: [makeNote('General', { $id: 'n1', manualNote: '<p>Typed</p>', detailLevel: -1 })],
     },
   });
   await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: type.$id });

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
 import { connections } from '../integrations/team-integrations.ts';
@@ -16,7 +16,7 @@ let teamId: string;
 let owner: Member;
 let meetingId: string;
 
-const note = { name: 'Pay', combinedNote: '<p>Earns 155k. Wants 170k.</p>' } as MeetingNote;
+const note = makeNote('Pay', { combinedNote: '<p>Earns 155k. Wants 170k.</p>' });
 
 beforeEach(() => {
   owner = add('Contributor');

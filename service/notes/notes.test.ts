@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
@@ -15,16 +15,7 @@ let teamId: string;
 let owner: Member;
 let meetingId: string;
 
-const note: MeetingNote = {
-  $id: 'pay',
-  name: 'Pay',
-  manualNote: null,
-  combinedNote: '<p>Earns 155k. Wants 170k.</p>',
-  prompt: '',
-  detailLevel: 1,
-  manualOnly: false,
-  externalFieldIds: [],
-};
+const note = makeNote('Pay', { $id: 'pay', combinedNote: '<p>Earns 155k. Wants 170k.</p>' });
 
 beforeEach(() => {
   owner = add('Contributor');
@@ -47,15 +38,15 @@ it('gives the notes another style, and leaves those written by hand', async () =
 });
 
 it('changes only the text of a note that was sent', async () => {
-  const note = { $id: 'n1', name: 'General', manualNote: 'a', combinedNote: 'b' };
-  const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [note as never] } });
+  const note = makeNote('General', { $id: 'n1', manualNote: 'a', combinedNote: 'b' });
+  const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [note] } });
   await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n1'), { manualNote: '' });
   expect(store.get(meetingContents, $id)?.meetingNotes).toEqual([{ ...note, manualNote: '' }]);
   expect((await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n2'), {})).status).toBe(404);
 });
 
 it('adds typed words that arrive after the notes were written', async () => {
-  const note = { name: 'General', manualNote: '<p>a</p>', detailLevel: 1 };
+  const note = makeNote('General', { manualNote: '<p>a</p>' });
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed' },
     contents: {
@@ -63,7 +54,7 @@ it('adds typed words that arrive after the notes were written', async () => {
         { ...note, $id: 'untouched', combinedNote: '<p>a</p>' },
         { ...note, $id: 'extended', combinedNote: '<p>a</p><p>Z</p>' },
         { ...note, $id: 'edited', combinedNote: '<p>A.</p>' },
-      ] as never,
+      ],
     },
   });
   for (const manualNote of ['<p>a b</p>', '<p>a b</p>', '<p>a b c</p>']) {

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { MemberPreferences } from '../../src/preferences/preference-table.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
@@ -82,8 +83,7 @@ it('keeps a recording that nobody has heard, and says why', async () => {
 
 it('deletes a meeting that its owner finds too short, and writes its notes once it is restored', async () => {
   const { anna, ids, $id, end, isCompleted } = await holdMeeting({ shortMeetingDuration: 60 });
-  const note = { $id: 'a', name: 'A', manualNote: '<p>Four weeks.</p>', combinedNote: null, prompt: '' };
-  const meetingNotes = [{ ...note, detailLevel: 0, manualOnly: false, externalFieldIds: [] }];
+  const meetingNotes = [makeNote('A', { manualNote: '<p>Four weeks.</p>', detailLevel: 0 })];
   store.update(meetingContents, $id, { meetingNotes });
   const [teamId] = ids;
   const webhook = { name: 'CRM', url: 'https://crm.example', eventTypes: ['meeting.completed'] };

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
@@ -22,16 +22,8 @@ function setUp(meeting: NewMeeting['meeting'] = {}) {
   const owner = addMember(store, teamId, { name: 'Anna', email: 'anna@team.example', role: 'Owner' });
   const candidate = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
   store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
-  const note: MeetingNote = {
-    $id: 'notice',
-    name: 'Notice',
-    manualNote: '<p>Four weeks. Holiday in March.</p>',
-    combinedNote: null,
-    prompt: '',
-    detailLevel: 0.5,
-    manualOnly: false,
-    externalFieldIds: [],
-  };
+  const manualNote = '<p>Four weeks. Holiday in March.</p>';
+  const note = makeNote('Notice', { $id: 'notice', manualNote, detailLevel: 0.5 });
   const documentTemplates = [{ name: 'Mail', value: '<p>[Notice]</p>', upload: false, email: false }];
   const type = makeMeetingType(store, owner, { name: 'Interview', documentTemplates });
   const { $id } = makeMeeting(store, owner, {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { type ModelAnswers, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
@@ -93,18 +93,10 @@ it('writes with models what was said, also when they were away at first, and lea
   const models = await startModels(answers);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   Object.assign(service.settings, models.settings);
-  const note = (name: string): MeetingNote => ({
-    $id: name,
-    name,
-    manualNote: '<p>Typed</p>',
-    combinedNote: null,
-    prompt: '',
-    detailLevel: 1,
-    manualOnly: false,
-    externalFieldIds: [],
-  });
   const { $id, teamId } = makeMeeting(store, anna, {
-    contents: { meetingNotes: [note('Pay'), note('Start')] },
+    contents: {
+      meetingNotes: ['Pay', 'Start'].map((name) => makeNote(name, { manualNote: '<p>Typed</p>' })),
+    },
   });
   const contents = () => store.get(meetingContents, $id)!;
   const texts = () => contents().meetingNotes?.map(({ combinedNote }) => combinedNote);

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetingContents } from '../meetings/meetings.ts';
@@ -12,20 +12,10 @@ it('writes all other notes when a model refuses one, and asks again for that one
   const write = vi.fn((task: string): unknown => (task.includes('“A”') ? REFUSED() : 'Written'));
   const models = await startModels({ hear: () => undefined, write });
   Object.assign(service.settings, models.settings);
-  const note = (name: string): MeetingNote => ({
-    $id: name,
-    name,
-    manualNote: null,
-    combinedNote: null,
-    prompt: '',
-    detailLevel: 1,
-    manualOnly: false,
-    externalFieldIds: [],
-  });
   const said = (text: string) => ({ speaker: '', text, start: 0, end: 900 });
   const meeting = makeMeeting(store, add('Contributor'), {
     contents: {
-      meetingNotes: ['A', 'B', 'C', 'D', 'E'].map(note),
+      meetingNotes: ['A', 'B', 'C', 'D', 'E'].map((name) => makeNote(name)),
       speechData: [said('Hello')],
     },
   });

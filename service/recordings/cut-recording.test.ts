@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import {
   ALL_FORMATS,
   BufferSource,
@@ -13,6 +12,7 @@ import {
 import { expect, it, vi } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { cutRecording, type Stretch } from './cut-recording.ts';
+import { readTalk } from './sample-talk.ts';
 
 const PACKET_SECONDS = 0.06;
 const { stored, files } = filesInMemory();
@@ -61,7 +61,7 @@ it('copies the sound of the stretch alone, and reads little else of a long recor
 });
 
 it('cuts pictures that begin with the stretch, or leaves them out', async () => {
-  stored.set('video', readFileSync(new URL('sample-talks/intake-call.mp4', import.meta.url)));
+  stored.set('video', readTalk('intake-call.mp4'));
   const withPicture = await cut('video', { from: 7, to: 12, withPicture: true });
   expect(withPicture.contentType).toBe('video/mp4');
   const picture = (await withPicture.file.getPrimaryVideoTrack())!;

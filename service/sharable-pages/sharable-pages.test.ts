@@ -1,16 +1,16 @@
-import { readFileSync } from 'node:fs';
 import { SignJWT } from 'jose';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import type { Member } from '../teams/make-team.ts';
 
 const { store, stored, app, ask, add } = serviceInMemory();
 const { teams } = endpoints.v1;
 const { snippets } = teams.meetings;
-const talk = readFileSync(new URL('../recordings/sample-talks/phone-screen.webm', import.meta.url));
+const talk = readTalk(BROUGHT_TALK);
 
 const HOUR_MS = 3_600_000;
 

@@ -1,16 +1,16 @@
-import { readFileSync } from 'node:fs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { RecordingSnippet } from '../../src/meetings/meetings.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import type { Member } from '../teams/make-team.ts';
 import { resumeCutting } from './snippets.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const { snippets: calls } = endpoints.v1.teams.meetings;
-const talk = readFileSync(new URL('../recordings/sample-talks/phone-screen.webm', import.meta.url));
+const talk = readTalk(BROUGHT_TALK);
 
 let owner: Member;
 let ids: [teamId: string, meetingId: string];

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { WebhookDelivery } from '../../src/webhooks/webhooks.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
@@ -42,7 +42,7 @@ const complete = (name: string, meeting = {}) => {
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed', description: name, ...meeting },
     contents: {
-      meetingNotes: [{ name: 'Pay', combinedNote: '<p>Wants 170k.</p>' } as MeetingNote],
+      meetingNotes: [makeNote('Pay', { combinedNote: '<p>Wants 170k.</p>' })],
       speechData: [{ speaker: 'Ada', text: 'I want 170k.', start: 0, end: 900 }],
     },
   });

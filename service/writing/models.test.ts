@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { cleanText } from './clean-text.ts';
 import { hearRecording, joinTexts, NOTHING_HEARD } from './hear-recording.ts';
@@ -105,16 +105,11 @@ test.each([
   expect(joinTexts(first, second)).toEqual(joined),
 );
 
-const note: MeetingNote = {
-  $id: 'pay',
-  name: 'Pay',
+const note = makeNote('Pay', {
   manualNote: '<p>asks for 170k</p>',
-  combinedNote: null,
   prompt: '<p>What they earn</p>',
   detailLevel: 0.5,
-  manualOnly: false,
-  externalFieldIds: [],
-};
+});
 const meeting = {
   meetingNotes: [note],
   speechData: [

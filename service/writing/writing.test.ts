@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Salary } from '../../src/fields/fields.ts';
-import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { makeNote } from '../../tests/make-note.ts';
 import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
@@ -71,7 +71,7 @@ test('mails have the words as they were written, without markup', () => {
 });
 
 const meeting = (notes: Record<string, string>, ...speech: [speaker: string, text: string][]) => ({
-  meetingNotes: Object.entries(notes).map(([name, combinedNote]) => ({ name, combinedNote }) as MeetingNote),
+  meetingNotes: Object.entries(notes).map(([name, combinedNote]) => makeNote(name, { combinedNote })),
   speechData: speech.map(([speaker, text], index) => ({ speaker, text, start: index * 65_000, end: 0 })),
 });
 
