@@ -6,6 +6,7 @@ import { useRef, useState } from 'react';
 import { useController } from 'react-hook-form';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { toDataAddress } from '../ui/data-address.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 
 interface Props {
@@ -62,15 +63,6 @@ const Picture = ({ address, size }: { address: string | null; size: number }) =>
   </Avatar>
 );
 
-function readDataUrl(file: File): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-}
-
 interface DialogProps {
   title: string;
   current: string | null;
@@ -84,7 +76,7 @@ function ImageDialog({ title, current, onUpdate, onClose }: DialogProps) {
   const [chosen, setChosen] = useState(current);
   const choose = (file: File | undefined) =>
     file &&
-    readDataUrl(file).then(setChosen, () =>
+    toDataAddress(file).then(setChosen, () =>
       showAlert("This file can't be read. Please choose another one.", 'error'),
     );
   return (

@@ -42,17 +42,3 @@ export function Page404() {
     </Page>
   );
 }
-
-/** Stands in the place of what a coming release brings. */
-export function ComingNote({ title }: { title: string }) {
-  return (
-    <Stack spacing={1} sx={{ alignItems: 'center', textAlign: 'center', py: 12, px: 2 }}>
-      <Typography variant="h2" component="h1">
-        {title}
-      </Typography>
-      <Typography color="textSecondary">
-        This page isn't there yet. It comes with one of the next releases.
-      </Typography>
-    </Stack>
-  );
-}

@@ -4,7 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { useParams, useSearchParams } from 'react-router';
+import { useSearchParams } from 'react-router';
 import { getSafeRedirectUrl } from '../core/app-addresses.ts';
 import { Page } from '../core/page.tsx';
 import { Logger } from '../ui/logger.ts';
@@ -16,7 +16,6 @@ const READING_MS = 2000;
 /** An outside system's consent page leads here, with a code for the service or with a refusal. */
 export function OAuthCallback() {
   const [query] = useSearchParams();
-  const { integrationId } = useParams();
   const queryClient = useQueryClient();
   const state = parseOAuthState(query.get('state'));
   const isRefused = !state || query.has('error');
@@ -25,7 +24,7 @@ export function OAuthCallback() {
   const { isPending, isError } = useQuery({
     queryKey: ['oauth-registration', query.toString()],
     queryFn: async () => {
-      await registerOAuth({ ...state, type: state?.type ?? integrationId }, window.location.href);
+      await registerOAuth(state ?? {}, window.location.href);
       return true;
     },
     enabled: !isRefused,

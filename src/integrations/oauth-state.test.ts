@@ -24,3 +24,11 @@ test('some systems want their code sent in another way', async () => {
     ['/v1/oauth/slack/authorize', { teamId: 't', code: 'c', redirectUrl: 'http://localhost/oauth-callback' }],
   ]);
 });
+
+test('an address can name the connection when no state comes back', async () => {
+  const post = vi.spyOn(instance, 'post').mockResolvedValue({});
+  const address = 'http://localhost/oauth-callback/teams/t/accounts/a/integrations/webex?code=c';
+  await registerOAuth({}, address);
+  await registerOAuth({ type: 'lever' }, address);
+  expect(post.mock.calls.map(([, request]) => request)).toMatchObject([{ type: 'webex' }, { type: 'lever' }]);
+});

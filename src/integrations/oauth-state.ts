@@ -1,5 +1,8 @@
+import { matchPath } from 'react-router';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { appPaths } from '../core/app-paths.ts';
+import { toRoutePath } from '../core/app-routes.ts';
 
 /** What travels through the outside system's consent page and back. */
 export interface OAuthState {
@@ -23,13 +26,17 @@ export function parseOAuthState(text: string | null): OAuthState | undefined {
   }
 }
 
-/** Hands the code in the callback's address to the service, which connects with it. */
-export async function registerOAuth(
-  { type, accountId, teamId, extras = {} }: OAuthState,
-  callback: string,
-): Promise<void> {
+const INTEGRATION_CALLBACK = toRoutePath(appPaths.oauthIntegrationCallback);
+
+/**
+ * Hands the code in the callback's address to the service, which connects with it. The address may also name the
+ * connection, for outside systems that bring no state back.
+ */
+export async function registerOAuth(state: OAuthState, callback: string): Promise<void> {
   const { authorizeToken, slack } = endpoints.v1.oauth;
-  const { searchParams: answer } = new URL(callback);
+  const { pathname, searchParams: answer } = new URL(callback);
+  const { accountId, teamId, extras = {} } = state;
+  const type = state.type ?? matchPath(INTEGRATION_CALLBACK, pathname)?.params.integrationId;
   const code = answer.get('code');
   if (type === 'slack') {
     const [redirectUrl] = callback.split('?');

@@ -2,7 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import Stack from '@mui/material/Stack';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import { settings } from '../core/settings.ts';
+import { openSupportMail } from '../core/support-mail.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
@@ -25,10 +25,9 @@ export function RequestIntegrationDialog({ onClose }: { onClose: () => void }) {
       methods={methods}
       submitLabel="Request Integration"
       onSubmit={({ name, website, description }) => {
-        const subject = `Request New Integration - ${name}`;
-        const body = `Integration Name: ${name}\r\nWebsite: ${website}\r\nDescription: ${description}`;
-        window.open(
-          `mailto:${settings.supportEmail}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`,
+        openSupportMail(
+          `Request New Integration - ${name}`,
+          `Integration Name: ${name}\nWebsite: ${website}\nDescription: ${description}`,
         );
         onClose();
       }}

@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { MembershipIds } from './member-preferences.ts';
-import type { NotificationType } from './notification-types.ts';
+import { NOTIFICATION_TYPES, type NotificationType } from './notification-types.ts';
 
 /** Whether a member gets the mails of one type. */
 export interface NotificationPreference {
@@ -31,6 +31,9 @@ export const notificationsQuery = ({ teamId, accountId }: MembershipIds) =>
       teamId && accountId ? () => getTeamMemberNotificationsPreferences({ teamId, accountId }) : skipToken,
   });
 
+/** Whether mails are wanted, by their types. */
+export type NotificationChoices = Partial<Record<NotificationType, boolean>>;
+
 type NewPreferences = Required<MembershipIds> & { preferences: NotificationPreference[] };
 
 export async function updateTeamMemberNotificationsPreferences({
@@ -41,8 +44,20 @@ export async function updateTeamMemberNotificationsPreferences({
   await instance.patch(paths.updateTeamMemberNotificationsPreferences(teamId, accountId), preferences);
 }
 
+/** The service takes the whole list, so what isn't changed is read just before: another window may have changed it. */
+async function changeNotifications({
+  changes,
+  ...member
+}: Required<MembershipIds> & { changes: NotificationChoices }) {
+  const newest = await getTeamMemberNotificationsPreferences(member);
+  const isWanted = (type: NotificationType) =>
+    changes[type] ?? newest.find((one) => one.type === type)?.email === true;
+  const preferences = NOTIFICATION_TYPES.map((type) => ({ type, email: isWanted(type) }));
+  await updateTeamMemberNotificationsPreferences({ ...member, preferences });
+}
+
 export const useUpdateNotificationsPreferences = () =>
-  useChange(updateTeamMemberNotificationsPreferences, {
+  useChange(changeNotifications, {
     success: 'Notification preferences updated successfully',
     refresh: (member) => [notificationsKey(member)],
   });

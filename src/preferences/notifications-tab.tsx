@@ -20,7 +20,11 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
-import { notificationsQuery, useUpdateNotificationsPreferences } from './notification-preferences.ts';
+import {
+  type NotificationChoices,
+  notificationsQuery,
+  useUpdateNotificationsPreferences,
+} from './notification-preferences.ts';
 import { NOTIFICATION_TYPES, type NotificationType } from './notification-types.ts';
 
 interface Row {
@@ -96,8 +100,6 @@ const SECTIONS: { title: string; rows: Row[] }[] = [
   },
 ];
 
-type Choices = Partial<Record<NotificationType, boolean>>;
-
 /** Which mails the member gets from the team. */
 export function NotificationsTab() {
   const { teamId = '' } = useParams();
@@ -107,7 +109,7 @@ export function NotificationsTab() {
   const { data: teamPreferences } = useTeamPreferences({ teamId });
   const save = useUpdateNotificationsPreferences();
   // Only what was changed here, so that whatever is read meanwhile shows in the rest.
-  const [changes, setChanges] = useState<Choices>({});
+  const [changes, setChanges] = useState<NotificationChoices>({});
   const isWide = useResponsive('up', 'sm');
 
   const isStored = (type: NotificationType) => stored?.find((one) => one.type === type)?.email === true;
@@ -120,14 +122,10 @@ export function NotificationsTab() {
 
   const submit = () => {
     if (!accountId) return;
-    const preferences = NOTIFICATION_TYPES.map((type) => ({ type, email: isOn(type) }));
+    const isNew = ([type, email]: [string, boolean]) => changes[type as NotificationType] !== email;
     const forgetSaved = () =>
-      setChanges((known) => {
-        const isSaved = ([type, email]: [string, boolean]) =>
-          preferences.some((one) => one.type === type && one.email === email);
-        return Object.fromEntries(Object.entries(known).filter((change) => !isSaved(change)));
-      });
-    save.mutate({ teamId, accountId, preferences }, { onSuccess: forgetSaved });
+      setChanges((latest) => Object.fromEntries(Object.entries(latest).filter(isNew)));
+    save.mutate({ teamId, accountId, changes }, { onSuccess: forgetSaved });
   };
   return (
     <>

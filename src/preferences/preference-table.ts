@@ -381,6 +381,9 @@ export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferenc
 
 export const PREFERENCE_NAMES = Object.keys(PREFERENCES) as PreferenceName[];
 
+export const preferencesIn = (section: PreferenceSection) =>
+  PREFERENCE_NAMES.filter((name) => PREFERENCES[name].section === section);
+
 /** The preference in general terms, for what treats all of them alike. */
 export const preferenceOf = (name: PreferenceName) => PREFERENCES[name] as Preference<unknown>;
 

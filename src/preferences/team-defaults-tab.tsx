@@ -12,11 +12,11 @@ import { SettingsSection } from '../ui/settings-section.tsx';
 import type { PreferenceScope } from './member-preferences.ts';
 import { PreferenceRow } from './preference-row.tsx';
 import {
-  PREFERENCE_NAMES,
   PREFERENCE_SECTIONS,
   PREFERENCES,
   type PreferenceName,
   type PreferenceSection,
+  preferencesIn,
 } from './preference-table.ts';
 import { findAppSetting, type TeamAppSetting, useAppSettings, useSetAppSettings } from './team-defaults.ts';
 
@@ -40,7 +40,7 @@ export function TeamDefaults() {
           </ContentPanel>
           {SECTIONS.map((section) => (
             <SettingsSection key={section} {...PREFERENCE_SECTIONS[section]}>
-              {PREFERENCE_NAMES.filter((name) => PREFERENCES[name].section === section).map((name) => (
+              {preferencesIn(section).map((name) => (
                 <TeamDefaultRow key={name} teamId={teamId} name={name} settings={settings} />
               ))}
             </SettingsSection>

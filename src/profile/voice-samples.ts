@@ -1,15 +1,11 @@
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import { toDataAddress } from '../ui/data-address.ts';
 
 /** The file's content as text, without what a data address has before it. */
 async function toBase64(file: Blob): Promise<string> {
-  const address = await new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
+  const address = await toDataAddress(file);
   return address.slice(address.indexOf(',') + 1);
 }
 

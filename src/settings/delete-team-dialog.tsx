@@ -3,8 +3,8 @@ import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useForm } from 'react-hook-form';
-import { object, string } from 'yup';
-import { settings } from '../core/settings.ts';
+import { type InferType, object, string } from 'yup';
+import { openSupportMail } from '../core/support-mail.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
@@ -22,10 +22,8 @@ export function DeleteTeamDialog({ onClose }: { onClose: () => void }) {
     resolver: yupResolver(schema),
     defaultValues: { reason: DELETE_REASONS[0]!, description: '' },
   });
-  const writeMail = ({ reason, description }: typeof schema.__outputType) => {
-    const subject = encodeURIComponent(`Delete Noterra Team - ${reason}`);
-    const body = encodeURIComponent(description.replace(/\r?\n/g, '\r\n'));
-    window.open(`mailto:${settings.supportEmail}?subject=${subject}&body=${body}`, '_blank', 'noreferrer');
+  const writeMail = ({ reason, description }: InferType<typeof schema>) => {
+    openSupportMail(`Delete Noterra Team - ${reason}`, description);
     onClose();
   };
   return (

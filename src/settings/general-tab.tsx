@@ -8,10 +8,9 @@ import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { MemberPreferenceRow } from '../preferences/member-preference-row.tsx';
 import {
-  PREFERENCE_NAMES,
   PREFERENCE_SECTIONS,
-  PREFERENCES,
   type PreferenceSection,
+  preferencesIn,
 } from '../preferences/preference-table.ts';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { SettingsRow } from '../ui/settings-row.tsx';
@@ -79,7 +78,7 @@ interface PreferencesProps {
 const Preferences = ({ section, teamId, children }: PreferencesProps) => (
   <SettingsSection {...PREFERENCE_SECTIONS[section]}>
     {children}
-    {PREFERENCE_NAMES.filter((name) => PREFERENCES[name].section === section).map((name) => (
+    {preferencesIn(section).map((name) => (
       <MemberPreferenceRow key={name} teamId={teamId} name={name} />
     ))}
   </SettingsSection>

@@ -20,8 +20,8 @@ export interface SettingsTab {
   label: string;
   /** What the member's role must grant; "*" is granted to owners alone. Without it every member sees the tab. */
   scope?: string;
-  /** The tab's own part of the page, loaded when it is first opened. Until there is one, a note takes its place. */
-  panel?: ComponentType;
+  /** The tab's own part of the page, loaded when it is first opened. */
+  panel: ComponentType;
   /** The tab below which this one stands in the list, as long as it is open. */
   parent?: SettingsTabName;
   /** The entry of the navigation state by which a link hands over a better label. */

@@ -12,7 +12,6 @@ import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
-import { ComingNote } from '../core/simple-pages.tsx';
 import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
@@ -107,7 +106,7 @@ function Panel({ selected }: { selected: SettingsTab }) {
     >
       <Suspense fallback={<Loading />}>
         <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[selected]}>
-          {isOpen && (Content ? <Content /> : <ComingNote title={label} />)}
+          {isOpen && <Content />}
         </ErrorBoundary>
         {!isOpen && (isLoading ? <Loading /> : <NoPermissionFallback />)}
       </Suspense>

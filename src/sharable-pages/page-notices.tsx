@@ -6,6 +6,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import linkExpired from './pictures/link-expired.svg';
 
 interface NoticeProps {
@@ -66,4 +67,11 @@ export const LinkExpired = () => (
     text="Unfortunately, this link has expired. Please contact the account owenr to get a new link."
     picture={linkExpired}
   />
+);
+
+/** It may well be there. */
+export const PageNotRead = ({ onRetry }: { onRetry: () => void }) => (
+  <Box sx={{ pt: 16 }}>
+    <NotLoaded message="The submittal couldn't be loaded." onRetry={onRetry} />
+  </Box>
 );

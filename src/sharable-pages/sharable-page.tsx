@@ -1,4 +1,3 @@
-import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import { isFinal } from '../core/api/errors.ts';
@@ -6,11 +5,10 @@ import { PageSpinner } from '../core/guards.tsx';
 import { useMeetingDetails } from '../meetings/meeting-details.ts';
 import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { useGetSharablePage } from '../sharing/sharable-pages.ts';
-import { NotLoaded } from '../ui/not-loaded.tsx';
 import { draftOf, EMPTY_DRAFT } from './page-draft.ts';
 import { PageEditor } from './page-editor.tsx';
 import { matchItems, useMeetingsOfPage } from './page-items.ts';
-import { PageNotFound } from './page-notices.tsx';
+import { PageNotFound, PageNotRead } from './page-notices.tsx';
 
 interface Ids {
   teamId: string;
@@ -36,7 +34,7 @@ function NewPage({ teamId, meetingId }: Ids) {
   const { data: reference, error, refetch } = useMeetingDetails(teamId, meetingId);
   if (reference) return <PageEditor reference={reference} initial={EMPTY_DRAFT} />;
   if (isFinal(error)) return <PageNotFound />;
-  return error ? <NotRead onRetry={refetch} /> : <PageSpinner />;
+  return error ? <PageNotRead onRetry={refetch} /> : <PageSpinner />;
 }
 
 /** What is edited is read afresh: a colleague may have changed it since. */
@@ -48,14 +46,14 @@ function StoredPage({ teamId, meetingId, sharablePageId }: Ids & { sharablePageI
   if (found && !page) setPage(found);
   if (page) return <StoredItems {...{ teamId, meetingId, page }} />;
   if (list.isFetching) return <PageSpinner />;
-  return list.isError && !isFinal(list.error) ? <NotRead onRetry={list.refetch} /> : <PageNotFound />;
+  return list.isError && !isFinal(list.error) ? <PageNotRead onRetry={list.refetch} /> : <PageNotFound />;
 }
 
 function StoredItems({ teamId, meetingId, page }: Ids & { page: SharablePageRecord }) {
   const { meetings, isLoading, error, retry } = useMeetingsOfPage(teamId, page.meetingIds);
   const reference = meetings.find(({ meeting }) => meeting.$id === meetingId);
   if (isLoading) return <PageSpinner />;
-  if (error) return <NotRead onRetry={retry} />;
+  if (error) return <PageNotRead onRetry={retry} />;
   if (!reference) return <PageNotFound />;
   const { items, missing } = matchItems(page, meetings);
   return (
@@ -67,9 +65,3 @@ function StoredItems({ teamId, meetingId, page }: Ids & { page: SharablePageReco
     />
   );
 }
-
-const NotRead = ({ onRetry }: { onRetry: () => void }) => (
-  <Box sx={{ pt: 16 }}>
-    <NotLoaded message="The submittal couldn't be loaded." onRetry={onRetry} />
-  </Box>
-);

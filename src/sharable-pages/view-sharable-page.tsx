@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import { useParams, useSearchParams } from 'react-router';
 import { useBrandingLayout } from '../branding/branding.ts';
 import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { isFinal } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
 import { type SharablePageRecord, useGetSharablePage } from '../sharing/sharable-pages.ts';
@@ -11,7 +12,7 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PageItemCard } from './page-item-card.tsx';
 import { keyOf, matchItems, useMeetingsOfPage } from './page-items.ts';
 import { PageHeading, PageLayout } from './page-layout.tsx';
-import { PageNotFound } from './page-notices.tsx';
+import { PageNotFound, PageNotRead } from './page-notices.tsx';
 
 /** A submittal as the team's members read it. */
 export function ViewSharablePage() {
@@ -21,7 +22,8 @@ export function ViewSharablePage() {
   const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
   const page = list.data?.sharablePages.find((each) => each.referenceId === referenceId);
   if (page) return <PageView teamId={teamId} page={page} />;
-  return list.isFetching ? <PageSpinner /> : <PageNotFound />;
+  if (list.isFetching) return <PageSpinner />;
+  return list.isError && !isFinal(list.error) ? <PageNotRead onRetry={list.refetch} /> : <PageNotFound />;
 }
 
 function PageView({ teamId, page }: { teamId: string; page: SharablePageRecord }) {

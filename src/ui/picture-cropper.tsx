@@ -5,6 +5,7 @@ import { type Ref, useState } from 'react';
 import Cropper, { type Area } from 'react-easy-crop';
 import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
+import { toDataAddress } from './data-address.ts';
 
 /** A part of a picture in its own pixels. */
 export type PictureArea = Area;
@@ -14,11 +15,8 @@ const LARGEST_FILE = 2_000_000;
 async function readPicture(file: File): Promise<HTMLImageElement> {
   if (file.size > LARGEST_FILE) throw new Error('File size must be less than 2MB');
   const picture = new Image();
-  picture.src = await new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(new Error("This file can't be read. Please choose another one."));
-    reader.readAsDataURL(file);
+  picture.src = await toDataAddress(file).catch(() => {
+    throw new Error("This file can't be read. Please choose another one.");
   });
   const isPicture = await picture.decode().then(
     () => picture.naturalWidth > 0,

@@ -6,6 +6,7 @@ import { useParams } from 'react-router';
 import { desktopBridge } from '../core/desktop-bridge.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { settings } from '../core/settings.ts';
+import { openSupportMail } from '../core/support-mail.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
@@ -13,7 +14,6 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useCreateBillingPortal, useGetVoIPBillingDetails } from './billing.ts';
 import { BillingDetail, BillingSkeleton } from './billing-detail.tsx';
-import { openSupportMail } from './support-mail.ts';
 
 /** What the team pays for its calls and numbers. */
 export function BillingTab() {

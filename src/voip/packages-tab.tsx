@@ -7,6 +7,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useParams } from 'react-router';
+import { openSupportMail } from '../core/support-mail.ts';
 import { type TeamMember, useTeamMembers } from '../members/team-members.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -14,7 +15,6 @@ import { PanelHead } from '../ui/panel-head.tsx';
 import { useCallingPackages } from './calling-packages.ts';
 import { PackageAssignmentTable } from './package-assignment-table.tsx';
 import { PackageSummaryTable } from './package-summary-table.tsx';
-import { openSupportMail } from './support-mail.ts';
 
 const NO_MEMBERS: TeamMember[] = [];
 

@@ -50,14 +50,14 @@ export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
             <Box component="span" sx={{ fontWeight: 600, color: 'text.primary' }}>
               {formatPhoneNumber(number.value)}
             </Box>
-            {!isWide && <StatusChip number={number} />}
+            {!isWide && <NumberStatus number={number} />}
           </Stack>
           {!isWide && assignee(number)}
         </>
       ),
     },
     { label: 'Assigned To', width: 'minmax(0, 25fr)', from: 'sm', cell: assignee },
-    { label: 'Status', width: '128px', from: 'sm', cell: (number) => <StatusChip number={number} /> },
+    { label: 'Status', width: '128px', from: 'sm', cell: (number) => <NumberStatus number={number} /> },
     {
       label: 'Actions',
       isLabelHidden: true,
@@ -148,7 +148,7 @@ const STATUSES: Record<string, ChipProps['color']> = {
   Unassigned: 'error',
 };
 
-const StatusChip = memo(({ number }: Pick<NumberProps, 'number'>) => {
+const NumberStatus = memo(({ number }: Pick<NumberProps, 'number'>) => {
   const { accountId, scope, isChanging } = useChangingNumber(number);
   let status = accountId ? 'Assigned' : 'Unassigned';
   if (scope === 'forwarded') status = 'Forwarded';

@@ -5,10 +5,10 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { formatDistanceToNowStrict } from 'date-fns/formatDistanceToNowStrict';
 import { useEffect, useState } from 'react';
+import { openSupportMail } from '../core/support-mail.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatCurrency } from '../ui/numbers.ts';
 import type { readUsage } from './billing-rows.ts';
-import { openSupportMail } from './support-mail.ts';
 
 /** In percent of the credit. */
 export const NEAR_LIMIT = 90;

@@ -4,8 +4,9 @@ import Card from '@mui/material/Card';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import type { MouseEvent, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { LogoMark } from '../../core/logo.tsx';
+import { stopSecondPress } from '../../ui/second-press.ts';
 
 /** Such as a phone's that lies on its side: all of the page scrolls there, since no room is left beside the buttons. */
 export const LOW_WINDOW = '@media (max-height: 480px)';
@@ -22,13 +23,6 @@ interface Props {
   children?: ReactNode;
   /** The buttons, which stay in view while the rest scrolls. */
   actions?: ReactNode;
-}
-
-/** The next step's buttons stand where those of the last one were: a double click must not pass it over. */
-function ignoreSecondPress(event: MouseEvent): void {
-  if (event.detail < 2) return;
-  event.stopPropagation();
-  event.preventDefault();
 }
 
 /** The frame of every step. On a phone it fills the screen. */
@@ -55,7 +49,8 @@ export function StepCard({ title, description, children, actions }: Props) {
         <Stack sx={{ gap: 2, pt: 3 }}>{children}</Stack>
       </Box>
       <Stack
-        onClickCapture={ignoreSecondPress}
+        // The next step's buttons stand where those of the last one were: a double click must not pass it over.
+        onClickCapture={stopSecondPress}
         sx={{ gap: 1, px: { xs: 2, sm: 4 }, pt: 2, pb: { xs: 0, sm: 3 } }}
       >
         {actions}

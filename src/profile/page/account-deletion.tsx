@@ -6,7 +6,7 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import { settings } from '../../core/settings.ts';
+import { openSupportMail } from '../../core/support-mail.ts';
 import { ContentPanel } from '../../ui/content-panel.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { SelectFieldInput } from '../../ui/form/select-field-input.tsx';
@@ -57,8 +57,7 @@ function DeleteAccountDialog({ onClose }: { onClose: () => void }) {
   });
   const submit = ({ reason }: { reason: string }) => {
     if (!hasUnderstood) return setHasUnderstood(true);
-    const query = `subject=Delete Noterra Account&body=Reason: ${reason}`;
-    window.open(`mailto:${settings.supportEmail}?${query}`);
+    openSupportMail('Delete Noterra Account', `Reason: ${reason}`);
     onClose();
   };
   return (

@@ -1,0 +1,9 @@
+/** A file's content as an address that needs nothing else, such as "data:image/png;base64,…". */
+export function toDataAddress(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}
