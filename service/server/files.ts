@@ -43,7 +43,8 @@ export function fileEnding(contentType: string): string {
 }
 
 /** The "Content-Disposition" of a file that a browser saves under this name, whatever its letters are. */
-export const savedAs = (name: string) => `attachment; filename*=UTF-8''${encodeURIComponent(name)}`;
+export const savedAs = (name: string) =>
+  `attachment; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`;
 
 /** Recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
 export class Files {
