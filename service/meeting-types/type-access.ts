@@ -22,7 +22,12 @@ function isVisible(caller: Caller, { teamId, scope, createdBy }: StoredType): bo
   return scope === 'team' || isOwn || caller.may(teamId, 'meeting-types.view_team');
 }
 
-function findType(store: Store, caller: Caller, { teamId, meetingTypeId = '' }: Record<string, string>) {
+/** A type of the team that the caller may see. */
+export function findType(
+  store: Store,
+  caller: Caller,
+  { teamId, meetingTypeId = '' }: Record<string, string>,
+): StoredType & Stored {
   const type = store.get(meetingTypes, meetingTypeId);
   if (!type || type.teamId !== teamId || !isVisible(caller, type))
     throw new Refusal(404, 'meeting_type_not_found');

@@ -4,6 +4,7 @@ import type { MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { memberships, roles } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting } from './meetings.ts';
 
@@ -68,4 +69,20 @@ it('lets nobody change settings without the right, nor privacy but the owner', a
   const viewer = add('Viewer', teamId);
   const own = makeMeeting(store, viewer);
   expect((await ask(viewer, 'POST', functions.changeMeetingType(teamId, own.$id), {})).status).toBe(403);
+});
+
+it('gives a meeting nothing of a colleague’s own type that the member may not see', async () => {
+  const ben = add('Contributor', teamId);
+  const { $id: roleId } = store.insert(roles, {
+    ...{ teamId, name: 'Guest', description: '', type: 'custom', status: 'published' },
+    scopes: ['meetings.edit'],
+  });
+  store.update(memberships, store.first(memberships, { teamId, accountId: ben.accountId })!.$id, { roleId });
+  const { $id } = makeMeeting(store, ben);
+  const statuses = ['account', 'team'].map(async (scope) => {
+    const type = makeMeetingType(store, anna, { name: scope, scope: scope as 'account' | 'team' });
+    const path = functions.changeMeetingType(teamId, $id);
+    return (await ask(ben, 'POST', path, { meetingTypeId: type.$id })).status;
+  });
+  expect(await Promise.all(statuses)).toEqual([404, 204]);
 });

@@ -1,7 +1,7 @@
 import { boolean, object, string } from 'yup';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
-import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { findType } from '../meeting-types/type-access.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
@@ -16,11 +16,16 @@ export async function renameMeeting({ store, meeting, body }: MeetingCall): Prom
   store.update(meetings, meeting.$id, { description: name, isDescriptionGenerated: false });
 }
 
-export async function changeMeetingType({ store, settings, meeting, body }: MeetingCall): Promise<void> {
+export async function changeMeetingType({
+  store,
+  caller,
+  settings,
+  meeting,
+  body,
+}: MeetingCall): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable().defined() }));
-  if (meetingTypeId && store.get(meetingTypes, meetingTypeId)?.teamId !== meeting.teamId) {
-    throw new Refusal(404, 'meeting_type_not_found');
-  }
+  // The meeting gets all that the type holds.
+  if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
   store.transaction(() => {
     store.update(meetings, meeting.$id, { meetingTypeId: meetingTypeId || null });
     store.update(meetingContents, meeting.$id, ({ meetingNotes }) =>
