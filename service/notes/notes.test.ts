@@ -5,6 +5,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { mails } from '../server/mail.ts';
+import { memberships } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { mailFirstNotes } from './notes.ts';
 
@@ -81,7 +82,7 @@ it('mails the notes to whoever asks, unless the meeting is private', async () =>
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
 });
 
-it('mails the notes to the owner after a meeting whose type asks for that', () => {
+it('mails the notes to the owner after a meeting whose type asks for that, unless the owner is suspended', () => {
   const noteTemplate = { categories: [], email: true };
   const types = [{ noteTemplate }, { noteTemplate: { ...noteTemplate, email: false } }, {}].map(
     (type, index) => makeMeetingType(store, owner, { ...type, name: `Type ${index}` }).$id,
@@ -95,6 +96,10 @@ it('mails the notes to the owner after a meeting whose type asks for that', () =
   const withoutNotes = makeMeeting(store, owner, { meeting: { meetingTypeId: types[0] } });
   const before = store.find(mails).length;
   mailFirstNotes(store, withoutNotes);
+  const { $id: membershipId } = store.first(memberships, { teamId, accountId: owner.accountId })!;
+  store.update(memberships, membershipId, { inactive: true });
+  mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId: types[0] })!);
+  store.update(memberships, membershipId, { inactive: false });
   expect(store.find(mails)).toHaveLength(before);
 });
 

@@ -1,5 +1,6 @@
 import { array, boolean, object, string } from 'yup';
 import { NOTIFICATION_TYPES, type NotificationType } from '../../src/preferences/notification-types.ts';
+import { isActiveMember } from '../server/records.ts';
 import type { Call } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
@@ -15,12 +16,14 @@ function choicesOf(store: Store, teamId: string, accountId: string): Choice[] {
   return (notifications as Choice[]) ?? NOTIFICATION_TYPES.map((type) => ({ type, email: true }));
 }
 
-/** Whether the member gets mails of this type. One that the list lacks is off. */
+/** Whether the member gets mails of this type. One that the list lacks is off, and nobody gets any who has left. */
 export const wantsMail = (
   store: Store,
-  { teamId, accountId }: { teamId: string; accountId: string },
+  member: { teamId: string; accountId: string },
   type: NotificationType,
-): boolean => choicesOf(store, teamId, accountId).some((choice) => choice.type === type && choice.email);
+): boolean =>
+  isActiveMember(store, member) &&
+  choicesOf(store, member.teamId, member.accountId).some((choice) => choice.type === type && choice.email);
 
 type MemberCall = Call<'{teamId}/{accountId}'>;
 

@@ -1,7 +1,7 @@
 import type { Account, Team } from '../../src/core/records.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import { kind, type Stored } from './store.ts';
+import { kind, type Store, type Stored } from './store.ts';
 
 /** The records that every area works with; an area's own kinds stand in its folder. */
 
@@ -19,6 +19,12 @@ export interface Membership {
 }
 
 export const memberships = kind<Membership>('memberships');
+
+/** Whether the account still works in the team: it was neither removed nor suspended. */
+export const isActiveMember = (
+  store: Store,
+  { teamId, accountId }: Pick<Membership, 'teamId' | 'accountId'>,
+): boolean => store.first(memberships, { teamId, accountId, inactive: false }) !== undefined;
 
 export interface Role {
   teamId: string;

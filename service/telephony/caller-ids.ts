@@ -1,7 +1,7 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { string } from 'yup';
 import type { CallerId } from '../../src/telephony/caller-ids.ts';
-import { accounts, callerIds, type StoredCallerId } from '../server/records.ts';
+import { accounts, callerIds, isActiveMember, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Call, missingPermission } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
@@ -23,10 +23,11 @@ export function callerIdsOf(store: Store, teamId: string, accountId: string) {
 /** A number under which a member can be called in the application. */
 export type NoterraNumber = Pick<StoredCallerId & Stored, '$id' | 'value' | 'teamId'> & { accountId: string };
 
-/** The teams' numbers that ring a member. */
+/** The teams' numbers that ring a member. Nobody hears a team's calls who was suspended. */
 export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: string })[] =>
   store.find(callerIds, { type: 'native' }).flatMap(({ $id, value, teamId, accountId, scope }) => {
-    if (accountId === null || scope === 'forwarded') return [];
+    if (accountId === null || scope === 'forwarded' || !isActiveMember(store, { teamId, accountId }))
+      return [];
     const account = store.get(accounts, accountId);
     return { $id, value, teamId, accountId, memberName: account?.name ?? account?.email ?? '' };
   });

@@ -146,6 +146,17 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   ]);
 });
 
+it('rings nobody whose access is suspended', async () => {
+  const anna = addCaller();
+  const owner = add('Owner', anna.teamId);
+  const isReached = () => noterraNumbers(store).some(({ accountId }) => accountId === anna.accountId);
+  const path = teams.members.updateTeamMember(anna.teamId, anna.accountId);
+  for (const inactive of [true, false]) {
+    expect((await ask(owner, 'PATCH', path, { inactive })).status).toBe(200);
+    expect(isReached()).toBe(!inactive);
+  }
+});
+
 it('leaves a meeting open after its call while somebody has its page open', async () => {
   const anna = addCaller();
   const phone = await openPhone(anna);
