@@ -2,7 +2,6 @@ import Alert from '@mui/material/Alert';
 import Avatar from '@mui/material/Avatar';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Divider from '@mui/material/Divider';
 import Link from '@mui/material/Link';
 import Paper from '@mui/material/Paper';
@@ -14,6 +13,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
 import {
   type AccessRequest,
@@ -36,9 +36,7 @@ export function AuthorizePage() {
     <Page title={error ? 'Authorization Error' : 'Authorize Application'}>
       <Paper variant="outlined" sx={{ maxWidth: 480, mx: 'auto', p: { xs: 3, sm: 4 } }}>
         {error && <ErrorDisplay message={error} />}
-        {!error && !client && (
-          <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 12 }} />
-        )}
+        {!error && !client && <Loading sx={{ my: 12 }} />}
         {!error && client && <Consent request={request} client={client} />}
       </Paper>
     </Page>

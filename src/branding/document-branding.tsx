@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Fade from '@mui/material/Fade';
 import Stack from '@mui/material/Stack';
 import Switch from '@mui/material/Switch';
@@ -14,6 +13,7 @@ import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { useStoredForm } from '../ui/form/stored-form.ts';
+import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
@@ -94,7 +94,7 @@ export function DocumentBranding() {
       {query.isError && !query.data && (
         <NotLoaded message="The branding couldn't be loaded." onRetry={refetch} />
       )}
-      {isLoading && <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', mt: 8 }} />}
+      {isLoading && <Loading sx={{ mt: 8 }} />}
       {query.isSuccess && (
         <Fade key={String(isOn)} in timeout={500}>
           <div>
@@ -157,9 +157,7 @@ function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConf
             }}
           />
         ) : (
-          <Box sx={{ display: 'grid', placeItems: 'center', height: 60 }}>
-            <CircularProgress size={24} aria-label="Loading" />
-          </Box>
+          <Loading size={24} sx={{ height: 60 }} />
         )}
       </Box>
     </Box>

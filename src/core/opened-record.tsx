@@ -1,9 +1,9 @@
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Layout } from '../ui/layout.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { ServiceError } from './api/errors.ts';
 import { NoPermissionFallback } from './no-permission-fallback.tsx';
@@ -22,7 +22,7 @@ export function OpenedRecord<Opened>({ query, subject, children }: Props<Opened>
   return (
     <Layout>
       {isFetching ? (
-        <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 16 }} />
+        <Loading sx={{ my: 16 }} />
       ) : (
         <NotOpened error={error} subject={subject} onRetry={refetch} />
       )}

@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
@@ -9,6 +8,7 @@ import { appRoutes } from '../core/app-routes.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrations.ts';
 import type { Meeting } from '../meetings/meetings.ts';
+import { Loading } from '../ui/loading.tsx';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
 
@@ -53,11 +53,7 @@ export function DayMeetings({
 }: Props) {
   const now = useTimeOfMeetings(scheduledMeetings);
   if (isLoading) {
-    return (
-      <Box sx={{ display: 'grid', placeItems: 'center', py: 4 }}>
-        <CircularProgress size={24} aria-label="Loading" />
-      </Box>
-    );
+    return <Loading size={24} sx={{ py: 4 }} />;
   }
   if (scheduledMeetings.length === 0) return <EmptyDay />;
 

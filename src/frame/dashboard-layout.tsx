@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
 import { QueryErrorResetBoundary, useQueryClient, useQueryErrorResetBoundary } from '@tanstack/react-query';
 import { Suspense, useCallback, useEffect } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
@@ -18,6 +17,7 @@ import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
 import { CallWindow } from '../telephony/call-window.tsx';
 import { usePhone } from '../telephony/use-phone.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { useFollowSession } from './follow-session.ts';
 import { NavbarLayout } from './navbar-layout.tsx';
 import { PolicyConsentGate } from './policy-consent-gate.tsx';
@@ -94,13 +94,7 @@ function PageArea() {
   const { reset } = useQueryErrorResetBoundary();
   return (
     <Box sx={{ minHeight: '100%', pb: 2 }}>
-      <Suspense
-        fallback={
-          <Box sx={{ display: 'grid', placeItems: 'center', minHeight: '60vh' }}>
-            <CircularProgress aria-label="Loading" />
-          </Box>
-        }
-      >
+      <Suspense fallback={<Loading sx={{ minHeight: '60vh' }} />}>
         <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>
           <Outlet />
         </ErrorBoundary>

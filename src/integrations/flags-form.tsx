@@ -1,5 +1,3 @@
-import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
 import FormControlLabel from '@mui/material/FormControlLabel';
 import MenuItem from '@mui/material/MenuItem';
 import Typography from '@mui/material/Typography';
@@ -7,6 +5,7 @@ import { ChoicesField } from '../ui/form/choices-field.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
 import { useStoredForm } from '../ui/form/stored-form.ts';
+import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import {
   type FlagValues,
@@ -54,11 +53,7 @@ export function useFlagsForm(ids: Partial<Ids>) {
 
 function FlagFields({ flags }: { flags: IntegrationFlag[] | undefined }) {
   if (!flags) {
-    return (
-      <Box sx={{ display: 'grid', placeItems: 'center', p: 4 }}>
-        <CircularProgress aria-label="Loading" />
-      </Box>
-    );
+    return <Loading sx={{ p: 4 }} />;
   }
   return flags.map((flag) => <FlagField key={flag.key} flag={flag} />);
 }

@@ -1,10 +1,9 @@
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { Link, useParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { ConfigForm, NothingToSetUp } from './config-form.tsx';
 import { ConnectForm } from './connect-form.tsx';
@@ -19,11 +18,7 @@ export function IntegrationTab() {
   const { data, isLoadingError, refetch } = useWatchedIntegrations(teamId);
   if (isLoadingError) return <NotLoaded message="The integration couldn't be loaded." onRetry={refetch} />;
   if (!data) {
-    return (
-      <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 320 }}>
-        <CircularProgress aria-label="Loading" />
-      </Box>
-    );
+    return <Loading sx={{ minHeight: 320 }} />;
   }
   const integration = offeredIntegrations(data).find(({ name }) => toSlug(name) === integrationName);
   if (!integration) {

@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
 import Drawer from '@mui/material/Drawer';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
@@ -14,6 +13,7 @@ import { usePermissions } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { SettingsTabList, settingsTabAddress, settingsTabIds } from './settings-tab-list.tsx';
@@ -104,23 +104,17 @@ function Panel({ selected }: { selected: SettingsTab }) {
       aria-label={label}
       sx={{ flex: 1, width: '100%', minWidth: 0, minHeight: 480, py: { xs: 1, md: 2 } }}
     >
-      <Suspense fallback={<Loading />}>
+      <Suspense fallback={<PanelLoading />}>
         <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[selected]}>
           {isOpen && <Content />}
         </ErrorBoundary>
-        {!isOpen && (isLoading ? <Loading /> : <NoPermissionFallback />)}
+        {!isOpen && (isLoading ? <PanelLoading /> : <NoPermissionFallback />)}
       </Suspense>
     </Box>
   );
 }
 
-function Loading() {
-  return (
-    <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 320 }}>
-      <CircularProgress aria-label="Loading" />
-    </Box>
-  );
-}
+const PanelLoading = () => <Loading sx={{ minHeight: 320 }} />;
 
 /** The tab list of a narrow window. */
 function TabDrawer(list: { teamId: string; selected: SettingsTab }) {

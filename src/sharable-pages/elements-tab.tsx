@@ -7,6 +7,7 @@ import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime, getLongDate } from '../ui/dates.ts';
+import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { formatFileSize } from './file-size.ts';
@@ -42,7 +43,7 @@ export function ElementsTab({ reference, draft, change }: Props) {
           </SelectableCard>
         )),
       )}
-      {others.isLoading && <CircularProgress size={24} aria-label="Loading" sx={{ mx: 'auto' }} />}
+      {others.isLoading && <Loading size={24} />}
     </>
   );
   return (

@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetings } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
+import { Loading } from '../ui/loading.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { type PageDraft, toggleMeeting } from './page-draft.ts';
 import { SelectableCard } from './selectable-card.tsx';
@@ -41,7 +41,7 @@ export function MeetingsTab({ reference: { meeting, contact }, draft, setDraft }
       {!externalContactId && (
         <Typography color="textSecondary">Your meeting doesn't have a connected record</Typography>
       )}
-      {list.isLoading && <CircularProgress size={24} aria-label="Loading" sx={{ mx: 'auto' }} />}
+      {list.isLoading && <Loading size={24} />}
       {externalContactId && others?.length === 0 && (
         <Typography color="textSecondary">There is no other meeting with this contact.</Typography>
       )}

@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Divider from '@mui/material/Divider';
 import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
@@ -16,6 +15,7 @@ import { useGetSharablePage } from '../sharing/sharable-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Explained } from '../ui/explained.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import submittal from './pictures/submittal.svg';
@@ -67,9 +67,7 @@ export function SharablePageTab({ meeting, readOnly = false }: Props) {
         )}
       </Stack>
       {!mayView && <NotAllowed />}
-      {mayView && list.isLoading && (
-        <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 3 }} />
-      )}
+      {mayView && list.isLoading && <Loading sx={{ my: 3 }} />}
       {!pages && list.isError && (
         <NotLoaded message="The submittals couldn't be loaded." onRetry={list.refetch} />
       )}

@@ -1,9 +1,8 @@
-import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider, useMediaContext } from '../media/media-context.tsx';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useRecordingSnippetUrl } from './snippets.ts';
 
@@ -27,11 +26,7 @@ export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
         </MediaProvider>
       )}
       {isError && <NotLoaded message="The snippet couldn't be loaded." onRetry={refetch} />}
-      {!address && !isError && (
-        <Box sx={{ display: 'grid', placeItems: 'center', height: 60 }}>
-          <CircularProgress size={24} aria-label="Loading" />
-        </Box>
-      )}
+      {!address && !isError && <Loading size={24} sx={{ height: 60 }} />}
     </DialogFrame>
   );
 }

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
 import Divider from '@mui/material/Divider';
 import Drawer from '@mui/material/Drawer';
 import Stack from '@mui/material/Stack';
@@ -12,6 +10,7 @@ import { type Column, DataTable } from '../ui/data-table.tsx';
 import { getLongDateTime, getShortDate } from '../ui/dates.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { JsonPreview } from '../ui/json-preview.tsx';
+import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
@@ -148,11 +147,7 @@ function WebhookLog({ delivery, onClose, ...ids }: WebhookLogProps) {
           onRetry={refetch}
         />
       )}
-      {!event && !isLoadingError && (
-        <Box sx={{ display: 'grid', placeItems: 'center', flex: 1 }}>
-          <CircularProgress aria-label="Loading" />
-        </Box>
-      )}
+      {!event && !isLoadingError && <Loading sx={{ flex: 1 }} />}
       {event && <JsonPreview data={event.payload} showLineNumbers={false} sx={{ flex: 1 }} />}
       {delivery.state !== 'delivered' && (
         <>

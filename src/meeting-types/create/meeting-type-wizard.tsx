@@ -2,7 +2,6 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import CardActionArea from '@mui/material/CardActionArea';
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
@@ -11,6 +10,7 @@ import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
+import { Loading } from '../../ui/loading.tsx';
 import { useTrainingDataList } from '../content-library.ts';
 import { CreateStep } from './create-step.tsx';
 
@@ -82,7 +82,7 @@ function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: Cre
       </Stack>
       {/* A card that comes later would push the others from under the pointer. */}
       {isFetching && !isFetchedAfterMount ? (
-        <CircularProgress aria-label="Loading" sx={{ display: 'block', mx: 'auto', my: 12 }} />
+        <Loading sx={{ my: 12 }} />
       ) : (
         <Box
           sx={{
