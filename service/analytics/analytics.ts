@@ -3,7 +3,7 @@ import { FILTERS, readTime } from '../meetings/meeting-list.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { TeamCall } from '../server/routing.ts';
 import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
 import { type Day, daysBetween } from './days.ts';
 
@@ -75,10 +75,8 @@ function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number |
   return new Map(rows.map(({ key, ...row }) => [key, row]));
 }
 
-type AnalyticsCall = Call<'{teamId}'>;
-
 /** The team's members that are asked for, or all. */
-function findMembers({ store, caller, params: { teamId }, query }: AnalyticsCall) {
+function findMembers({ store, caller, params: { teamId }, query }: TeamCall) {
   const seesAll = caller.may(teamId, 'analytics.view_all');
   const asked = seesAll ? query.getAll('accountId') : [caller.account.$id];
   return store
@@ -91,7 +89,7 @@ function findMembers({ store, caller, params: { teamId }, query }: AnalyticsCall
 const ALL_TIME_BEFORE = '1970-01-02';
 const LONGEST_WINDOW_MS = 100 * 366 * 86_400_000;
 
-function readDays({ store, params: { teamId }, query }: AnalyticsCall): Day[] {
+function readDays({ store, params: { teamId }, query }: TeamCall): Day[] {
   let from = readTime(query.get('fromDate') ?? '1970-01-01');
   const to = readTime(query.get('toDate') ?? new Date().toISOString());
   if (from < ALL_TIME_BEFORE) {
@@ -107,7 +105,7 @@ function readDays({ store, params: { teamId }, query }: AnalyticsCall): Day[] {
 }
 
 /** The calls of a team's members, added up by day and by member. Nothing else is told of a meeting. */
-export function readAnalytics(call: AnalyticsCall): TeamAnalytics {
+export function readAnalytics(call: TeamCall): TeamAnalytics {
   const { store, params, query } = call;
   const members = findMembers(call);
   const days = readDays(call);

@@ -2,7 +2,7 @@ import { boolean, object, string } from 'yup';
 import type { StoredBranding } from '../../src/branding/branding.ts';
 import { FOOTER_TEMPLATES, HEADER_TEMPLATES } from '../../src/branding/branding-tables.ts';
 import { paths } from '../../src/core/api/paths.ts';
-import { type Call, get, may, member, post, put, type Route } from '../server/routing.ts';
+import { get, may, member, post, put, type Route, type TeamCall } from '../server/routing.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { renderLayout, renderPreview } from './render.ts';
 
@@ -46,8 +46,6 @@ const aBranding = object({
     bodyFontColor: aText,
   }).default(undefined),
 });
-
-type TeamCall = Call<'{teamId}'>;
 
 /** Pictures travel within the branding. */
 const WITH_PICTURES = { megabytes: 50 };

@@ -7,12 +7,11 @@ import {
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Call, TeamCall } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 
 export const contentLibraries = kind<Omit<TrainingData, '$id'> & { teamId: string }>('training-data');
 
-type TeamCall = Call<'{teamId}'>;
 type LibraryCall = Call<'{teamId}/{trainingDataId}'>;
 
 const someContents = object({

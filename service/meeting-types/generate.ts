@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, check } from '../server/routing.ts';
+import { check, type TeamCall } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { type Line, readDocument } from '../writing/read-document.ts';
 import { templateFromDocument } from '../writing/template-from-document.ts';
@@ -11,8 +11,6 @@ import { writeScript } from '../writing/write-script.ts';
 import { writeTemplate } from '../writing/write-template.ts';
 import { findLibrary } from './content-library.ts';
 import { addType, aNewType } from './type-changes.ts';
-
-type TeamCall = Call<'{teamId}'>;
 
 const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required() });
 

@@ -9,7 +9,7 @@ import {
 } from '../../src/meeting-types/type-rules.ts';
 import { meetings } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, missingPermission } from '../server/routing.ts';
+import { missingPermission, type TeamCall } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import {
   makeMeetingType,
@@ -20,8 +20,6 @@ import {
   typesOfTeam,
 } from './meeting-types.ts';
 import { mayChangeScope, mayWithType, type TypeCall } from './type-access.ts';
-
-type TeamCall = Call<'{teamId}'>;
 
 const aName = string().trim().max(LONGEST_NAME);
 const aScope = string<MeetingType['scope']>().oneOf(['account', 'team']);

@@ -11,7 +11,7 @@ import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Call, TeamCall } from '../server/routing.ts';
 import { mayWithMeeting } from './meeting-access.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 
@@ -58,7 +58,7 @@ export function addMeeting(
   });
 }
 
-export async function createMeeting(call: Call<'{teamId}'>) {
+export async function createMeeting(call: TeamCall) {
   const wish = await call.body(
     object({
       meetingTypeId: string().nullable(),
@@ -75,7 +75,7 @@ const SUGGESTED_MS = 30 * 60_000;
 const SCHEDULED_TAGS = ['google_calendar', 'microsoft_outlook', 'autoJoin'];
 
 /** Scheduled meetings close to the given time, so that a member joins one instead of making it twice. */
-export function suggestMeetings({ store, caller, params, query }: Call<'{teamId}'>) {
+export function suggestMeetings({ store, caller, params, query }: TeamCall) {
   const now = Date.parse(query.get('currentTime') ?? '') || Date.now();
   const name = query.get('meetingName')?.trim().toLowerCase();
   const isNamed = (meeting: Meeting) => Number(name === meeting.description.trim().toLowerCase());

@@ -1,5 +1,5 @@
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { TeamCall } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 import { withParticipants } from './note-persons.ts';
@@ -46,7 +46,7 @@ export const FILTERS = {
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 
-export function listMeetings({ caller, store, params: { teamId }, query }: Call<'{teamId}'>) {
+export function listMeetings({ caller, store, params: { teamId }, query }: TeamCall) {
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
     const values = query.getAll(name).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values)] : [];

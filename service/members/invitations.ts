@@ -5,7 +5,7 @@ import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts, memberships, teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { TeamCall } from '../server/routing.ts';
 import { joinTeam } from '../teams/make-team.ts';
 import { findGrantableRole } from './members.ts';
 
@@ -32,7 +32,7 @@ const invitation = object({
 });
 
 /** Adds people to the team and mails each of them a link to the sign-in: all of them, or nobody. */
-export async function inviteMembers(call: Call<'{teamId}'>): Promise<void> {
+export async function inviteMembers(call: TeamCall): Promise<void> {
   const { store, caller, params, body } = call;
   const { teamId } = params;
   const { members, redirectUrl } = await body(invitation);

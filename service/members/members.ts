@@ -1,7 +1,7 @@
 import { boolean, object, string } from 'yup';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, may, missingPermission } from '../server/routing.ts';
+import { type Access, type MemberCall, may, missingPermission, type TeamCall } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { takeBackLines } from '../voip/leaving.ts';
@@ -43,8 +43,6 @@ export function mayChangeMember(scope: string): Access<{ membership: Membership 
   };
 }
 
-type TeamCall = Call<'{teamId}'>;
-type MemberCall = Call<'{teamId}/{accountId}'>;
 type ChangeCall = MemberCall & { membership: Membership & Stored };
 
 function withAccount(store: Store, membership: Membership) {

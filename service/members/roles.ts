@@ -2,12 +2,11 @@ import { array, object, string } from 'yup';
 import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, may } from '../server/routing.ts';
+import { type Access, type Call, may, type TeamCall } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { findRole } from './members.ts';
 
 type RoleAccess = Access<{ role: Role & Stored }>;
-type TeamCall = Call<'{teamId}'>;
 type RoleCall = Call<'{teamId}/{roleId}'> & { role: Role & Stored };
 
 /** These let in who may do this with the team's role in the path, and hand it to the answer as `role`. */

@@ -12,7 +12,7 @@ import {
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
 import { type Membership, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Call, MemberCall, TeamCall } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { forgetPreference, memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
 
@@ -48,8 +48,6 @@ function readPreference(
 export const wishOf = <Name extends PreferenceName>(store: Store, member: MemberOfTeam, name: Name) =>
   readPreference(store, member, name).value as MemberPreferences[Name];
 
-type MemberCall = Call<'{teamId}/{accountId}'>;
-
 /** Answers for the preferences that are read at one address: one by itself, or each under its name. */
 export const answerPreferences =
   (names: PreferenceName[]) =>
@@ -81,7 +79,7 @@ export const choosePreferences = (names: PreferenceName[]) => async (call: Membe
   });
 };
 
-export const listTeamDefaults = ({ store, params }: Call<'{teamId}'>): TeamAppSetting[] =>
+export const listTeamDefaults = ({ store, params }: TeamCall): TeamAppSetting[] =>
   PREFERENCE_NAMES.map((name) => {
     const { scope, value } = teamDefaultOf(store, params.teamId, name);
     return { key: teamKeyOf(name), scope, teamValue: value, effectiveValue: value };

@@ -1,7 +1,7 @@
 import { array, boolean, object, string } from 'yup';
 import { NOTIFICATION_TYPES, type NotificationType } from '../../src/preferences/notification-types.ts';
 import { isActiveMember } from '../server/records.ts';
-import type { Call } from '../server/routing.ts';
+import type { MemberCall } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
 
@@ -24,8 +24,6 @@ export const wantsMail = (
 ): boolean =>
   isActiveMember(store, member) &&
   choicesOf(store, member.teamId, member.accountId).some((choice) => choice.type === type && choice.email);
-
-type MemberCall = Call<'{teamId}/{accountId}'>;
 
 export const listNotifications = ({ store, params }: MemberCall) =>
   choicesOf(store, params.teamId, params.accountId);

@@ -4,6 +4,7 @@ import { PREFERENCE_NAMES, PREFERENCES } from '../../src/preferences/preference-
 import {
   type Call,
   get,
+  type MemberCall,
   may,
   member,
   ownMembership,
@@ -27,8 +28,6 @@ const teamPaths = paths.v1.teams;
 const ownPaths = teamPaths.members.preferences;
 const memberPaths = paths.v2.teams.members.preferences;
 const teamDefaultPaths = paths.v2.teams.preferences;
-
-type MemberCall = Call<'{teamId}/{accountId}'>;
 
 const ofMember = ({ store, params: { teamId, accountId } }: MemberCall) =>
   preferencesOf(store, memberPreferencesId(teamId, accountId));

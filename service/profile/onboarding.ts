@@ -3,10 +3,8 @@ import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts'
 import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
 import { findConnection, isConnected } from '../integrations/team-integrations.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from '../preferences/preferences.ts';
-import type { Call } from '../server/routing.ts';
+import type { MemberCall } from '../server/routing.ts';
 import { callerIdsOf } from '../telephony/caller-ids.ts';
-
-type MemberCall = Call<'{teamId}/{accountId}'>;
 
 const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
 

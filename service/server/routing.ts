@@ -27,6 +27,12 @@ export interface Call<Path extends string = string> extends Service {
   body<Content>(schema: Schema<Content>): Promise<Content>;
 }
 
+/** A request about a team. */
+export type TeamCall = Call<'{teamId}'>;
+
+/** A request about one member of a team. */
+export type MemberCall = Call<'{teamId}/{accountId}'>;
+
 /**
  * Decides before the route runs; throws a `Refusal`. What it finds on the way, such as the record in the path, it
  * hands to the answer. `anyone` alone works without a session.

@@ -11,7 +11,7 @@ import { findMeeting, type MeetingCall, mayWithMeeting } from '../meetings/meeti
 import { meetings } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, member, missingPermission } from '../server/routing.ts';
+import { type Access, type Call, member, missingPermission, type TeamCall } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { field, holdsOneOf, kind, type Store, type Stored } from '../server/store.ts';
 import { findSnippet } from '../snippets/snippets.ts';
@@ -59,14 +59,14 @@ export const mayViewPage = mayDo('view');
 export const mayEditPage = mayDo('edit');
 export const mayDeletePage = mayDo('delete');
 
-type PageCall = Call<'{teamId}'> & { page: Page & Stored };
+type PageCall = TeamCall & { page: Page & Stored };
 
 /** Whoever makes a page from a meeting needs the right over its owner's pages. */
 function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
 
-export function listPages({ store, caller, params, query }: Call<'{teamId}'>) {
+export function listPages({ store, caller, params, query }: TeamCall) {
   const { teamId } = params;
   const meetingId = query.get('meetingId');
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
@@ -111,7 +111,7 @@ const aPage = object({
 });
 
 /** What a member wants on a page, refused where the member may not see it or nobody outside may. */
-async function readPage({ store, caller, params, body }: Call<'{teamId}'>, before: Page['datasources'] = []) {
+async function readPage({ store, caller, params, body }: TeamCall, before: Page['datasources'] = []) {
   const { title, datasources, ...rest } = await body(aPage);
   for (const source of datasources) {
     const meeting = store.get(meetings, source.meetingId);
@@ -134,7 +134,7 @@ async function readPage({ store, caller, params, body }: Call<'{teamId}'>, befor
   };
 }
 
-export async function createPage(call: Call<'{teamId}'>) {
+export async function createPage(call: TeamCall) {
   const { store, caller, params } = call;
   const page = await readPage(call);
   if (!page.meetingIds.some((id) => mayMakePageOf(caller, store.get(meetings, id))))

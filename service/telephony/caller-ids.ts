@@ -3,7 +3,7 @@ import { string } from 'yup';
 import type { CallerId } from '../../src/telephony/caller-ids.ts';
 import { accounts, callerIds, isActiveMember, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, missingPermission } from '../server/routing.ts';
+import { type Call, missingPermission, type TeamCall } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { extensionOf } from './contact-card.ts';
 
@@ -31,8 +31,6 @@ export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: str
     const account = store.get(accounts, accountId);
     return { $id, value, teamId, accountId, memberName: account?.name ?? account?.email ?? '' };
   });
-
-type TeamCall = Call<'{teamId}'>;
 
 /** The number with this id, if the member may call from it. */
 export function findCallerId({ store, caller, params }: TeamCall, phoneNumberId: string) {

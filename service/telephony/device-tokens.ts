@@ -2,7 +2,7 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import type { Call } from '../server/routing.ts';
+import type { Call, TeamCall } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { findCallerId } from './caller-ids.ts';
 
@@ -38,7 +38,7 @@ export const issueInboundToken = ({ store, caller }: Call): Promise<string> =>
   issueToken(store, { accountId: caller.account.$id, rings: true });
 
 /** For a device that calls from one of the numbers that the member may use. */
-export async function issueOutboundToken(call: Call<'{teamId}'>): Promise<string> {
+export async function issueOutboundToken(call: TeamCall): Promise<string> {
   const { $id: phoneNumberId } = findCallerId(call, call.query.get('phoneNumberId') ?? '');
   return issueToken(call.store, { accountId: call.caller.account.$id, phoneNumberId });
 }

@@ -3,7 +3,7 @@ import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { callerIds } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, reply } from '../server/routing.ts';
+import { reply, type TeamCall } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { aPhoneNumber, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
 
@@ -24,8 +24,6 @@ interface VerificationCall {
 
 /** The calls by which members show that a number is theirs. They stand on the outbox page until they succeed. */
 export const verificationCalls = kind<VerificationCall>('verification-calls');
-
-type TeamCall = Call<'{teamId}'>;
 
 const aScope = string<'team' | 'account'>().oneOf(['team', 'account']).required();
 const anExtension = string().matches(/^\d*$/);

@@ -1,12 +1,10 @@
 import { object, string } from 'yup';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { MemberCall } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 
 /** The file that callers hear when a member doesn't answer; the id is the team's and the account's. */
 const greetings = kind<{ path: string; size: number }>('voicemail-greetings');
-
-type MemberCall = Call<'{teamId}/{accountId}'>;
 
 const idOf = ({ params }: MemberCall) => params.teamId + params.accountId;
 const folderOf = ({ params }: MemberCall) => `greetings/${params.teamId}/${params.accountId}`;

@@ -1,7 +1,7 @@
 import { mixed } from 'yup';
 import type { CustomSpelling, VocabularyEntry } from '../../src/vocabulary/vocabulary.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { TeamCall } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** The words that a team's transcripts are to get right; the id is the team's. */
@@ -21,8 +21,6 @@ export function saveVocabulary(store: Store, teamId: string, entries: Vocabulary
 export function saveSpellings(store: Store, teamId: string, entries: CustomSpelling[]): void {
   store.save(customSpellings, teamId, { entries });
 }
-
-type TeamCall = Call<'{teamId}'>;
 
 export const listVocabulary = ({ store, params }: TeamCall) => vocabularyOf(store, params.teamId);
 

@@ -3,7 +3,7 @@ import { formatCurrency } from '../../src/ui/numbers.ts';
 import { ownPage } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Call, TeamCall } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { billingOf } from './billing.ts';
 
@@ -14,7 +14,7 @@ const LONGEST_VISIT_MS = 60 * 60_000;
 
 export const PORTAL_PATH = '/billing-portal/{visitId}';
 
-export function openPortal({ store, params: { teamId }, request }: Call<'{teamId}'>): string {
+export function openPortal({ store, params: { teamId }, request }: TeamCall): string {
   const { $id } = store.insert(visits, { teamId });
   return new URL(PORTAL_PATH.replace('{visitId}', $id), request.url).href;
 }

@@ -4,12 +4,10 @@ import type { NumberType } from '../../src/voip/regions.ts';
 import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/regulatory-bundles.ts';
 import { Refusal } from '../server/refusal.ts';
 import { nameOfRegion } from '../server/region-names.ts';
-import { type Call, reply } from '../server/routing.ts';
+import { type Call, reply, type TeamCall } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
 import type { Offer } from './offers.ts';
-
-type TeamCall = Call<'{teamId}'>;
 
 /** The numbers that only those may hold who have told who and where they are. */
 const REGULATED: Record<string, NumberType[]> = {

@@ -2,7 +2,7 @@ import { object, string } from 'yup';
 import type { CallingPackage, CallingPackageAssignment } from '../../src/voip/calling-packages.ts';
 import { memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { TeamCall } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import { checkMember } from './phone-numbers.ts';
 
@@ -15,8 +15,6 @@ interface StoredPackage
 }
 
 export const callingPackages = kind<StoredPackage>('calling-packages');
-
-type TeamCall = Call<'{teamId}'>;
 
 const isTeamWide = ({ assignments }: StoredPackage) => assignments.some(({ scope }) => scope === 'team');
 

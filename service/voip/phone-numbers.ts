@@ -3,13 +3,12 @@ import type { paths } from '../../src/core/api/paths.ts';
 import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/phone-numbers.ts';
 import { callerIds, memberships, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Call, TeamCall } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { mayHold } from './bundles.ts';
 import { findOffer, searchOffers } from './offers.ts';
 
 type Paths = typeof paths.v1.teams.phoneNumbers;
-type TeamCall = Call<'{teamId}'>;
 type NumberCall = Call<Paths['unassignPhoneNumber']>;
 
 /** The numbers that a team owns stand among its caller IDs. */
