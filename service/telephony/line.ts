@@ -22,8 +22,10 @@ function connect(service: Service, socket: WebSocket): void {
       console.error('A call could not be handled:', error);
     }
   });
+  // What isn't handled here would end the service, and anybody can connect.
+  socket.on('error', (error) => console.error('A connection for calls broke:', error));
   socket.on('close', async () => {
-    const registered = await phone;
+    const registered = await phone?.catch(() => undefined);
     if (registered) exchange.leave(registered, send);
   });
 }

@@ -1,0 +1,47 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import { type AddressInfo, connect } from 'node:net';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { openLine } from './line.ts';
+
+const server = createServer();
+
+beforeAll(async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  openLine(serviceInMemory().service, server);
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+});
+afterAll(() => {
+  vi.restoreAllMocks();
+  server.close();
+});
+
+const portOf = () => (server.address() as AddressInfo).port;
+
+/** Connects and says something. Gives the code with which the service ends the connection, unless that is left first. */
+async function say(message: object, isLeft = false): Promise<number> {
+  const socket = new WebSocket(`ws://127.0.0.1:${portOf()}/line`);
+  await once(socket, 'open');
+  socket.send(JSON.stringify(message));
+  if (isLeft) socket.close();
+  const [{ code }] = await once(socket, 'close');
+  return code;
+}
+
+it('outlives whatever strangers send', async () => {
+  const unhandled = vi.fn();
+  process.on('uncaughtException', unhandled).on('unhandledRejection', unhandled);
+  const stranger = connect(portOf(), '127.0.0.1');
+  stranger.write(
+    `GET /line HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${btoa('0123456789abcdef')}\r\n\r\n`,
+  );
+  await once(stranger, 'data');
+  // No frame begins like this.
+  stranger.resume().write(Buffer.from([0xff, 0xff]));
+  await once(stranger, 'close');
+  await say({ type: 'register' }, true);
+  expect(await say({ type: 'register', phoneId: 'one', credentials: 'wrong' })).toBe(4401);
+  process.off('uncaughtException', unhandled).off('unhandledRejection', unhandled);
+  expect(unhandled).not.toHaveBeenCalled();
+});
