@@ -113,7 +113,12 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
     phone.tell({ type: 'call', ...call, ...change });
     return { callSid, meetingId };
   };
-  for (const change of [{ from: '+12025550177' }, { meetingId: makeMeeting(store, stranger).$id }]) {
+  const notAllowed = [
+    { from: '+12025550177' },
+    { meetingId: makeMeeting(store, stranger).$id },
+    { to: 5 as unknown as string },
+  ];
+  for (const change of notAllowed) {
     place(change);
     expect(phone.types().at(-1)).toBe('ended');
   }

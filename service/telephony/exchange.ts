@@ -178,6 +178,8 @@ class Exchange {
     const { accountId } = phone;
     const isAllowed =
       CALL_SID.test(callSid) &&
+      // It is kept with the meeting, where all else that reads phone numbers takes it for a text.
+      typeof to === 'string' &&
       !store.get(phoneCalls, callSid) &&
       mayCallInto(store, accountId, teamId, meetingId) &&
       callerIdsOf(store, teamId, accountId).some(
@@ -221,7 +223,7 @@ class Exchange {
     const isOver = !this.calls.has(call);
     call.record = openMeeting(store, call.record) ?? call.record;
     showCall(store, call);
-    if (isOver) void leaveMeeting(this.#service, call.record);
+    if (isOver) leaveMeeting(this.#service, call.record).catch(console.error);
   }
 
   /** The call no longer rings in this window, or goes on nowhere. */
@@ -238,7 +240,7 @@ class Exchange {
     const change = { callStatus, callDuration: seconds, isOver: true };
     call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
     tell(call.phones, { type: 'ended', callSid: call.callSid });
-    void leaveMeeting(this.#service, call.record);
+    leaveMeeting(this.#service, call.record).catch(console.error);
   }
 }
 
@@ -254,6 +256,6 @@ export function exchangeOf(service: Service): Exchange {
 export function endLostCalls(service: Service): void {
   for (const { $id } of service.store.find(phoneCalls, { isOver: false })) {
     const call = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
-    if (call) void leaveMeeting(service, call);
+    if (call) leaveMeeting(service, call).catch(console.error);
   }
 }
