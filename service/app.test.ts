@@ -112,7 +112,9 @@ test('Every address of a team or an account turns strangers away before it looks
 
 test("From the own team, the ids of another team's records neither show nor change anything", async () => {
   const own = { teamId: stranger.teamId, accountId: stranger.accountId };
-  const isOwn = (text: string) => [...Object.values(own), stranger.email].some((one) => text.includes(one));
+  const isOwn = (text: string) =>
+    [...Object.values(own), stranger.email].some((one) => text.includes(one)) &&
+    !text.includes(String(fields.teamId));
   const readOthers = () =>
     [...readRecords().map((record) => Object.values(record).join(' ')), ...stored.keys()].filter(
       (text) => !isOwn(text),
