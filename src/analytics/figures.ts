@@ -14,7 +14,7 @@ export const getConnectPercentage = ({
 }: Pick<AnalyticsTotals, 'totalConnects' | 'totalMeetings'>) =>
   totalMeetings === 0 ? 0 : Math.floor((totalConnects * 100) / totalMeetings);
 
-export type CallLengthStatus = 'Good' | 'Average' | 'Needs work';
+type CallLengthStatus = 'Good' | 'Average' | 'Needs work';
 
 export function getCallLengthStatus(totalMinutes: number, avgCallDuration: number): CallLengthStatus {
   const ratio = (totalMinutes / avgCallDuration) * 100;

@@ -17,12 +17,12 @@ interface Look {
   font: string | null;
 }
 
-export type HeaderElement = 'logoImage' | 'headerImage' | 'tagline' | 'caption' | 'email' | 'phoneNumber';
-export type FooterElement = 'tagline' | 'address' | 'copyright' | 'instagram' | 'linkedIn' | 'xTwitter';
+type HeaderElement = 'logoImage' | 'headerImage' | 'tagline' | 'caption' | 'email' | 'phoneNumber';
+type FooterElement = 'tagline' | 'address' | 'copyright' | 'instagram' | 'linkedIn' | 'xTwitter';
 
-export type HeaderConfig = Record<HeaderElement, FieldConfig> &
+type HeaderConfig = Record<HeaderElement, FieldConfig> &
   Look & { templateId: (typeof HEADER_TEMPLATES)[number] | null };
-export type FooterConfig = Record<FooterElement, FieldConfig> &
+type FooterConfig = Record<FooterElement, FieldConfig> &
   Look & { templateId: (typeof FOOTER_TEMPLATES)[number] | null };
 
 /** How the team's pages and documents look to its clients. */

@@ -67,7 +67,7 @@ const consent = (key: string, ...fields: ConnectionField[]): IntegrationPart => 
 const values = (key: string, ...fields: ConnectionField[]): IntegrationPart => ({ key, fields });
 
 /** Every outside system that can be connected and what it takes, by what it is for. */
-export const INTEGRATION_CATALOG = {
+const INTEGRATION_CATALOG = {
   tracking: [
     {
       name: 'Act',

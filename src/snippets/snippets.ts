@@ -9,11 +9,11 @@ import { Logger } from '../ui/logger.ts';
 
 const { snippets: snippetPaths } = endpoints.v1.teams.meetings;
 
-export interface SnippetIds extends MeetingIds {
+interface SnippetIds extends MeetingIds {
   recordingSnippetId: string;
 }
 
-export interface NewSnippet {
+interface NewSnippet {
   title: string;
   description: string;
   /** Whole seconds of the recording. */

@@ -12,6 +12,7 @@ test.each([
   ],
   ['[mail](mailto:a@b.example)', /href="mailto:a@b.example"/],
   ['<b>a</b>', '<p><b>a</b></p>'],
+  ['<div>one line</div><div>another</div>', '<div>one line</div><div>another</div>'],
 ])('shows %j', (markdown, expected) => {
   const html = markdownToHtml(markdown).trim();
   if (typeof expected === 'string') expect(html).toBe(expected);

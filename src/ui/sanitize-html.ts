@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify';
 
-const TAGS = `p br hr h1 h2 h3 h4 h5 h6 ul ol li strong b em i u s del sub sup code pre blockquote a table thead
+const TAGS = `p div br hr h1 h2 h3 h4 h5 h6 ul ol li strong b em i u s del sub sup code pre blockquote a table thead
   tbody tr th td`;
 const LAYOUT = ['start', 'align', 'colspan', 'rowspan'];
 

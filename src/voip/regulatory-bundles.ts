@@ -61,7 +61,7 @@ export async function resumeRegulatoryBundle({ teamId, sid }: { teamId: string; 
   );
 }
 
-export interface BundleRequest {
+interface BundleRequest {
   teamId: string;
   countryCode: string;
   phoneNumberType: string;

@@ -117,7 +117,7 @@ const refresh = ({ teamId, subscriptionId }: { teamId: string; subscriptionId?: 
   ...(subscriptionId ? [['webhook-subscription', teamId, subscriptionId]] : []),
 ];
 
-export type NewWebhook = Pick<WebhookSubscription, 'name' | 'url' | 'eventTypes'>;
+type NewWebhook = Pick<WebhookSubscription, 'name' | 'url' | 'eventTypes'>;
 
 export async function addWebhookSubscription({ teamId, ...content }: NewWebhook & { teamId: string }) {
   await instance.post(paths.createSubscription(teamId), content);
