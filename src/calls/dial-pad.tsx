@@ -32,7 +32,9 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   const region = account?.prefs.defaultRegion?.code ?? 'US';
   const [country, setCountry] = useState(region);
   const [text, setText] = useState('');
-  const [callerId, setCallerId] = useState(phoneNumbers[0]);
+  const [chosen, setChosen] = useState<CallerIdNumber>();
+  // A number can be taken back while the pad is open.
+  const callerId = phoneNumbers.find(({ $id }) => $id === chosen?.$id) ?? phoneNumbers[0];
   const [isStarting, setIsStarting] = useState(false);
   const isCalling = useCalls(isOnOwnCall);
   const startCall = useStartCall(teamId);
@@ -54,7 +56,7 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
     <form onSubmit={submit}>
       <Stack sx={{ gap: 1 }}>
         <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
-          <PhoneNumberSelectorMenu phoneNumbers={phoneNumbers} chosen={callerId} onChoose={setCallerId} />
+          <PhoneNumberSelectorMenu phoneNumbers={phoneNumbers} chosen={callerId} onChoose={setChosen} />
           <CloseButton size="small" aria-label="Close dialer" onClick={onClose} />
         </Stack>
         <PhoneNumberField

@@ -30,8 +30,7 @@ export function useStartCall(teamId: string) {
         description: nameOfCall(phoneNumber),
         phoneNumbers: [phoneNumber],
       });
-      await connectPhone(callerId, phoneNumber, data.meeting.$id, false);
-      return true;
+      return await connectPhone(callerId, phoneNumber, data.meeting.$id, false);
     } catch (error) {
       Logger.error('Failed to initiate call:', error);
       showAlert('Failed to initiate call. Please try again.', 'error');

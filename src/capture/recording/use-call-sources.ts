@@ -6,7 +6,7 @@ import type { Account } from '../../core/records.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
 import { readPreference } from '../../preferences/member-preferences.ts';
-import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
+import { type CallerIdNumber, refreshCallerIds } from '../../telephony/caller-ids.ts';
 import { formatCallProblem } from '../../telephony/calls.ts';
 import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
 import { type ShowAlert, useAlertContext } from '../../ui/alerts.tsx';
@@ -123,14 +123,18 @@ export function useCallSources(teamId: string, meetingId: string) {
       }
     };
 
+    /** Tells whether it came to a call. */
     const connectPhone = async (
       callerId: CallerIdNumber,
       phoneNumber: string,
       calledMeetingId: string,
       _hasLinkedContact: boolean,
-    ) => {
-      if (!account) return;
-      if (!(await askForMicrophone())) return showAlert(NO_PERMISSION, 'error');
+    ): Promise<boolean> => {
+      if (!account) return false;
+      if (!(await askForMicrophone())) {
+        showAlert(NO_PERMISSION, 'error');
+        return false;
+      }
       const accountId = account.$id;
       try {
         await connect('phone', teamId, calledMeetingId, async (attempt) => {
@@ -152,9 +156,13 @@ export function useCallSources(teamId: string, meetingId: string) {
             },
           );
         });
+        return true;
       } catch (error) {
         Logger.error(error);
         showAlert(formatCallProblem(error), 'error');
+        // The number may have been taken back meanwhile.
+        void refreshCallerIds(queryClient, teamId);
+        return false;
       }
     };
 
