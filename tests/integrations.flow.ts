@@ -150,7 +150,15 @@ test('an outside application gets its answer after a sign-in', async ({ page, te
   await expect(page.getByText('Access was allowed')).toBeVisible();
 
   // Zoom's own page knows the member by now.
+  // What can't be read isn't taken for "no teams" or "not connected"; each read is tried twice.
+  for (const list of ['**/v1/teams', '**/v1/teams/*/integrations']) {
+    await page.route(list, (route) => route.abort(), { times: 2 });
+  }
   await page.goto('/integrations/zoom-phone');
+  await expect(page.getByText("Your teams couldn't be loaded.")).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText("The integration couldn't be loaded.")).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('button', { name: 'Connect Tolv for Zoom Phone' }).click();
   await page.getByRole('button', { name: 'Allow' }).click();
   await page.getByRole('button', { name: 'Disconnect Tolv for Zoom Phone' }).click();

@@ -16,6 +16,7 @@ import { isSignedIn } from '../core/session.ts';
 import { findTeamById, useTeams } from '../core/teams.tsx';
 import { ContactLine, TermsPrivacyFooter } from '../sign-in/login.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useConnect, useDisconnect } from './connect.ts';
 import { findPart } from './integration-catalog.ts';
 import { IntegrationLogo } from './integration-logo.tsx';
@@ -83,6 +84,9 @@ function TeamSection(props: Props & { name: string }) {
   const teams = useTeams({ enabled: Boolean(account) });
   if (isLoading || teams.isLoading) return <Spinner />;
   if (!account) return <SignInSection />;
+  if (teams.isLoadingError) {
+    return <NotLoaded message="Your teams couldn't be loaded." onRetry={teams.refetch} />;
+  }
   if (!teams.data?.length) {
     return (
       <Typography sx={{ color: 'error.main' }}>
@@ -102,7 +106,7 @@ function ConnectTeam({ integrationKey, name, teams }: Props & { name: string; te
     setTeamId(id);
     setQuery({ team: id }, { replace: true });
   };
-  const { data: integrations, isLoading } = useTeamIntegrations({ teamId });
+  const { data: integrations, isLoadingError, refetch } = useTeamIntegrations({ teamId });
   const { connect, isPending: isConnecting } = useConnect();
   const disconnect = useDisconnect();
   const isConnected = integrations?.[integrationKey]?.connected;
@@ -115,8 +119,9 @@ function ConnectTeam({ integrationKey, name, teams }: Props & { name: string; te
           </MenuItem>
         ))}
       </TextField>
-      {isLoading && <Spinner />}
-      {!isLoading && isConnected && (
+      {isLoadingError && <NotLoaded message="The integration couldn't be loaded." onRetry={refetch} />}
+      {!integrations && !isLoadingError && <Spinner />}
+      {integrations && isConnected && (
         <LoadingButton
           variant="outlined"
           color="error"
@@ -126,7 +131,7 @@ function ConnectTeam({ integrationKey, name, teams }: Props & { name: string; te
           Disconnect {name}
         </LoadingButton>
       )}
-      {!isLoading && !isConnected && (
+      {integrations && !isConnected && (
         <LoadingButton
           variant="contained"
           loading={isConnecting}
