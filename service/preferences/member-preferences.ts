@@ -10,7 +10,7 @@ import {
   teamKeyOf,
 } from '../../src/preferences/preference-table.ts';
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
-import { type Membership, memberships } from '../server/records.ts';
+import { type MemberOfTeam, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Call, MemberCall, TeamCall } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -30,8 +30,6 @@ function teamDefaultOf(store: Store, teamId: string, name: PreferenceName): Team
   const stored = store.get(teamDefaults, teamId)?.values[name];
   return stored ?? { scope: 'member-overridable', value: initial ?? absent };
 }
-
-type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
 
 /** What is in force for a member, and whether the team has fixed it. */
 function readPreference(

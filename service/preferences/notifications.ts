@@ -1,6 +1,6 @@
 import { array, boolean, object, string } from 'yup';
 import { NOTIFICATION_TYPES, type NotificationType } from '../../src/preferences/notification-types.ts';
-import { isActiveMember } from '../server/records.ts';
+import { isActiveMember, type MemberOfTeam } from '../server/records.ts';
 import type { MemberCall } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
@@ -17,11 +17,7 @@ function choicesOf(store: Store, teamId: string, accountId: string): Choice[] {
 }
 
 /** Whether the member gets mails of this type. One that the list lacks is off, and nobody gets any who has left. */
-export const wantsMail = (
-  store: Store,
-  member: { teamId: string; accountId: string },
-  type: NotificationType,
-): boolean =>
+export const wantsMail = (store: Store, member: MemberOfTeam, type: NotificationType): boolean =>
   isActiveMember(store, member) &&
   choicesOf(store, member.teamId, member.accountId).some((choice) => choice.type === type && choice.email);
 

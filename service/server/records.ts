@@ -20,11 +20,12 @@ export interface Membership {
 
 export const memberships = kind<Membership>('memberships');
 
+/** All that it takes to name a member. */
+export type MemberOfTeam = Pick<Membership, 'teamId' | 'accountId'>;
+
 /** Whether the account still works in the team: it was neither removed nor suspended. */
-export const isActiveMember = (
-  store: Store,
-  { teamId, accountId }: Pick<Membership, 'teamId' | 'accountId'>,
-): boolean => store.first(memberships, { teamId, accountId, inactive: false }) !== undefined;
+export const isActiveMember = (store: Store, { teamId, accountId }: MemberOfTeam): boolean =>
+  store.first(memberships, { teamId, accountId, inactive: false }) !== undefined;
 
 export interface Role {
   teamId: string;
