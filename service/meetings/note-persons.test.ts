@@ -66,8 +66,13 @@ it('knows everybody again with whom a meeting was held', async () => {
   await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: null });
   expect(everybody()).toHaveLength(3);
 
+  const guests = hold({ externalContactId: 'bullhorn-candidate-7', emails: ['guest@x.example'] }).personIds;
+  expect(guests).toHaveLength(2);
+
   const bob = { teamId, type: 'contact', number: '8', name: 'Bob Ray' } as const;
-  store.insert(trackingRecords, { ...bob, phoneNumbers: [], emails: ['bob@x.example'] });
+  store.insert(trackingRecords, { ...bob, phoneNumbers: ['+16175550108'], emails: ['bob@x.example'] });
+  const both = hold({ externalContactId: 'bullhorn-candidate-7', phoneNumbers: ['+16175550108'] }).personIds;
+  expect(both).toHaveLength(2);
   const [bobsId, ...others] = hold({ emails: ['Bob@X.example'], phoneNumbers: ['Anonymous'] }).personIds;
   expect(store.get(persons, bobsId!)).toMatchObject({ firstName: 'Bob', lastName: 'Ray' });
   expect(others).toEqual([]);

@@ -78,7 +78,15 @@ function isStranger({ firstName, lastName, contactId, tags, values, documents, .
   return !firstName && !lastName && !contactId && others.length === 0 && reachedAt.length === 1;
 }
 
-function isStrangers(store: Store, teamId: string, contact: string): boolean {
+/** Whether a phone number is nobody's yet. Whoever was invited by an address may have come along with somebody else. */
+function isStrangersNumber(
+  store: Store,
+  teamId: string,
+  contact: string,
+  records: TrackingRecord[],
+): boolean {
+  if (contact.includes('@')) return false;
+  if (records.some(({ phoneNumbers }) => holdsContact(phoneNumbers, contact))) return false;
   const person = findPersonAt(store, teamId, contact);
   return !person || isStranger(person);
 }
@@ -96,7 +104,7 @@ export function forgetStranger(
 /**
  * The persons with whom a meeting was held: whoever is known by an e-mail address, a phone number or the linked
  * record of the tracking system. Who isn't among the team's persons yet becomes one; its own members never do.
- * The only other side of a linked meeting is the record's person, also when they call from an unknown number.
+ * The other side of a linked phone call is the record's person, also at an unknown number.
  */
 export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
@@ -110,9 +118,10 @@ export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   );
   const linked = externalContactId ? findLinkedRecord(store, teamId, externalContactId) : undefined;
   const linkedId = linked && linked.type !== 'job' ? personOfRecord(store, linked) : undefined;
-  const [contact, ...others] = contacts;
-  if (linkedId && contact && others.length === 0 && isStrangers(store, teamId, contact)) return [linkedId];
   const records = trackingRecordsOf(store, teamId).filter(({ type }) => type !== 'job');
+  const [contact, ...others] = contacts;
+  const isOneToOne = linkedId && contact && others.length === 0;
+  if (isOneToOne && isStrangersNumber(store, teamId, contact, records)) return [linkedId];
   return [
     ...new Set([
       ...(linkedId ? [linkedId] : []),
