@@ -13,24 +13,16 @@ import { meetings } from '../meetings/meetings.ts';
 import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { mailFirstNotes } from '../notes/notes.ts';
-import { finishRecording } from '../recordings/finish-recording.ts';
-import {
-  discardedRecordings,
-  type FinishedRecording,
-  recordingName,
-  recordings,
-  showsPicture,
-} from '../recordings/recordings.ts';
-import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
-import { addTags, currentSource, wasRecordedElsewhere } from '../recordings/sources.ts';
-import { fileEnding, isStorageAway, onceStorageAnswers } from '../server/files.ts';
+import { recordings } from '../recordings/recordings.ts';
+import { currentSource } from '../recordings/sources.ts';
+import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
-import type { Store } from '../server/store.ts';
 import { announceMeeting, tellOnceWritten } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
+import { discardOnceHeard, inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
-import { discardRecording, dropShortMeeting, keepsNoRecording } from './owners-wishes.ts';
+import { dropShortMeeting } from './owners-wishes.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
@@ -42,79 +34,6 @@ const LONGEST_WAIT_MS = 5 * 60_000;
 
 type Processing = Service & Models;
 type Work = (service: Processing, meeting: Meeting) => Promise<void>;
-
-/** What a meeting was recorded with, which only its file tells of an upload, or of sound that came late. */
-function sourceTags(recording: FinishedRecording): string[] {
-  const { appended, uploaded } = recording;
-  const sources = [...(appended ? ['local'] : []), ...(uploaded ? ['upload'] : [])];
-  return sources.length > 0 ? [...sources, showsPicture(recording) ? 'video' : 'audio'] : [];
-}
-
-/** What was heard and discarded before lasted so long. Lengths are rounded, hence the second more. */
-const secondsBefore = (store: Store, { $id, duration }: Meeting): number | undefined =>
-  store.get(discardedRecordings, $id) && (store.get(recordings, $id)?.follows ?? (duration ?? 0) + 1);
-
-async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
-  const { store } = service;
-  const { $id, accountId } = meeting;
-  const follows = secondsBefore(store, meeting);
-  const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
-  const recording = await finishRecording(service, $id, isTalkDue ? readTalk(BROUGHT_TALK) : undefined);
-  if (!recording) return;
-  const others = (recording.others ?? []).map((other, index) => ({
-    $id: other.$id,
-    filename: `Recording ${index + 2}${fileEnding(other.contentType)}`,
-    filetype: other.contentType,
-    uploadedBy: accountId,
-    $createdAt: new Date().toISOString(),
-  }));
-  store.transaction(() => {
-    store.remove(recordings, $id);
-    store.insert(recordings, { $id, ...recording, follows });
-    store.update(meetings, $id, ({ documents, tags }) => ({
-      duration: Math.round((follows ?? 0) + recording.duration),
-      tags: addTags(tags, ...sourceTags(recording)),
-      documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
-    }));
-  });
-}
-
-/** Each meeting's recording is made by one at a time. */
-const turns = new Map<string, Promise<void>>();
-
-function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
-  const done = (turns.get(meetingId) ?? Promise.resolve()).then(task);
-  const settled = done
-    .catch(() => {})
-    .then(() => {
-      if (turns.get(meetingId) === settled) turns.delete(meetingId);
-    });
-  turns.set(meetingId, settled);
-  return done;
-}
-
-/** How many bytes have come of a meeting's sound, and of how many its recording was made; each source by itself. */
-async function compareArrived({ files, store }: Service, meetingId: string) {
-  const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
-  const [local, upload] = await Promise.all([
-    files.size(recordingName(meetingId, 'local')),
-    files.size(recordingName(meetingId, 'upload')),
-  ]);
-  return [
-    { arrived: local, used: appended },
-    { arrived: upload, used: uploaded },
-  ];
-}
-
-/** What a page has sent since the recording was made is heard first. */
-async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {
-  const { store } = service;
-  if (!keepsNoRecording(store, meeting)) return;
-  const sources = await compareArrived(service, meeting.$id);
-  if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
-  await keepRecording(service, meeting);
-  writeLater(store, meeting.$id, 'transcrpt');
-}
 
 /** What is done in a state. All of it can be done again, for a service that stopped in between. */
 const WORK: Partial<Record<MeetingStatus, Work>> = {
@@ -274,16 +193,11 @@ export function startProcessing(service: Service, meetingId: string): void {
  * edited stay. Where the rest was discarded, what comes late is heard and then goes the same way.
  */
 export async function renewRecording(service: Service, meetingId: string): Promise<void> {
-  const { files, store } = service;
-  const isWhole = async () => {
-    const recording = store.get(recordings, meetingId);
-    if (recording && !(await files.exists(recording.name))) return false;
-    return (await compareArrived(service, meetingId)).every(({ arrived, used }) => arrived === used);
-  };
-  if (await isWhole()) return;
+  const { store } = service;
+  if (await isRecordingWhole(service, meetingId)) return;
   await inTurn(meetingId, async () => {
     const meeting = store.get(meetings, meetingId);
-    if (!meeting || (await isWhole())) return;
+    if (!meeting || (await isRecordingWhole(service, meetingId))) return;
     const before = store.get(recordings, meetingId)?.name;
     try {
       await keepRecording(service, meeting);

@@ -1,0 +1,98 @@
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { writeLater } from '../meetings/due-texts.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { finishRecording } from '../recordings/finish-recording.ts';
+import {
+  discardedRecordings,
+  type FinishedRecording,
+  recordingName,
+  recordings,
+  showsPicture,
+} from '../recordings/recordings.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { addTags, wasRecordedElsewhere } from '../recordings/sources.ts';
+import { fileEnding } from '../server/files.ts';
+import type { Service } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { discardRecording, keepsNoRecording } from './owners-wishes.ts';
+
+/** What a meeting was recorded with, which only its file tells of an upload, or of sound that came late. */
+function sourceTags(recording: FinishedRecording): string[] {
+  const { appended, uploaded } = recording;
+  const sources = [...(appended ? ['local'] : []), ...(uploaded ? ['upload'] : [])];
+  return sources.length > 0 ? [...sources, showsPicture(recording) ? 'video' : 'audio'] : [];
+}
+
+/** What was heard and discarded before lasted so long. Lengths are rounded, hence the second more. */
+const secondsBefore = (store: Store, { $id, duration }: Meeting): number | undefined =>
+  store.get(discardedRecordings, $id) && (store.get(recordings, $id)?.follows ?? (duration ?? 0) + 1);
+
+/** Makes the file that people play of all sound that has come of a meeting. */
+export async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
+  const { store } = service;
+  const { $id, accountId } = meeting;
+  const follows = secondsBefore(store, meeting);
+  const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
+  const recording = await finishRecording(service, $id, isTalkDue ? readTalk(BROUGHT_TALK) : undefined);
+  if (!recording) return;
+  const others = (recording.others ?? []).map((other, index) => ({
+    $id: other.$id,
+    filename: `Recording ${index + 2}${fileEnding(other.contentType)}`,
+    filetype: other.contentType,
+    uploadedBy: accountId,
+    $createdAt: new Date().toISOString(),
+  }));
+  store.transaction(() => {
+    store.remove(recordings, $id);
+    store.insert(recordings, { $id, ...recording, follows });
+    store.update(meetings, $id, ({ documents, tags }) => ({
+      duration: Math.round((follows ?? 0) + recording.duration),
+      tags: addTags(tags, ...sourceTags(recording)),
+      documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
+    }));
+  });
+}
+
+/** Each meeting's recording is made by one at a time. */
+const turns = new Map<string, Promise<void>>();
+
+export function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
+  const done = (turns.get(meetingId) ?? Promise.resolve()).then(task);
+  const settled = done
+    .catch(() => {})
+    .then(() => {
+      if (turns.get(meetingId) === settled) turns.delete(meetingId);
+    });
+  turns.set(meetingId, settled);
+  return done;
+}
+
+/** How many bytes have come of a meeting's sound, and of how many its recording was made; each source by itself. */
+async function compareArrived({ files, store }: Service, meetingId: string) {
+  const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
+  const [local, upload] = await Promise.all([
+    files.size(recordingName(meetingId, 'local')),
+    files.size(recordingName(meetingId, 'upload')),
+  ]);
+  return [
+    { arrived: local, used: appended },
+    { arrived: upload, used: uploaded },
+  ];
+}
+
+/** Whether a meeting's recording is there, and holds all sound that has come. */
+export async function isRecordingWhole(service: Service, meetingId: string): Promise<boolean> {
+  const recording = service.store.get(recordings, meetingId);
+  if (recording && !(await service.files.exists(recording.name))) return false;
+  return (await compareArrived(service, meetingId)).every(({ arrived, used }) => arrived === used);
+}
+
+/** Discards a recording that its owner doesn't want to keep. What a page has sent since it was made is heard first. */
+export async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {
+  const { store } = service;
+  if (!keepsNoRecording(store, meeting)) return;
+  const sources = await compareArrived(service, meeting.$id);
+  if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
+  await keepRecording(service, meeting);
+  writeLater(store, meeting.$id, 'transcrpt');
+}
