@@ -2,6 +2,7 @@ import type { Server } from 'node:http';
 import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
+import { holdTranscripts } from './meetings/due-texts.ts';
 import { resumeProcessing, startLateWriters } from './processing/processing.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import { Files } from './server/files.ts';
@@ -21,6 +22,7 @@ const files = new Files(settings, storageKey);
 const password = await makeSampleTeam({ store, files, settings });
 
 resumeProcessing({ store, files, settings });
+holdTranscripts(store, settings.speechModel !== undefined);
 startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });

@@ -2,6 +2,8 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { MeetingStatus } from '../../src/meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
 import { kind, type Store } from '../server/store.ts';
+import { NO_TRANSCRIPT } from '../writing/passages.ts';
+import { meetingContents } from './meetings.ts';
 
 /** The states in which a meeting's texts are written, each from those before. */
 export const WRITING_STATUSES = ['transcrpt', 'summarize', 'doc-gen'] as const satisfies MeetingStatus[];
@@ -19,6 +21,26 @@ export const dueTexts = kind<{
   isGivenUp?: boolean;
 }>('due-texts');
 
+/** In the place of a time: the next start may bring a server that recognises speech. */
+const NEXT_START = Number.MAX_SAFE_INTEGER;
+
+/** Whether a meeting's transcript is due and waits for a server that recognises speech to be set. */
+export const awaitsServer = (store: Store, meetingId: string): boolean =>
+  store.get(dueTexts, meetingId)?.notBefore === NEXT_START;
+
+/**
+ * Has transcripts that are due wait while no server is set that could write them; called at each start. One of a
+ * recording that never had a server goes without.
+ */
+export function holdTranscripts(store: Store, hasServer: boolean): void {
+  for (const { $id, notBefore } of store.find(dueTexts, { from: 'transcrpt' })) {
+    const lines = store.get(meetingContents, $id)?.speechData ?? [];
+    const isOwed = !lines.some(({ text }) => text.startsWith(NO_TRANSCRIPT));
+    if (!hasServer && isOwed) store.update(dueTexts, $id, { notBefore: NEXT_START });
+    else if (notBefore === NEXT_START) store.update(dueTexts, $id, FRESH);
+  }
+}
+
 const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
 
 /** Has texts tried again that a model has refused to write: by now it may be another. */
@@ -30,7 +52,13 @@ export function retryRefused(store: Store): void {
 export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
   const earlier = store.get(dueTexts, meetingId)?.from ?? from;
   const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
-  store.save(dueTexts, meetingId, { ...FRESH, from: isEarlier ? earlier : from, isOnlyNew: false });
+  const notBefore = awaitsServer(store, meetingId) ? NEXT_START : 0;
+  store.save(dueTexts, meetingId, {
+    ...FRESH,
+    notBefore,
+    from: isEarlier ? earlier : from,
+    isOnlyNew: false,
+  });
 }
 
 /** Has the service write the notes of an ended meeting that are still empty. */

@@ -10,6 +10,8 @@ export const NO_TRANSCRIPT =
   'This recording has no transcript: the service on this computer does not recognise speech.';
 export const LATE_TRANSCRIPT =
   'The transcript will appear here by itself: the server that recognises speech has not answered yet.';
+export const UNSET_TRANSCRIPT =
+  'The transcript will appear here by itself once the service on this computer is started with a server that recognises speech. None is set at the moment.';
 export const REFUSED_TRANSCRIPT =
   'This recording has no transcript: the server that recognises speech could not read it.';
 
