@@ -8,7 +8,7 @@ import type { Member } from '../teams/make-team.ts';
 const { store, ask, add } = serviceInMemory();
 const { sendVerificationEmail, updateVerification } = endpoints.v1.accounts;
 
-test('an address is verified by its owner with the mailed link, once', async () => {
+test('an address is verified by its owner with the mailed link, which may be opened again', async () => {
   const anna = add('Viewer');
   store.update(accounts, anna.accountId, { emailVerification: false });
   await ask(anna, 'POST', sendVerificationEmail(anna.accountId));
@@ -20,5 +20,8 @@ test('an address is verified by its owner with the mailed link, once', async () 
   expect(store.get(accounts, anna.accountId)?.emailVerification).toBe(false);
   expect(await verify(anna)).toMatchObject({ status: 204 });
   expect(store.get(accounts, anna.accountId)?.emailVerification).toBe(true);
+  expect(await verify(anna)).toMatchObject({ status: 204 });
+  // It works once all the same.
+  store.update(accounts, anna.accountId, { emailVerification: false });
   expect(await verify(anna)).toMatchObject(refused);
 });

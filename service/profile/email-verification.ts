@@ -20,6 +20,8 @@ export function mailVerificationLink(call: Call): void {
 
 export async function verifyEmail({ store, caller, body }: Call): Promise<void> {
   const { userId, secret } = await body(object({ userId: string().required(), secret: string().required() }));
+  // Whoever opens the link again finds the address verified, as it is.
+  if (userId === caller.account.$id && caller.account.emailVerification) return;
   // A link that another member opens stays good for its owner.
   store.transaction(() => {
     if (redeemSecret(store, 'email', secret) !== userId || userId !== caller.account.$id) {
