@@ -94,6 +94,8 @@ export function createApp(service: Service): Hono {
     if (error instanceof Refusal) {
       return context.json({ code: error.code, message: error.message }, error.status);
     }
+    // Whoever asked has gone, and the work on the answer was stopped.
+    if (error.name === 'AbortError' && context.req.raw.signal.aborted) return context.body(null, 408);
     console.error(error);
     return context.json(
       { code: 'internal_server_error', message: 'Something went wrong in the service.' },

@@ -1,11 +1,12 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { makeNote } from '../../tests/make-note.ts';
+import { BUSY, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { chatFeedback } from './routes.ts';
 
-const { store, ask, add } = serviceInMemory();
+const { service, app, store, ask, add } = serviceInMemory();
 const calls = endpoints.v1.teams.meetings.chat;
 
 it('answers members who may view the meeting, from the messages that came along alone', async () => {
@@ -37,4 +38,25 @@ it('answers members who may view the meeting, from the messages that came along 
   });
   const ideas = (await ask(viewer, 'GET', calls.getPrompts(teamId, $id))).data.suggestions;
   expect(ideas).toEqual(['What was said about the start date?']);
+});
+
+it('is silent about a question that was given up while the model was busy', async () => {
+  const owner = add('Contributor');
+  const { teamId, $id } = makeMeeting(store, owner);
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const told = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const models = await startModels({ hear: BUSY, write: BUSY });
+  Object.assign(service.settings, models.settings);
+  const giveUp = new AbortController();
+  const answer = app.request(calls.tolvIntelligence(teamId, $id), {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', 'x-access-token': (await owner.signIn()).access },
+    body: JSON.stringify({ message: { role: 'user', text: 'When does she start?' } }),
+    signal: giveUp.signal,
+  });
+  await vi.waitFor(() => expect(told).toHaveBeenCalled());
+  giveUp.abort();
+  await answer;
+  models.stop();
+  expect(logged).not.toHaveBeenCalled();
 });
