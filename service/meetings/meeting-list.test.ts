@@ -58,7 +58,9 @@ it('takes every filter', async () => {
     ['page=1&limit=2', ['Intake with Ada']],
   ];
   for (const [query, found] of cases) expect(await list(ben, query), query).toEqual(found);
-  expect((await ask(ben, 'GET', `${getMeetings(teamId)}status=failed`)).status).toBe(400);
+  for (const wrong of ['status=failed', 'page=1e999', 'page=1e30']) {
+    expect((await ask(ben, 'GET', getMeetings(teamId) + wrong)).status, wrong).toBe(400);
+  }
 });
 
 it('pages through all meetings once, also when one is added meanwhile', async () => {

@@ -73,11 +73,13 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
   const [direction, beyond] = query.get('orderBy') === 'dateASC' ? ['ASC', '>'] : ['DESC', '<'];
   const after: Condition = [`(${field('startTime')}, id) ${beyond} (?, ?)`, time, id];
   const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
+  const offset = Math.max(Number(query.get('page')) || 0, 0) * limit;
+  if (offset > Number.MAX_SAFE_INTEGER) throw new Refusal(400, 'validation_error');
   const found = store.findPage(meetings, isFirst ? conditions : [...conditions, after], {
     orderBy: `${field('startTime')} ${direction}, id ${direction}`,
     // One more than asked for tells whether there is a next page.
     limit: limit + 1,
-    offset: Math.max(Number(query.get('page')) || 0, 0) * limit,
+    offset,
   });
   const last = found[limit - 1];
   return {

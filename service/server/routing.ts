@@ -154,6 +154,20 @@ function checkSize({ headers }: Request, megabytes?: number): void {
 const openSegments = ({ path }: Route) =>
   path.replace(/\/([^/]?)[^/]*/g, (_, first) => (first === '{' ? '1' : '0'));
 
+/** No list or record that is sent here has more levels. What has thousands can be read but not stored. */
+const MOST_LEVELS = 100;
+
+const isDeeperThan = (levels: number, value: unknown): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((part) => isDeeperThan(levels - 1, part)));
+
+async function readBody(request: Request): Promise<unknown> {
+  const content: unknown = await request.json().catch(() => undefined);
+  if (isDeeperThan(MOST_LEVELS, content)) throw new Refusal(400, 'validation_error');
+  return content;
+}
+
 export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
   for (const { method, path, access, answer, megabytes, seconds = LONGEST_ANSWER_SECONDS } of inOrder) {
@@ -169,8 +183,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         query: new URL(request.url).searchParams,
         request,
         deadline: Date.now() + seconds * 1000,
-        body: async <Content>(schema: Schema<Content>) =>
-          check(await request.json().catch(() => undefined), schema),
+        body: async <Content>(schema: Schema<Content>) => check(await readBody(request), schema),
       } as Call;
       if (access !== anyone) {
         call.caller = await identify(service.store, request, headers);

@@ -28,7 +28,7 @@ export function listPhoneCalls({ store, params, query }: MemberCall) {
     ],
     {
       orderBy: `${field('callTimestamp')} DESC`,
-      limit: Math.min(Number(query.get('limit')) || LONGEST_LIST, LONGEST_LIST),
+      limit: Math.min(Math.max(Number(query.get('limit')) || LONGEST_LIST, 1), LONGEST_LIST),
     },
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;

@@ -18,7 +18,10 @@ it('replaces whole lists, and keeps the old one when the new one has another sha
   expect((await ask(owner, 'PUT', words, entries)).status).toBe(204);
   expect((await ask(owner, 'PUT', spellings, { customSpellings })).status).toBe(204);
 
-  for (const wrong of [{ entries }, [{ term: ' ' }], [{ term: 7 }], ['Tidewater'], [null]]) {
+  let nested: unknown[] = [];
+  for (let level = 0; level < 200; level += 1) nested = [nested];
+  const isDeep = [{ term: 'Tidewater', nested }];
+  for (const wrong of [{ entries }, [{ term: ' ' }], [{ term: 7 }], ['Tidewater'], [null], isDeep]) {
     expect((await ask(owner, 'PUT', words, wrong)).status).toBe(400);
   }
   for (const wrong of [customSpellings, {}, { customSpellings: [{ to: 'A', from: 'B' }] }]) {
