@@ -36,6 +36,25 @@ test('switching the team asks first, except on the start page', async ({ page, t
   await expect(selector).toHaveText('Second team');
 });
 
+test('an alert stands in the first row of the navigation, however long it is', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/notifications`);
+  await page.getByRole('checkbox').first().click();
+  const alert = page.getByRole('alert').filter({ hasText: 'Please save or cancel first.' });
+  for (const width of [960, 1600]) {
+    await page.setViewportSize({ width, height: 800 });
+    await page.getByRole('link', { name: 'People' }).click();
+    // In one line.
+    await expect.poll(async () => (await alert.boundingBox())?.height).toBeLessThan(80);
+    expect((await alert.boundingBox())?.y).toBeLessThan(10);
+    await alert.getByRole('button').click();
+    await expect(alert).toBeHidden();
+  }
+});
+
 test('windows follow a sign-out and another sign-in', async ({ page, team, signIn, context }) => {
   const other = team.add('Admin', 'Ada Admin');
   await signIn(page, team.owner, '/app/calls');

@@ -40,18 +40,14 @@ export const NAVIGATION_ANCHOR = '--navigation';
 /** The CSS anchor name of the room that the navigation has left in its first row. */
 export const ROOM_ANCHOR = '--navigation-room';
 
-const BELOW_NAVIGATION = {
-  top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
-};
-
 /**
- * In the room that the navigation leaves, an alert covers nothing. A long one, or one in a narrow window, stands below
- * the navigation; above a dialog, the navigation is out of reach anyway.
+ * In the room that the navigation leaves, an alert covers nothing. A long one takes the whole first row, where nobody
+ * works; one in a narrow window stands below the navigation. Above a dialog, the navigation is out of reach anyway.
  */
 const PLACE = {
   transition: 'top 0.2s',
   'body:not(:has(> .MuiDialog-root)) > &': {
-    ...BELOW_NAVIGATION,
+    top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
     '@media (min-width: 960px)': {
       top: `calc(anchor(${ROOM_ANCHOR} top, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 6px)`,
       // Two lines end just above the words of the second row.
@@ -62,15 +58,14 @@ const PLACE = {
       height: 'fit-content',
       mx: 'auto',
       transform: 'none',
-      positionTryFallbacks: '--below-navigation',
+      positionTryFallbacks: '--first-row',
+      '& .MuiAlert-root': { maxWidth: 'none' },
     },
   },
 };
 
 const FALLBACK = (
-  <GlobalStyles
-    styles={{ '@position-try --below-navigation': { ...BELOW_NAVIGATION, bottom: 0, left: 0, right: 0 } }}
-  />
+  <GlobalStyles styles={{ '@position-try --first-row': { bottom: 0, left: 16, right: 16 } }} />
 );
 
 /** Codes that callers hand over as they come from the service. */
