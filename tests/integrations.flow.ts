@@ -24,6 +24,10 @@ test('a recruiter finds an integration, connects it by its key, sets it up and d
   await page.getByLabel('API Secret').fill('secret-1');
   await page.getByLabel('Firm Service Key').fill('service-1');
   await page.getByLabel('Firm Name').fill('Harbour');
+  // What was typed is kept nowhere, so it holds the page.
+  await page.getByRole('link', { name: 'All integrations' }).click();
+  await expect(page.getByText('What you typed would be lost.')).toBeVisible();
+  await expect(page.getByLabel('API Secret')).toHaveValue('secret-1');
   for (const name of ['API Key', 'API Secret']) {
     await expect(page.getByLabel(name)).toHaveAttribute('type', 'password');
   }

@@ -1,9 +1,11 @@
+import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { ErrorBox } from '../ui/error-box.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { useConnect } from './connect.ts';
 import { ConnectionFields, useConnectionForm } from './connection-fields.tsx';
 import type { IntegrationPart } from './integration-catalog.ts';
@@ -18,6 +20,9 @@ import {
 export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { part: IntegrationPart }) {
   const methods = useConnectionForm(part.fields);
   const { connect, isPending } = useConnect();
+  const { isDirty } = methods.formState;
+  // On the way to a consent page nothing may hold the window.
+  useUnsavedText(isDirty && !part.hasConsent);
   const mayEdit = useMayEdit(integration)(part);
   const { name, parts, states } = integration;
   const state = states[parts.indexOf(part)];
@@ -25,6 +30,11 @@ export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { 
   return (
     <FormProvider methods={methods} onSubmit={(values) => connect({ teamId, part, values })}>
       <IntegrationHead teamId={teamId} integration={integration}>
+        {isDirty && (
+          <Button variant="outlined" color="grey" disabled={isPending} onClick={() => methods.reset()}>
+            Cancel
+          </Button>
+        )}
         <ReadOnlyTooltip readOnly={!mayEdit}>
           <LoadingButton type="submit" variant="contained" disabled={!mayEdit} loading={isPending}>
             {parts.length > 1 ? `Connect ${ofWhom}` : 'Connect'}
