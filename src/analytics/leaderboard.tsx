@@ -33,7 +33,7 @@ interface Props {
 
 /** Who talks how much. */
 export function Leaderboard({ leaderboard, teamName }: Props) {
-  const { visibleRows, additionalColumns, toggleColumn, sortBy, ...sorting } = leaderboard;
+  const { visibleRows, memberCount, additionalColumns, toggleColumn, sortBy, ...sorting } = leaderboard;
   const columns = withAdditionalColumns(additionalColumns);
   return (
     <LeaderboardFrame
@@ -69,6 +69,11 @@ export function Leaderboard({ leaderboard, teamName }: Props) {
             ))}
           </TableBody>
         </LeaderboardTable>
+      )}
+      {visibleRows.length < memberCount && (
+        <Typography variant="body2" color="textSecondary" sx={{ p: 2 }}>
+          The first {visibleRows.length} of {formatValueToLocaleString(memberCount)} members
+        </Typography>
       )}
     </LeaderboardFrame>
   );
