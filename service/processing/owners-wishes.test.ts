@@ -112,3 +112,36 @@ it('keeps a meeting that lasted long enough, however little of it was recorded',
   await isCompleted();
   expect(store.get(meetings, $id)?.deletionId).toBeNull();
 });
+
+it('deletes no meeting as too short, and no sound, of which the rest arrives later', async () => {
+  const talk = readTalk(BROUGHT_TALK);
+  const beginning = talk.subarray(0, talk.length / 4);
+  const wishes = { shortMeetingDuration: 60, discardAudioRecording: true };
+  const [early, late] = [await holdMeeting(wishes), await holdMeeting(wishes)];
+  const models = await startModels({
+    hear: () => {
+      // It comes while the beginning is being heard.
+      stored.set(`recordings/${early.$id}/local`, talk);
+      return { segments: [{ start: 0, end: 1, text: 'Hello' }] };
+    },
+    write: () => 'Hello',
+  });
+  Object.assign(service.settings, models.settings);
+  stored.set(`recordings/${early.$id}/local`, beginning);
+  await early.end();
+  await early.isCompleted();
+  const lengthOf = ({ $id }: typeof early) => store.get(meetings, $id)?.duration;
+  expect(store.get(meetings, early.$id)?.deletionId).toBeNull();
+  expect(lengthOf(early)).toBeGreaterThan(60);
+  expect(early.files()).not.toEqual([]);
+
+  await late.end();
+  await late.isCompleted();
+  expect(store.get(meetings, late.$id)?.deletionId).toBeTruthy();
+  stored.set(`recordings/${late.$id}/local`, talk);
+  await late.end();
+  expect(store.get(meetings, late.$id)?.deletionId).toBeNull();
+  expect(lengthOf(late)).toBeGreaterThan(60);
+  models.stop();
+  Object.assign(service.settings, { speechModel: undefined, languageModel: undefined });
+});

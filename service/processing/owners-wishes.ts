@@ -1,37 +1,12 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { attachmentFile } from '../meetings/attachments.ts';
-import { dueTexts, writeLater } from '../meetings/due-texts.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
 import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
-import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { wasSaid } from '../writing/passages.ts';
-
-/** Neither a recording that began late nor one that was brought along makes a meeting shorter than it was. */
-const lengthOf = ({ startTime, endTime, duration }: Meeting): number =>
-  Math.max(duration ?? 0, (Date.parse(endTime) - Date.parse(startTime)) / 1000 || 0);
-
-function isTooShort(store: Store, meeting: Meeting): boolean {
-  const shortest = wishOf(store, meeting, 'shortMeetingDuration');
-  return shortest !== null && lengthOf(meeting) < shortest;
-}
-
-/**
- * Ends the work on a meeting that its owner finds too short to keep, and says whether it did. Nothing is written or
- * sent; the meeting is deleted as by hand. Should somebody restore it, it gets all that it lacks.
- */
-export async function dropShortMeeting(service: Service, meeting: Meeting): Promise<boolean> {
-  const { store } = service;
-  if (!isTooShort(store, meeting)) return false;
-  await discardRecording(service, meeting);
-  store.transaction(() => {
-    writeLater(store, meeting.$id, 'summarize');
-    store.update(meetings, meeting.$id, { status: 'completed', deletionId: meeting.deletionId ?? newId() });
-  });
-  return true;
-}
 
 /** Whether nothing that is recorded of a meeting is to stay, once it was worked on. */
 export const keepsNoRecording = (store: Store, meeting: Meeting): boolean =>

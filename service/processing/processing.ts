@@ -22,7 +22,7 @@ import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
 import { discardOnceHeard, inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
-import { dropShortMeeting } from './owners-wishes.ts';
+import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
@@ -211,6 +211,7 @@ export async function renewRecording(service: Service, meetingId: string): Promi
       processMeeting(service, meetingId);
     } else if (store.get(recordings, meetingId)?.name !== before) {
       writeLater(store, meetingId, 'transcrpt');
+      restoreLongMeeting(store, meetingId);
     }
   });
 }

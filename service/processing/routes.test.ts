@@ -86,6 +86,19 @@ it('makes a recording again whose file is lost, and says when there is nothing l
   expect(await play()).toMatchObject({ status: 404, code: 'recording_lost' });
 });
 
+it('adds to a recording what a page has sent that was closed before it could say so', async () => {
+  const anna = add('Contributor');
+  const { $id, teamId } = makeMeeting(store, anna);
+  const talk = readTalk(BROUGHT_TALK);
+  stored.set(`recordings/${$id}/local`, talk.subarray(0, talk.length / 4));
+  await ask(anna, 'POST', finishMeeting(teamId, $id));
+  await isCompleted($id);
+  const { duration } = store.get(recordings, $id)!;
+  stored.set(`recordings/${$id}/local`, talk);
+  await ask(anna, 'GET', recordingPaths.getRecordingUrl(teamId, $id));
+  await vi.waitFor(() => expect(store.get(recordings, $id)?.duration).toBeGreaterThan(3 * duration));
+});
+
 it('writes with models what was said, also when they were away at first, and leaves what people changed', async () => {
   const anna = add('Contributor');
   const isAway = () => new Response('{}', { status: 404 });

@@ -23,7 +23,10 @@ async function endMeeting(call: MeetingCall): Promise<void> {
   else await renewRecording(call, $id);
 }
 
-/** The address from which a player reads the recording. A file that storage has lost is made again. */
+/**
+ * The address from which a player reads the recording. A file that storage has lost is made again. Sound that came later
+ * than the end, of a page that never got to say so, joins it for the next time: nobody waits for that.
+ */
 async function playRecording(call: MeetingCall): Promise<string> {
   const { store, files, meeting } = call;
   const isLost = async () => {
@@ -33,6 +36,8 @@ async function playRecording(call: MeetingCall): Promise<string> {
   if (await isLost()) {
     await renewRecording(call, meeting.$id);
     if (await isLost()) throw new Refusal(404, 'recording_lost');
+  } else if (store.get(recordings, meeting.$id)) {
+    renewRecording(call, meeting.$id).catch(console.error);
   }
   return playingAddress(call);
 }

@@ -127,6 +127,10 @@ export function currentSource(store: Store, { $id, activeSource }: Meeting): Act
   return source;
 }
 
+/** Whether anything was ever connected to the meeting: a microphone, a call that was answered, a bot. */
+export const wasFed = (store: Store, meetingId: string): boolean =>
+  store.first(feedingSources, { meetingId }) !== undefined;
+
 /** Whether a bot or a call has recorded something of the meeting. */
 export const wasRecordedElsewhere = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type, hasRecorded }) => type !== 'local' && hasRecorded);

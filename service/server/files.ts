@@ -15,9 +15,11 @@ const HOUR_MS = 3_600_000;
 
 export type FileAccess = 'read' | 'write';
 
-/** Whether storage has given no answer at all, as while it is started again. */
+/** Whether storage has given no answer, or broke off within one, as when it dies and is started again. */
 export const isStorageAway = (error: unknown): boolean =>
-  error instanceof RestError && error.statusCode === undefined;
+  error instanceof RestError
+    ? error.statusCode === undefined
+    : error instanceof Error && error.name === 'AbortError';
 
 const AWAY_PAUSE_MS = 2000;
 

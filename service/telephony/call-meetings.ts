@@ -6,7 +6,7 @@ import { meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
 import { startProcessing } from '../processing/processing.ts';
-import { addTags, noteSource } from '../recordings/sources.ts';
+import { addTags, noteSource, wasFed } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
@@ -78,7 +78,7 @@ export async function leaveMeeting(service: Service, call: PhoneCall): Promise<v
   if (isPageOpen(meetingId)) await wait(STATUS_READ_MS);
   const meeting: Meeting | undefined = store.get(meetings, meetingId);
   if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
-  // Nobody has answered: nothing was held.
-  if (call.callDuration === null) store.update(meetings, meetingId, { status: 'cancelled' });
+  // Nobody has answered, and nothing else was held there.
+  if (!wasFed(store, meetingId)) store.update(meetings, meetingId, { status: 'cancelled' });
   else startProcessing(service, meetingId);
 }

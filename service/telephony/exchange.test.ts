@@ -126,7 +126,6 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   vi.advanceTimersByTime(2000);
   expect(phone.types().slice(-2)).toEqual(['ringing', 'ended']);
   expect(store.get(meetings, busy.meetingId)?.status).toBe('cancelled');
-
   const { callSid, meetingId } = place();
   phone.leave();
   vi.advanceTimersByTime(10_000);
@@ -177,4 +176,17 @@ it('leaves a meeting open after its call while somebody has its page open', asyn
   await readStatus();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(store.get(meetings, $id)?.status).toBe('created');
+});
+
+it('keeps what was recorded in a meeting before a call that nobody answers', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const microphone = teams.meetings.sources.getUploadSourceUrl(teamId, meetingId, 'local', true);
+  expect((await ask(anna, 'GET', microphone)).status).toBe(200);
+  const callSid = `CA${'1'.repeat(32)}`;
+  phone.tell({ type: 'call', callSid, from: OWN, to: '+16175550199', teamId, meetingId, isRecorded: true });
+  vi.advanceTimersByTime(2000);
+  expect(store.get(meetings, meetingId)?.status).toBe('pending');
 });

@@ -1,0 +1,51 @@
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { writeLater } from '../meetings/due-texts.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { wishOf } from '../preferences/member-preferences.ts';
+import { newId } from '../server/ids.ts';
+import type { Service } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+import { discardOnceHeard, inTurn } from './keep-recording.ts';
+
+/** Neither a recording that began late nor one that was brought along makes a meeting shorter than it was. */
+const lengthOf = ({ startTime, endTime, duration }: Meeting): number =>
+  Math.max(duration ?? 0, (Date.parse(endTime) - Date.parse(startTime)) / 1000 || 0);
+
+function isTooShort(store: Store, meetingId: string): boolean {
+  const meeting = store.get(meetings, meetingId);
+  const shortest = meeting ? wishOf(store, meeting, 'shortMeetingDuration') : null;
+  return meeting !== undefined && shortest !== null && lengthOf(meeting) < shortest;
+}
+
+/** By which deletion a meeting went that was too short; the id is the meeting's. */
+const droppedMeetings = kind<{ deletionId: string }>('dropped-meetings');
+
+/**
+ * Ends the work on a meeting that its owner finds too short to keep, and says whether it did. Nothing is written or
+ * sent; the meeting is deleted as by hand. Should somebody restore it, it gets all that it lacks.
+ */
+export async function dropShortMeeting(service: Service, meeting: Meeting): Promise<boolean> {
+  const { store } = service;
+  const { $id } = meeting;
+  if (!isTooShort(store, $id)) return false;
+  await inTurn($id, () => discardOnceHeard(service, meeting));
+  // What has arrived meanwhile may make it longer.
+  if (!isTooShort(store, $id)) return false;
+  store.transaction(() => {
+    writeLater(store, $id, 'summarize');
+    const deletionId = newId();
+    store.update(meetings, $id, (current) => ({
+      status: 'completed' as const,
+      deletionId: current.deletionId ?? deletionId,
+    }));
+    store.save(droppedMeetings, $id, { deletionId });
+  });
+  return true;
+}
+
+/** Brings back a meeting that only seemed too short: the rest of its recording has arrived. */
+export function restoreLongMeeting(store: Store, meetingId: string): void {
+  const deletionId = store.get(meetings, meetingId)?.deletionId;
+  const isDropped = deletionId && store.get(droppedMeetings, meetingId)?.deletionId === deletionId;
+  if (isDropped && !isTooShort(store, meetingId)) store.update(meetings, meetingId, { deletionId: null });
+}
