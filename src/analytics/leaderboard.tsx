@@ -33,7 +33,7 @@ interface Props {
 
 /** Who talks how much. */
 export function Leaderboard({ leaderboard, teamName }: Props) {
-  const { visibleRows, memberCount, additionalColumns, toggleColumn, sortBy, ...sorting } = leaderboard;
+  const { visibleRows, isCut, additionalColumns, toggleColumn, sortBy, ...sorting } = leaderboard;
   const columns = withAdditionalColumns(additionalColumns);
   return (
     <LeaderboardFrame
@@ -70,9 +70,9 @@ export function Leaderboard({ leaderboard, teamName }: Props) {
           </TableBody>
         </LeaderboardTable>
       )}
-      {visibleRows.length < memberCount && (
+      {isCut && (
         <Typography variant="body2" color="textSecondary" sx={{ p: 2 }}>
-          The first {visibleRows.length} of {formatValueToLocaleString(memberCount)} members
+          Only the first {visibleRows.length} members in this order are shown and exported.
         </Typography>
       )}
     </LeaderboardFrame>

@@ -30,7 +30,7 @@ export function useLeaderboard(members: AnalyticsMember[]) {
     .flatMap((column) => additionalCells.filter(({ id }) => id === column?.id));
   return {
     visibleRows,
-    memberCount: members.length,
+    isCut: visibleRows.length < members.length,
     order,
     orderBy,
     additionalColumns,
