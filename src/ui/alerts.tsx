@@ -55,6 +55,7 @@ const PLACE = {
       left: `anchor(${ROOM_ANCHOR} left, 0px)`,
       right: `anchor(${ROOM_ANCHOR} right, 0px)`,
       width: 'fit-content',
+      maxWidth: `anchor-size(${ROOM_ANCHOR} width, 540px)`,
       height: 'fit-content',
       mx: 'auto',
       transform: 'none',
@@ -65,7 +66,9 @@ const PLACE = {
 };
 
 const FALLBACK = (
-  <GlobalStyles styles={{ '@position-try --first-row': { bottom: 0, left: 16, right: 16 } }} />
+  <GlobalStyles
+    styles={{ '@position-try --first-row': { bottom: 0, left: 16, right: 16, maxWidth: 'none' } }}
+  />
 );
 
 /** Codes that callers hand over as they come from the service. */
