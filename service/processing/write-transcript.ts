@@ -71,6 +71,9 @@ export async function writeTranscript(
   if (!recording) return;
   const shift = Math.round(ownSeconds(recording) * 1000);
   const start = (recording.follows ?? 0) * 1000;
+  const isHeard = store.get(meetingContents, meetingId)?.speechData?.some(wasSaid);
+  // No notice takes the place of what was heard before. Sample talks aren't heard but known.
+  if (!settings.speechModel && isHeard && start === 0 && recording.talkStart === undefined) return;
   let lines: TranscriptSegment[] = [];
   if (shift > 0) {
     lines = settings.speechModel
