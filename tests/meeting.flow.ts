@@ -1,8 +1,11 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { contentsOfType } from '../service/meeting-types/contents-of-type.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
+import { Files } from '../service/server/files.ts';
+import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { endpoints } from '../src/core/api/endpoints.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
@@ -179,6 +182,33 @@ test('a recording made elsewhere finishes the meeting', async ({ page, team, sto
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   await expect.poll(() => store.get(meetings, $id)?.duration).toBeGreaterThan(1);
+});
+
+test('an uploaded file takes the place of no other, and can be sent again', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner);
+  const files = new Files(readSettings(), store.secret('storage'));
+  const name = `recordings/${$id}/upload`;
+  await files.write(name, Buffer.from('of a colleague'), 'audio/webm');
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  await page.getByRole('button', { name: 'Upload Recording' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
+  const talk = 'service/recordings/sample-talks/phone-screen.webm';
+  await dialog.locator('input[type=file]').setInputFiles(talk);
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await expect(dialog.getByRole('alert')).toContainText('already uploaded to this meeting');
+  expect(String(await files.read(name))).toBe('of a colleague');
+
+  // It had arrived, and only the answer was lost.
+  await files.write(name, readFileSync(talk), 'audio/webm');
+  await dialog.locator('input[type=file]').setInputFiles(talk);
+  await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
 });
 
 test('an upload that is under way when a colleague ends the meeting still becomes its recording', async ({

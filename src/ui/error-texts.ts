@@ -40,6 +40,10 @@ const ERROR_TEXTS = new Map([
   ],
   ['recording_unreadable', "This file can't be read as a recording. Please choose another one."],
   [
+    'BlobAlreadyExists',
+    'A recording was already uploaded to this meeting. Please start another meeting for this one.',
+  ],
+  [
     'recording_not_joinable',
     'This file can’t be joined with what was already recorded in this meeting. Please start another meeting for it.',
   ],

@@ -71,14 +71,29 @@ export async function appendBlock(address: string, data: Blob, position: number)
   });
 }
 
-/** Stores a whole file, read from disk while it is sent, or nothing. Tells how much has left, from 0 to 1. */
+const LAST_BYTES = 1024;
+
+/** Whether the blob ends as the file does: it was stored although its answer was lost. */
+async function isStored(address: string, file: File): Promise<boolean> {
+  const start = Math.max(file.size - LAST_BYTES, 0);
+  return holdsData(address, await file.slice(start).arrayBuffer(), start);
+}
+
+/**
+ * Stores a whole file, read from disk while it is sent, or nothing; never in the place of another one. Tells how much
+ * has left, from 0 to 1.
+ */
 export async function storeFile(
   address: string,
   file: File,
   signal: AbortSignal,
   onProgress?: (share: number) => void,
 ): Promise<void> {
-  const headers = { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type || 'application/octet-stream' };
+  const headers = {
+    'x-ms-blob-type': 'BlockBlob',
+    'Content-Type': file.type || 'application/octet-stream',
+    'If-None-Match': '*',
+  };
   try {
     await axios.put(address, file, {
       headers,
@@ -88,6 +103,7 @@ export async function storeFile(
   } catch (error) {
     const answer = isAxiosError(error) ? error.response : undefined;
     if (!answer) throw new StorageError('offline');
+    if (answer.status === 409 && (await isStored(address, file))) return;
     throw new StorageError(
       String(answer.headers['x-ms-error-code'] ?? `http_${answer.status}`),
       answer.status,

@@ -58,9 +58,13 @@ const isOutdated = (error: unknown) =>
 const isDiscarded = (error: unknown) =>
   error instanceof ServiceError && error.message === 'recording_discarded';
 
-/** The service can't use an uploaded file: it is no recording, or can't follow what was recorded before. */
-export const isFileRefused = (error: unknown): error is ServiceError =>
-  error instanceof ServiceError && error.status === 422;
+/**
+ * An uploaded file can't be used: it is no recording, or can't follow what was recorded before, or somebody else has
+ * uploaded another one.
+ */
+export const isFileRefused = (error: unknown): boolean =>
+  (error instanceof ServiceError && error.status === 422) ||
+  (error instanceof StorageError && error.status === 409);
 
 /** Words a failed append or file store. */
 export function formatUploadError(error: unknown): string {

@@ -216,7 +216,7 @@ export function useCallSources(teamId: string, meetingId: string) {
           signal.throwIfAborted();
           await storeFile(address, file, signal, onProgress);
         } catch (error) {
-          if (signal.aborted) throw error;
+          if (signal.aborted || isFileRefused(error)) throw error;
           Logger.error(error);
           showAlert(formatUploadError(error), 'error');
           throw error;
