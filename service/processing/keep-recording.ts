@@ -32,6 +32,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   const { store } = service;
   const { $id, accountId } = meeting;
   const follows = secondsBefore(store, meeting);
+  const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
   const recording = await finishRecording(service, $id, isTalkDue ? readTalk(BROUGHT_TALK) : undefined);
   if (!recording) return;
@@ -44,7 +45,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   }));
   store.transaction(() => {
     store.remove(recordings, $id);
-    store.insert(recordings, { $id, ...recording, follows });
+    store.insert(recordings, { $id, ...recording, follows, isToStay });
     store.update(meetings, $id, ({ documents, tags }) => ({
       duration: Math.round((follows ?? 0) + recording.duration),
       tags: addTags(tags, ...sourceTags(recording)),
@@ -87,10 +88,11 @@ export async function isRecordingWhole(service: Service, meetingId: string): Pro
   return (await compareArrived(service, meetingId)).every(({ arrived, used }) => arrived === used);
 }
 
-/** Discards a recording that its owner doesn't want to keep. What a page has sent since it was made is heard first. */
+/** Discards a recording that its owner doesn't want to keep; any other stays for good. What a page has sent since it was made is heard first. */
 export async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
-  if (!keepsNoRecording(store, meeting)) return;
+  if (!keepsNoRecording(store, meeting))
+    return void store.update(recordings, meeting.$id, { isToStay: true });
   const sources = await compareArrived(service, meeting.$id);
   if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
   await keepRecording(service, meeting);

@@ -4,6 +4,7 @@ import type { MemberPreferences } from '../../src/preferences/preference-table.t
 import { makeNote } from '../../tests/make-note.ts';
 import { REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
@@ -144,4 +145,21 @@ it('deletes no meeting as too short, and no sound, of which the rest arrives lat
   expect(lengthOf(late)).toBeGreaterThan(60);
   models.stop();
   Object.assign(service.settings, { speechModel: undefined, languageModel: undefined });
+});
+
+it('leaves a recording that was kept, although its owner has those discarded that come later', async () => {
+  const { anna, ids, $id, connect, end, isCompleted, files } = await holdMeeting({});
+  await connect();
+  await end();
+  await isCompleted();
+  savePreferences(store, memberPreferencesId(ids[0], anna.accountId), { discardAudioRecording: true });
+  stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
+  await end();
+  expect(store.get(dueTexts, $id)?.from).toBe('transcrpt');
+  const models = await startModels({ hear: () => ({ segments: [] }), write: () => '' });
+  const stopWriting = startLateWriters({ ...service, settings: { ...service.settings, ...models.settings } });
+  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined(), { timeout: 20_000 });
+  stopWriting();
+  models.stop();
+  expect(files()).not.toEqual([]);
 });

@@ -11,7 +11,7 @@ import { wasSaid } from '../writing/passages.ts';
 /** Whether nothing that is recorded of a meeting is to stay, once it was worked on. */
 export const keepsNoRecording = (store: Store, meeting: Meeting): boolean =>
   store.get(discardedRecordings, meeting.$id) !== undefined ||
-  wishOf(store, meeting, 'discardAudioRecording');
+  (!store.get(recordings, meeting.$id)?.isToStay && wishOf(store, meeting, 'discardAudioRecording'));
 
 /** A notice stands for what nobody has heard. Without its sound it would be lost. */
 const isUnheard = (store: Store, meetingId: string): boolean =>
