@@ -96,6 +96,15 @@ test('sound that comes after the end joins the recording, and what people wrote 
   expect(store.get(meetingContents, $id)?.speechData).toEqual(written);
 });
 
+test('a meeting of a call that nobody answered is completed once its own sound arrives', async () => {
+  vi.mocked(finishRecording).mockResolvedValue({ name: 'a', contentType: 'audio/webm', duration: 20 });
+  const { store, $id, service, settled } = setUp({ status: 'cancelled' });
+  service.files = { size: async () => 9, exists: async () => true } as unknown as Files;
+  await renewRecording(service, $id);
+  await settled('completed');
+  expect(store.get(meetingContents, $id)?.speechData).toHaveLength(1);
+});
+
 test('a recording that cannot be read makes the meeting fail, and keeps what was typed', async () => {
   vi.mocked(finishRecording).mockRejectedValue(new Error('no sound in it'));
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});

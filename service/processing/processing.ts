@@ -199,14 +199,16 @@ export async function renewRecording(service: Service, meetingId: string): Promi
     const meeting = store.get(meetings, meetingId);
     if (!meeting || (await isRecordingWhole(service, meetingId))) return;
     const before = store.get(recordings, meetingId)?.name;
+    // One that seemed never to have been held was, when there is sound of it.
+    const isUnprocessed = meeting.status === 'failed' || meeting.status === 'cancelled';
     try {
       await keepRecording(service, meeting);
     } catch (error) {
       // It stays as it is until something comes that can be read.
-      if (meeting.status === 'failed' && !isStorageAway(error)) return;
+      if (isUnprocessed && !isStorageAway(error)) return;
       throw error;
     }
-    if (meeting.status === 'failed') {
+    if (isUnprocessed) {
       store.update(meetings, meetingId, { status: 'transcrpt' });
       processMeeting(service, meetingId);
     } else if (store.get(recordings, meetingId)?.name !== before) {
