@@ -1,5 +1,6 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import type { MeetingStatus } from '../../src/meetings/meetings.ts';
+import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
+import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
 import { kind, type Store } from '../server/store.ts';
 import { NO_TRANSCRIPT } from '../writing/passages.ts';
@@ -42,6 +43,13 @@ export function holdTranscripts(store: Store, hasServer: boolean): void {
 }
 
 const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
+
+/** Whether the service is still going to write the notes of an ended meeting that are empty. */
+export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>): boolean {
+  if (PROCESSING_STATUSES.includes(status)) return status !== 'doc-gen';
+  const due = store.get(dueTexts, $id);
+  return due !== undefined && !due.isGivenUp && due.from !== 'doc-gen';
+}
 
 /** Has texts tried again that a model has refused to write: by now it may be another. */
 export function retryRefused(store: Store): void {

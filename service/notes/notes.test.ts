@@ -46,6 +46,23 @@ it('changes only the text of a note that was sent', async () => {
   expect((await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, 'n2'), {})).status).toBe(404);
 });
 
+it('has a note that is still to be written made of all typed words, also of those that arrive after the end', async () => {
+  const { $id } = makeMeeting(store, owner, {
+    meeting: { status: 'transcrpt' },
+    contents: { meetingNotes: [makeNote('General', { $id: 'n1' })] },
+  });
+  const path = calls.notes.updateNote(teamId, $id, 'n1');
+  const type = async () => {
+    await ask(owner, 'POST', path, { manualNote: '<p>a</p>' });
+    return store.get(meetingContents, $id)?.meetingNotes?.[0];
+  };
+  expect(await type()).toMatchObject({ manualNote: '<p>a</p>', combinedNote: null });
+  // Nothing more would be written of this one.
+  store.update(meetings, $id, { status: 'completed' });
+  store.update(meetingContents, $id, { meetingNotes: [makeNote('General', { $id: 'n1' })] });
+  expect((await type())?.combinedNote).toContain('a');
+});
+
 it('adds typed words that arrive after the notes were written', async () => {
   const note = makeNote('General', { manualNote: '<p>a</p>' });
   const { $id } = makeMeeting(store, owner, {

@@ -4,7 +4,7 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
+import { areNotesDue, isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { wantsMail } from '../preferences/notifications.ts';
@@ -101,7 +101,9 @@ export async function updateNote({
   const changes = await body(object({ manualNote: string(), combinedNote: string() }));
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const isLate = !isLive(meeting) && changes.manualNote !== undefined;
-    if (!isLate) return { ...note, ...changes };
+    // What comes before the note is written is part of what it is written from.
+    const isDue = note.combinedNote === null && areNotesDue(store, meeting);
+    if (!isLate || isDue) return { ...note, ...changes };
     const combinedNote = addLateWords(note, changes.manualNote ?? '');
     return keepOwn(store, meeting.$id, note, { ...note, combinedNote, ...changes });
   });
