@@ -88,11 +88,16 @@ export async function isRecordingWhole(service: Service, meetingId: string): Pro
   return (await compareArrived(service, meetingId)).every(({ arrived, used }) => arrived === used);
 }
 
-/** Discards a recording that its owner doesn't want to keep; any other stays for good. What a page has sent since it was made is heard first. */
+/**
+ * Discards a recording that its owner doesn't want to keep; any other stays for good. What a page has sent since it was
+ * made is heard first.
+ */
 export async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
-  if (!keepsNoRecording(store, meeting))
-    return void store.update(recordings, meeting.$id, { isToStay: true });
+  if (!keepsNoRecording(store, meeting)) {
+    store.update(recordings, meeting.$id, { isToStay: true });
+    return;
+  }
   const sources = await compareArrived(service, meeting.$id);
   if (sources.every(({ arrived, used }) => arrived <= used)) return discardRecording(service, meeting);
   await keepRecording(service, meeting);
