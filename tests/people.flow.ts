@@ -52,6 +52,7 @@ test('somebody is found by name, address or number, and the list goes on while s
   await expect(page.getByText('No more person records.')).toBeVisible();
   expect(reads).toHaveLength(3);
   await page.keyboard.press('Home');
+  await expect(nameOf('Person 10')).toBeInViewport();
 
   const box = page.getByRole('searchbox', { name: 'search-people' });
   await box.fill('020 7946 0054');

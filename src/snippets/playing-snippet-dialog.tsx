@@ -16,12 +16,13 @@ interface Props {
 export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
   const isVideo = snippet.mediaType === 'video';
   const query = useRecordingSnippetUrl(teamId, snippet);
-  const { data: address, isError, refetch } = query;
+  const { data: address, dataUpdatedAt, isError, refetch } = query;
   const renewAddress = useAddressRenewal(query);
   return (
     <DialogFrame title={snippet.title} onClose={onClose} width={isVideo ? 700 : 492}>
       {address && (
-        <MediaProvider>
+        // Within one second the service signs the same address again, which is to be tried anew as well.
+        <MediaProvider key={dataUpdatedAt}>
           <Media address={address} isVideo={isVideo} onUnreadable={renewAddress} />
         </MediaProvider>
       )}
