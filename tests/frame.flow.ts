@@ -60,15 +60,15 @@ test('windows follow a sign-out and another sign-in', async ({ page, team, signI
   await signIn(page, team.owner, '/app/calls');
   const second = await context.newPage();
   await second.goto('/app/calls');
-  await second.getByRole('button', { name: team.owner.name }).click();
+  await second.getByRole('button', { name: team.owner.name, exact: true }).click();
   await second.getByRole('menuitem', { name: 'Logout' }).click();
   await expect(page).toHaveURL('/login');
 
   await signIn(second, team.owner, '/app/calls');
   await page.goto('/app/calls');
-  await expect(page.getByRole('button', { name: team.owner.name })).toBeVisible();
+  await expect(page.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();
   await signIn(second, other, '/app/calls');
-  await expect(page.getByRole('button', { name: other.name })).toBeVisible();
+  await expect(page.getByRole('button', { name: other.name, exact: true })).toBeVisible();
 });
 
 test('narrow windows move navigation items into a menu', async ({ page, team, signIn }) => {
@@ -94,11 +94,11 @@ test('quiet mode lasts until the logout, and the menu shows the onboarding progr
   await quiet.check();
   await page.reload();
   await expect(quiet).toBeChecked();
-  await page.getByRole('button', { name: team.owner.name }).click();
+  await page.getByRole('button', { name: team.owner.name, exact: true }).click();
   await page.getByRole('menuitem', { name: /Complete Onboarding.*17%/ }).click();
   await expect(page).toHaveURL(`/app/teams/${team.$id}/onboarding`);
   await page.goto('/app/calls');
-  await page.getByRole('button', { name: team.owner.name }).click();
+  await page.getByRole('button', { name: team.owner.name, exact: true }).click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
   await expect(page).toHaveURL(/\/login/);
   await signIn(page, team.owner, '/app/calls');
@@ -115,7 +115,7 @@ test('a member who may not start meetings is told why', async ({ page, team, sig
 
 test('the page comes back by itself when the service does', async ({ page, team, signIn }) => {
   await signIn(page, team.owner, '/app/calls');
-  const account = page.getByRole('button', { name: team.owner.name });
+  const account = page.getByRole('button', { name: team.owner.name, exact: true });
   await expect(account).toBeVisible();
 
   const service = /\/v\d\//;
@@ -169,7 +169,7 @@ test('a screen that is first opened without a connection leaves a way back, and 
 
 test('a session that ended elsewhere leads to the login page', async ({ page, team, signIn }) => {
   await signIn(page, team.owner, '/app/calls?tab=2');
-  await expect(page.getByRole('button', { name: team.owner.name })).toBeVisible();
+  await expect(page.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();
   await page.route(/\/v\d\//, (route) =>
     route.fulfill({
       status: 401,

@@ -79,7 +79,7 @@ test('a login link for another account leaves nothing of the one before', async 
   await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText(team.name);
   await page.request.post(`${serviceUrl}/v1/sessions/magic-link-request`, { data: { email: other.email } });
   await page.goto(mailedLink(store, other.email));
-  await expect(page.getByRole('button', { name: other.name })).toBeVisible();
+  await expect(page.getByRole('button', { name: other.name, exact: true })).toBeVisible();
   await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText('Another Team');
 });
 
