@@ -5,6 +5,7 @@ import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import { expect, test } from './fixtures.ts';
+import { countOpenMicrophones, watchMicrophones } from './sound.ts';
 
 const OUTBOX = `http://localhost:${readSettings().port}/outbox`;
 const callWindow = (page: Page) => page.getByRole('region', { name: 'Active call' });
@@ -100,6 +101,7 @@ test('a caller ID is verified either way, and a greeting is recorded, heard and 
   team,
   signIn,
 }) => {
+  await watchMicrophones(page);
   await signIn(page, team.owner, `/app/teams/${team.$id}/settings/general`);
   const outside = await context.newPage();
   await outside.goto(OUTBOX);
@@ -135,10 +137,11 @@ test('a caller ID is verified either way, and a greeting is recorded, heard and 
   await expect(page.getByText('+12025550189')).toBeVisible();
 
   await page.getByRole('button', { name: 'Record', exact: true }).click();
-  await page.getByRole('button', { name: 'Start Recording' }).click();
+  await page.getByRole('button', { name: 'Start Recording' }).dblclick();
   await page.getByRole('button', { name: 'Finish Recording (00:01)' }).click();
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('My Voicemail.wav')).toBeVisible();
+  expect(await countOpenMicrophones(page)).toBe(0);
   await page.getByRole('button', { name: 'play' }).click();
   await expect(page.getByText('Playing', { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'delete', exact: true }).last().click();

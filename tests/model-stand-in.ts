@@ -44,5 +44,5 @@ export async function startModels(answers: ModelAnswers) {
     NOTERRA_MODEL_URL: `${address}/`,
     NOTERRA_MODEL_KEY: 'secret',
   });
-  return { settings: { speechModel, languageModel }, answers, keys, stop: () => server.close() };
+  return { settings: { speechModel, languageModel }, keys, stop: () => server.close() };
 }

@@ -9,7 +9,13 @@ import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
-import { keepRecording, readTones, writeRisingTones } from './sound.ts';
+import {
+  countOpenMicrophones,
+  keepRecording,
+  readTones,
+  watchMicrophones,
+  writeRisingTones,
+} from './sound.ts';
 
 const SECONDS = 120;
 const SOUND = writeRisingTones(path.resolve('data/tones.wav'), SECONDS);
@@ -362,35 +368,6 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   // The reload itself may cost the second that was just being recorded.
   expect(duration).toBeGreaterThan(9);
 });
-
-declare global {
-  /** Every track that the page was given. */
-  var tracks: MediaStreamTrack[];
-  var waitForMicrophone: () => Promise<void>;
-}
-
-/**
- * Keeps the tracks that the page opens, to see whether they are let go, and to take one away. A
- * microphone comes once `isThere` has settled.
- */
-async function watchMicrophones(page: Page, isThere = Promise.resolve()): Promise<void> {
-  await page.exposeFunction('waitForMicrophone', () => isThere);
-  await page.addInitScript(() => {
-    globalThis.tracks = [];
-    const devices = navigator.mediaDevices;
-    const open = devices?.getUserMedia.bind(devices);
-    if (!open) return;
-    devices.getUserMedia = async (wanted) => {
-      await waitForMicrophone();
-      const stream = await open(wanted);
-      tracks.push(...stream.getTracks());
-      return stream;
-    };
-  });
-}
-
-const countOpenMicrophones = (page: Page) =>
-  page.evaluate(() => tracks.filter(({ readyState }) => readyState === 'live').length);
 
 test('a microphone that is pulled out gives way to another', async ({ page, team, store, signIn }) => {
   await watchMicrophones(page);

@@ -94,12 +94,14 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   await button(page, 'Play Her best moment').click();
   await expect.poll(() => isHeard(page)).toBe(true);
   await button(page, 'close').click();
-  // By the next time, the address has expired.
-  let asked = false;
-  page.on('request', (request) => {
-    asked ||= request.url().endsWith('/url');
+  // By the next time, the address has expired. Within one second the service would sign the same one again.
+  await page.route(/\/url$/, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { data: `${(await response.json()).data}&renewed` } });
   });
-  await page.route(/sig=/, (route) => (asked ? route.continue() : route.fulfill({ status: 403 })));
+  await page.route(/sig=/, (route) =>
+    route.request().url().endsWith('&renewed') ? route.continue() : route.fulfill({ status: 403 }),
+  );
   await page.clock.fastForward(11_000);
   await button(page, 'Play Her best moment').click();
   await expect.poll(() => isHeard(page)).toBe(true);

@@ -78,3 +78,32 @@ export async function keepRecording(page: Page, seconds: number): Promise<void> 
   await expect.poll(async () => (first = await latestUnsent(page))).toBeGreaterThan(0);
   await expect.poll(() => latestUnsent(page)).toBeGreaterThanOrEqual(first + seconds);
 }
+
+declare global {
+  /** Every track that the page was given. */
+  var tracks: MediaStreamTrack[];
+  var waitForMicrophone: () => Promise<void>;
+}
+
+/**
+ * Keeps the tracks that the page opens, to see whether they are let go, and to take one away. A
+ * microphone comes once `isThere` has settled.
+ */
+export async function watchMicrophones(page: Page, isThere = Promise.resolve()): Promise<void> {
+  await page.exposeFunction('waitForMicrophone', () => isThere);
+  await page.addInitScript(() => {
+    globalThis.tracks = [];
+    const devices = navigator.mediaDevices;
+    const open = devices?.getUserMedia.bind(devices);
+    if (!open) return;
+    devices.getUserMedia = async (wanted) => {
+      await waitForMicrophone();
+      const stream = await open(wanted);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+  });
+}
+
+export const countOpenMicrophones = (page: Page) =>
+  page.evaluate(() => tracks.filter(({ readyState }) => readyState === 'live').length);

@@ -1,5 +1,5 @@
 import type { DocumentBrandingConfig, FieldConfig, StoredBranding } from '../../src/branding/branding.ts';
-import { brandingFonts, isHexColor, toFontFamily } from '../../src/branding/branding-tables.ts';
+import { brandingFonts, isHexColor, toFontFamily, toLongCode } from '../../src/branding/branding-tables.ts';
 import { escapeHtml } from '../writing/html.ts';
 
 type Element = Partial<FieldConfig> | undefined;
@@ -21,16 +21,17 @@ function picture(className: string, element: Element): string {
 
 /** Black or white, whichever can be read on the colour. */
 function readableOn(color: string): string {
-  const digits = color.length === 4 ? color.replace(/[^#]/g, '$&$&') : color;
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(digits.slice(at, at + 2), 16));
+  const code = toLongCode(color);
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(code.slice(at, at + 2), 16));
   return red * 0.299 + green * 0.587 + blue * 0.114 > 150 ? '#1a1a1a' : '#ffffff';
 }
+
+const fontOf = (font: string | null | undefined) => toFontFamily(font) ?? toFontFamily(brandingFonts[0]);
 
 function lookOf(part: { color?: string | null; fontColor?: string | null; font?: string | null }): string {
   const background = isHexColor(part.color) ? part.color : '#ffffff';
   const color = isHexColor(part.fontColor) ? part.fontColor : readableOn(background);
-  const font = toFontFamily(part.font ?? brandingFonts[0]);
-  return [`background:${background}`, `color:${color}`, ...(font ? [`font-family:${font}`] : [])].join(';');
+  return `background:${background};color:${color};font-family:${fontOf(part.font)}`;
 }
 
 /** Each template sets the same elements in another way. */
@@ -105,13 +106,11 @@ export function renderLayout(branding: StoredBranding | undefined) {
 /** A document such as clients get, in the team's looks. */
 export function renderPreview({ header, footer, miscellaneous }: Partial<StoredBranding>): string {
   const { documentBgColor, headingFont, bodyFont, bodyFontColor } = miscellaneous ?? {};
-  const background = isHexColor(documentBgColor) ? documentBgColor : '#ffffff';
-  const color = isHexColor(bodyFontColor) ? bodyFontColor : readableOn(background);
+  const look = lookOf({ color: documentBgColor, fontColor: bodyFontColor, font: bodyFont });
   const style = `
-main{padding:28px;font-size:14px;line-height:1.6;color:${color};font-family:${toFontFamily(bodyFont) ?? toFontFamily(brandingFonts[0])}}
-h1,h2{line-height:1.25;font-family:${toFontFamily(headingFont) ?? toFontFamily(brandingFonts[0])}}
-body{background:${background};min-height:100vh;display:flex;flex-direction:column}
-main{flex:1}`;
+body{${look};min-height:100vh;display:flex;flex-direction:column}
+main{flex:1;padding:28px;font-size:14px;line-height:1.6}
+h1,h2{line-height:1.25;font-family:${fontOf(headingFont)}}`;
   return toDocument(
     `${renderHeader(header)}<main><h1>Candidate Profile</h1>
 <p>Thank you for the time you took this week. Here is the candidate whom we would like you to meet.</p>

@@ -5,7 +5,7 @@ import type { IntegrationFlag } from '../../src/integrations/integration-flags.t
 import { Refusal } from '../server/refusal.ts';
 import type { Call } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { connections, ownerOf } from './team-integrations.ts';
+import { connections, findConnection, ownerOf } from './team-integrations.ts';
 
 /** How one integration is set up, by the flag's key. */
 export const integrationFlags = kind<{
@@ -79,9 +79,6 @@ const FLAGS = new Map<string, Flag[]>([
   ['ringCentral', CALLING_FLAGS],
 ]);
 
-const findPending = (store: Store, teamId: string, key: string, accountId?: string) =>
-  store.first(connections, { teamId, key, ...ownerOf(key, accountId), status: 'configuration_pending' });
-
 /**
  * The settings of one integration as a team has them, or the member who connects it alone. A choice never made is the
  * first option, unless the system waits for it.
@@ -94,7 +91,7 @@ export function flagsOf(
 ): IntegrationFlag[] {
   const owner = ownerOf(integration, accountId);
   const chosen = store.first(integrationFlags, { teamId, integration, ...owner })?.values;
-  const isPending = findPending(store, teamId, integration, accountId) !== undefined;
+  const isPending = findConnection(store, teamId, integration, accountId)?.status === 'configuration_pending';
   const currentValue = ({ key, type, options }: Flag) => {
     const value = chosen?.[key];
     if (type === 'boolean') return value === 'true';
@@ -131,7 +128,9 @@ export async function setFlag({ store, caller, params, body }: Call<FlagPath>): 
     const values = { ...known?.values, [flagKey]: value };
     if (known) store.update(integrationFlags, known.$id, { values });
     else store.insert(integrationFlags, { teamId, integration, ...owner, values });
-    const pending = findPending(store, teamId, integration, accountId);
-    if (pending) store.update(connections, pending.$id, { status: 'connected' });
+    const connection = findConnection(store, teamId, integration, accountId);
+    if (connection?.status === 'configuration_pending') {
+      store.update(connections, connection.$id, { status: 'connected' });
+    }
   });
 }

@@ -12,10 +12,9 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
         <title>${title} | Noterra</title>
         <style>
           body { max-width: 44rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; }
-          article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; }
+          article { margin: 1rem 0; padding: 1rem 1.5rem; border: 1px solid #ccc; border-radius: 8px; overflow-wrap: anywhere; }
           h3 { margin: 0; font-size: 1.1rem; }
           small { color: #555; }
-          article { overflow-wrap: anywhere; }
           p { white-space: pre-wrap; }
           form { display: flex; flex-wrap: wrap; gap: 0.75rem; align-items: end; margin: 0.75rem 0 0; }
           label { display: grid; color: #555; }

@@ -33,16 +33,14 @@ export function listPhoneCalls({ store, params, query }: MemberCall) {
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
   // Members tell with whom they spoke by linking the meeting, also when the number is nobody's yet.
-  const otherSideOf = ({ callDirection, fromNumber, toNumber, meetingId }: PhoneCallContent) => {
-    const known = personAt(callDirection === 'inbound' ? fromNumber : toNumber);
+  const linkedPerson = (meetingId: string | null) => {
     const [personId, ...others] = (meetingId && store.get(meetings, meetingId)?.personIds) || [];
-    return known ?? (others.length === 0 ? personId : undefined);
+    return others.length === 0 ? personId : undefined;
   };
-  const phoneCallLogs: PhoneCallLog[] = calls.map(({ $id, ...call }) => ({
-    ...call,
-    callSid: $id,
-    fromPersonId: call.callDirection === 'inbound' ? otherSideOf(call) : personAt(call.fromNumber),
-    toPersonId: call.callDirection === 'inbound' ? personAt(call.toNumber) : otherSideOf(call),
-  }));
+  const phoneCallLogs = calls.map(({ $id, ...call }): PhoneCallLog => {
+    const sides = { fromPersonId: personAt(call.fromNumber), toPersonId: personAt(call.toNumber) };
+    sides[call.callDirection === 'inbound' ? 'fromPersonId' : 'toPersonId'] ??= linkedPerson(call.meetingId);
+    return { ...call, callSid: $id, ...sides };
+  });
   return { phoneCallLogs };
 }

@@ -28,10 +28,7 @@ export interface CompletedMeeting {
 }
 
 export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
-  const { meetingNotes, speechData } = store.get(meetingContents, meeting.$id) ?? {
-    meetingNotes: null,
-    speechData: null,
-  };
+  const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
   const question = { question: 'Summarize this meeting', history: [] };
   const { $id, description, hostName, startTime, endTime, duration, participants } = withParticipants(

@@ -39,7 +39,9 @@ export async function askModel(
   if (!server) throw new ModelFailure(503, 'model_away');
   const parts =
     typeof material === 'string' ? [] : Object.entries(material).filter(([, text]) => text.trim());
-  const content = typeof material === 'string' ? material : parts.map(mark).join('\n\n');
+  // Some servers refuse an empty message, such as that of a meeting of which nothing is known.
+  const marked = parts.map(mark).join('\n\n') || 'There is no material.';
+  const content = typeof material === 'string' ? material : marked;
   const messages = [
     { role: 'system', content: `${task}\n\n${RULE}` },
     { role: 'user', content },

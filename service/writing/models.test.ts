@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, it, test, vi } from 'vitest';
 import { makeNote } from '../../tests/make-note.ts';
 import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
+import { answerQuestion } from './answer-question.ts';
 import { cleanText } from './clean-text.ts';
 import { hearRecording, joinTexts, NOTHING_HEARD } from './hear-recording.ts';
 import { proposeValues } from './propose-values.ts';
@@ -152,6 +153,14 @@ it('asks a busy model again, and gives up before those who wait do', async () =>
   await expect(asked('<p>Good</p>')).rejects.toThrow('prompt_changed_nothing');
   const cut = { choices: [{ message: { content: 'Goo' }, finish_reason: 'length' }] };
   await expect(asked(Response.json(cut))).rejects.toThrow('answer_cut_off');
+});
+
+it('asks about a meeting of which nothing is known without an empty message, which some servers refuse', async () => {
+  answers.write.mockImplementation((_, material) => (material ? 'Nobody has said so far.' : REFUSED()));
+  const question = { question: 'When does she start?', history: [] };
+  expect(await answerQuestion(models, { meetingNotes: null, speechData: null }, question)).toBe(
+    'Nobody has said so far.',
+  );
 });
 
 it('proposes what a model reads out of a meeting, and finds it by rules when there is no telling', async () => {

@@ -66,6 +66,8 @@ const TASK_QUESTIONS = [
 const askAbout = (requirement: string) =>
   `${requirement}: ${QUESTIONS.find(([words]) => words.test(requirement))![1]}`;
 
+const asSubmittal = (value: string) => ({ name: 'Candidate Submittal', value, upload: false, email: false });
+
 /** Asks about the tasks and requirements one by one. */
 async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
   const { title, ...job } = readJob(lines);
@@ -111,14 +113,7 @@ async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
   return {
     script: { pages: pages.map((sections) => toScript(sections, title)).filter(Boolean) },
     noteTemplate: { categories: categories.filter((category) => category !== false), email: false },
-    documentTemplates: [
-      {
-        name: 'Candidate Submittal',
-        value: (await writeTemplate({ settings: {} }, 'Candidate submittal'))!,
-        upload: false,
-        email: false,
-      },
-    ],
+    documentTemplates: [asSubmittal((await writeTemplate({ settings: {} }, 'Candidate submittal'))!)],
   };
 }
 
@@ -159,8 +154,11 @@ async function byModel(models: Models, lines: Line[]): Promise<TypeContents | un
     .filter(({ heading, text }) => heading.length <= LONGEST_NAME && text.length <= LONGEST_NOTE_PROMPT)
     .map(({ heading, text }) => noteCategory(heading, text));
   if (pages.length === 0 || categories.length === 0 || !template) return undefined;
-  const document = { name: 'Candidate Submittal', value: template, upload: false, email: false };
-  return { script: { pages }, noteTemplate: { categories, email: false }, documentTemplates: [document] };
+  return {
+    script: { pages },
+    noteTemplate: { categories, email: false },
+    documentTemplates: [asSubmittal(template)],
+  };
 }
 
 /** An interview that asks about the tasks and requirements of a job. Undefined for a text that names none. */

@@ -30,8 +30,8 @@ export function AuthorizePage() {
   const [query] = useSearchParams();
   const request = readAccessRequest(query);
   const fault = findFault(request);
-  const { data: client, isError } = useOAuthClient(request.clientId, !fault);
-  const error = fault ?? (isError ? 'Failed to load client information' : undefined);
+  const { data: client, isLoadingError } = useOAuthClient(request.clientId, !fault);
+  const error = fault ?? (isLoadingError ? 'Failed to load client information' : undefined);
   return (
     <Page title={error ? 'Authorization Error' : 'Authorize Application'}>
       <Paper variant="outlined" sx={{ maxWidth: 480, mx: 'auto', p: { xs: 3, sm: 4 } }}>

@@ -26,3 +26,6 @@ export function toFontFamily(font: string | null | undefined): string | undefine
 
 export const isHexColor = (text: string | null | undefined): text is string =>
   /^#(?:[0-9a-f]{3}|[0-9a-f]{6})$/i.test(text ?? '');
+
+/** "#abc" as "#aabbcc"; longer codes stay. */
+export const toLongCode = (code: string) => (code.length === 4 ? code.replace(/[^#]/g, '$&$&') : code);

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import { useController } from 'react-hook-form';
 import { FieldLabel } from '../ui/form/field-label.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
-import { isHexColor } from './branding-tables.ts';
+import { isHexColor, toLongCode } from './branding-tables.ts';
 
 interface Props {
   name: string;
@@ -49,5 +49,3 @@ export function ColorField({ name, label, placeholder }: Props) {
     </Box>
   );
 }
-
-const toLongCode = (code: string) => (code.length === 4 ? code.replace(/[^#]/g, '$&$&') : code);

@@ -1,24 +1,11 @@
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useSendVerificationEmail, VERIFICATION_LOCK } from '../profile/email-verification.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
-import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
+import { useVerificationMail } from '../profile/email-verification.ts';
 
 /** Reminds a member to verify the e-mail address, and mails the link. */
 export function EmailVerificationBanner({ accountId }: { accountId: string }) {
-  const { showAlert } = useAlertContext();
-  const { mutate } = useSendVerificationEmail();
-  const lock = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, VERIFICATION_LOCK.seconds);
-
-  const sendLink = () => {
-    const onSuccess = () => {
-      showAlert('Verification email sent', 'success');
-      lock.startTimer();
-    };
-    mutate({ accountId }, { onSuccess });
-  };
-
+  const { sendMail, waitingText } = useVerificationMail(accountId, 'Verification email sent');
   return (
     <Stack
       direction="row"
@@ -30,11 +17,11 @@ export function EmailVerificationBanner({ accountId }: { accountId: string }) {
       <Button
         size="small"
         variant="contained"
-        disabled={!lock.timeoutPassed}
-        onClick={sendLink}
+        disabled={waitingText !== undefined}
+        onClick={sendMail}
         sx={{ '&, &:hover': { bgcolor: 'common.white', color: 'error.dark' } }}
       >
-        {lock.timeoutPassed ? 'Verify Now' : `Resend email in ${formatTimeLeft(lock.timeLeft)}`}
+        {waitingText ?? 'Verify Now'}
       </Button>
     </Stack>
   );

@@ -10,18 +10,14 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import {
   type FlagValues,
   type IntegrationFlag,
+  type IntegrationIds,
   toFlagValues,
   useGetIntegrationFlags,
   useSaveFlags,
 } from './integration-flags.ts';
 
-interface Ids {
-  teamId: string;
-  integrationType: string;
-}
-
 /** The settings of one integration as a form, with `content` to stand in it. */
-export function useFlagsForm(ids: Partial<Ids>) {
+export function useFlagsForm(ids: Partial<IntegrationIds>) {
   const { data: flags, isLoadingError, refetch } = useGetIntegrationFlags(ids);
   const { methods, beginSave } = useStoredForm<FlagValues>({ values: toFlagValues(flags) });
   const { mutate, isPending } = useSaveFlags();

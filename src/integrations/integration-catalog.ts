@@ -41,6 +41,7 @@ const API_KEY: ConnectionField = {
   placeholder: 'Enter API Key / Access Key',
   missing: 'API key is required',
 };
+const API_SECRET: ConnectionField = { name: 'apiSecret', label: 'API Secret', type: 'password' };
 const USERNAME: ConnectionField = {
   name: 'username',
   label: 'Username',
@@ -111,7 +112,7 @@ const INTEGRATION_CATALOG = {
         values(
           'clockwork',
           API_KEY,
-          { name: 'apiSecret', label: 'API Secret', type: 'password' },
+          API_SECRET,
           { name: 'firmServiceKey', label: 'Firm Service Key', type: 'password' },
           { name: 'firmName', label: 'Firm Name' },
         ),
@@ -363,10 +364,7 @@ const INTEGRATION_CATALOG = {
     {
       name: '8x8 Work',
       description: 'Calls, meetings and messages for companies.',
-      parts: [
-        values('eightByEightTeam', API_KEY, { name: 'apiSecret', label: 'API Secret', type: 'password' }),
-        values('eightByEightMember', EMAIL),
-      ],
+      parts: [values('eightByEightTeam', API_KEY, API_SECRET), values('eightByEightMember', EMAIL)],
     },
     {
       name: 'Aircall',

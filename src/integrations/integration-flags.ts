@@ -13,7 +13,7 @@ export interface IntegrationFlag {
   options?: { label: string; value: string; description?: string }[];
 }
 
-interface IntegrationIds {
+export interface IntegrationIds {
   teamId: string;
   /** The integration's key. */
   integrationType: string;

@@ -5,7 +5,7 @@ import Button from '@mui/material/Button';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useLocation, useParams } from 'react-router';
 import { usePermissions } from '../core/permissions.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -71,12 +71,10 @@ function Integrations({ integrations }: { integrations: OfferedIntegration[] }) 
     if (target) setTab(ALL);
   }, [target]);
 
-  const rows = useMemo(() => {
-    const direction = order === 'asc' ? 1 : -1;
-    return integrations
-      .filter(({ name }) => name.toLowerCase().includes(hint.toLowerCase()))
-      .toSorted((a, b) => direction * a.name.localeCompare(b.name));
-  }, [integrations, hint, order]);
+  const direction = order === 'asc' ? 1 : -1;
+  const rows = integrations
+    .filter(({ name }) => name.toLowerCase().includes(hint.toLowerCase()))
+    .toSorted((a, b) => direction * a.name.localeCompare(b.name));
 
   const tabs = [
     {

@@ -6,6 +6,7 @@ import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 
 /** The lock on mailing another verification link; every screen that offers one shares it. */
 export const VERIFICATION_LOCK = { key: 'verificationEmailTimer', seconds: 300 };
@@ -28,6 +29,23 @@ export function useSendVerificationEmail() {
     if (queryClient.isMutating({ mutationKey }) === 0) mutate(...call);
   };
   return { ...mutation, mutate: mutateOnce };
+}
+
+/** Offers the mail with the link. Once it is sent, no screen offers another until the lock ends. */
+export function useVerificationMail(accountId: string, success: string) {
+  const { showAlert } = useAlertContext();
+  const { mutate, isPending } = useSendVerificationEmail();
+  const lock = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, VERIFICATION_LOCK.seconds);
+  const onSuccess = () => {
+    showAlert(success, 'success');
+    lock.startTimer();
+  };
+  return {
+    sendMail: () => mutate({ accountId }, { onSuccess }),
+    isPending,
+    /** Given while the lock runs. */
+    waitingText: lock.timeoutPassed ? undefined : `Resend email in ${formatTimeLeft(lock.timeLeft)}`,
+  };
 }
 
 export async function updateVerification({

@@ -54,8 +54,13 @@ export async function detectExtension(): Promise<boolean> {
   }
 }
 
-export const useExtensionStatus = () =>
-  useQuery({ queryKey: ['extension-status'], queryFn: detectExtension, gcTime: 0 });
+export const extensionQuery = queryOptions({
+  queryKey: ['extension-status'],
+  queryFn: detectExtension,
+  gcTime: 0,
+});
+
+export const useExtensionStatus = () => useQuery(extensionQuery);
 
 /** What of the onboarding is done; undefined until the service has told. */
 export function transformOnboardingStatus(
@@ -90,8 +95,8 @@ export function useOnboardingCompletion({ $id, prefs }: Account, teamId?: string
   const extension = useExtensionStatus();
   return {
     completion: transformOnboardingStatus(status.data, prefs, extension.data),
-    /** Also the browser has answered. */
-    isComplete: status.data !== undefined && extension.isFetched,
+    /** Both the service and the browser have answered. */
+    isKnown: status.data !== undefined && extension.isFetched,
     isLoadingError: status.isLoadingError,
     refetch: status.refetch,
   };

@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { type ChangeOptions, useChange } from '../core/change.ts';
+import { useChange } from '../core/change.ts';
 import type { Region } from '../core/records.ts';
 
 export async function getRegions() {
@@ -22,5 +22,8 @@ export async function setDefaultAccountRegion({ code }: { code: string }): Promi
   await instance.post(endpoints.v1.functions.setDefaultAccountRegion, { code });
 }
 
-export const useSetDefaultAccountRegion = (options?: Pick<ChangeOptions<{ code: string }>, 'success'>) =>
-  useChange(setDefaultAccountRegion, { ...options, refresh: () => [['account-details']] });
+export const useSetDefaultAccountRegion = () =>
+  useChange(setDefaultAccountRegion, {
+    success: 'Region updated successfully',
+    refresh: () => [['account-details']],
+  });

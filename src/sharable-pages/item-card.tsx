@@ -5,15 +5,6 @@ import type { ReactNode } from 'react';
 import document from './pictures/document.svg';
 import unavailable from './pictures/unavailable.svg';
 
-/** The picture of a video keeps its place while it is on its way. */
-export const PICTURE_STYLE = {
-  width: '100%',
-  aspectRatio: '16 / 9',
-  maxHeight: 550,
-  background: '#000',
-  borderRadius: '4px 4px 0 0',
-} as const;
-
 interface Props {
   label: string;
   title: ReactNode;

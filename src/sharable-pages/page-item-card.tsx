@@ -1,20 +1,16 @@
 import CircularProgress from '@mui/material/CircularProgress';
-import Skeleton from '@mui/material/Skeleton';
 import TextField from '@mui/material/TextField';
 import { useChange } from '../core/change.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
-import { useAddressRenewal } from '../media/address-renewal.ts';
-import { MediaProvider } from '../media/media-context.tsx';
-import { MediaPlayer } from '../media/media-player.tsx';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDate } from '../ui/dates.ts';
 import { downloadBlob, downloadFile } from '../ui/downloads.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
-import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
-import { DocumentPicture, ItemCard, PICTURE_STYLE } from './item-card.tsx';
+import { DocumentPicture, ItemCard } from './item-card.tsx';
+import { ItemPlayer } from './item-player.tsx';
 import type { PageItem } from './page-items.ts';
 
 interface Props {
@@ -65,23 +61,14 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
 
 function SnippetPlayer({ teamId, snippet, isNarrow }: Pick<Props, 'teamId' | 'isNarrow'> & SnippetProps) {
   const query = useRecordingSnippetUrl(teamId, snippet);
-  const { data: address, isError, refetch } = query;
-  const renewAddress = useAddressRenewal(query);
   const { data: poster } = useSnippetThumbnail(teamId, snippet);
-  if (isError) return <NotLoaded message="This couldn't be loaded." onRetry={refetch} />;
-  if (!address) return <Skeleton variant="rectangular" height={300} />;
+  const { mediaType, startTime, endTime } = snippet;
   return (
-    <MediaProvider duration={snippet.endTime - snippet.startTime}>
-      <MediaPlayer
-        media={address}
-        mediaType={snippet.mediaType}
-        onUnreadable={renewAddress}
-        preload="none"
-        poster={poster}
-        showPlayBackButton={!isNarrow}
-        style={snippet.mediaType === 'video' ? PICTURE_STYLE : undefined}
-      />
-    </MediaProvider>
+    <ItemPlayer
+      {...{ query, mediaType, poster }}
+      duration={endTime - startTime}
+      showPlayBackButton={!isNarrow}
+    />
   );
 }
 

@@ -16,13 +16,12 @@ interface Props {
 export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
   const isVideo = snippet.mediaType === 'video';
   const query = useRecordingSnippetUrl(teamId, snippet);
-  const { data: address, dataUpdatedAt, isError, refetch } = query;
+  const { data: address, isError, refetch } = query;
   const renewAddress = useAddressRenewal(query);
   return (
     <DialogFrame title={snippet.title} onClose={onClose} width={isVideo ? 700 : 492}>
       {address && (
-        // Within one second the service signs the same address again, which is to be tried anew as well.
-        <MediaProvider key={dataUpdatedAt}>
+        <MediaProvider>
           <Media address={address} isVideo={isVideo} onUnreadable={renewAddress} />
         </MediaProvider>
       )}

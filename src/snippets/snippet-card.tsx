@@ -20,7 +20,7 @@ import { downloadFile } from '../ui/downloads.ts';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { type RowAction, RowMenu } from '../ui/row-menu.tsx';
 import { PlayingSnippetDialog } from './playing-snippet-dialog.tsx';
-import { snippetUrlQuery, useDeleteRecordingSnippet, useSnippetThumbnail } from './snippets.ts';
+import { idsOf, snippetUrlQuery, useDeleteRecordingSnippet, useSnippetThumbnail } from './snippets.ts';
 
 interface StatusChip {
   label: string;
@@ -50,7 +50,6 @@ export function SnippetCard({ meeting, snippet, readOnly }: Props) {
   const { title, description, startTime, endTime, status, $createdAt } = snippet;
   const [dialog, setDialog] = useState<'play' | 'share'>();
   const close = () => setDialog(undefined);
-  const ids = { teamId: meeting.teamId, meetingId: meeting.$id, recordingSnippetId: snippet.$id };
   const chip = STATUS_CHIPS[status];
   return (
     <Box
@@ -106,7 +105,7 @@ export function SnippetCard({ meeting, snippet, readOnly }: Props) {
         <ShareDialog
           teamId={meeting.teamId}
           submitLabel="Copy Link"
-          createLink={(expiresIn) => createSnippetSubmittal({ ...ids, expiresIn })}
+          createLink={(expiresIn) => createSnippetSubmittal({ ...idsOf(meeting.teamId, snippet), expiresIn })}
           failure="Failed to create submittal"
           onClose={close}
         />
@@ -164,7 +163,7 @@ function SnippetMenu({ meeting, snippet, readOnly, onShare }: Props & { onShare:
   const { hasScope } = usePermissions();
   const queryClient = useQueryClient();
   const remove = useDeleteRecordingSnippet();
-  const ids = { teamId: meeting.teamId, meetingId: meeting.$id, recordingSnippetId: snippet.$id };
+  const ids = idsOf(meeting.teamId, snippet);
   const download = useChange(async () => downloadFile(await queryClient.fetchQuery(snippetUrlQuery(ids))));
   if (snippet.status === 'processing') return <span />;
 

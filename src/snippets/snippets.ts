@@ -112,7 +112,7 @@ export const snippetUrlQuery = ({ teamId, meetingId, recordingSnippetId }: Snipp
     staleTime: MEDIA_ADDRESS_STALE_MS,
   });
 
-const idsOf = (teamId: string, { meetingId, $id }: RecordingSnippet) => ({
+export const idsOf = (teamId: string, { meetingId, $id }: RecordingSnippet) => ({
   teamId,
   meetingId,
   recordingSnippetId: $id,

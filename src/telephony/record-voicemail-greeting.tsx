@@ -10,6 +10,8 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { Logger } from '../ui/logger.ts';
+import { stopSecondPress } from '../ui/second-press.ts';
+import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { GreetingPlayer } from './greeting-player.tsx';
 import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
 import { blobToWav } from './wav.ts';
@@ -50,7 +52,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
       setStage({ name: 'idle' });
     }
   };
-  const start = async () => {
+  const start = useOneAtATime(async () => {
     if (!(await askForMicrophone()))
       return showAlert('Microphone permissions have not been allowed', 'error');
     try {
@@ -63,7 +65,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
       Logger.error('The microphone could not be opened:', error);
       showAlert('Your microphone could not be opened. Please try again.', 'error');
     }
-  };
+  });
   useEffect(() => {
     isOpen.current = true;
     return () => {
@@ -96,7 +98,11 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
       {file ? (
         <GreetingPlayer file={file} />
       ) : (
-        <Box sx={{ display: 'flex', justifyContent: 'center', gap: 1, py: 2 }}>
+        <Box
+          // The second press of a double click would end what the first one began.
+          onClickCapture={stopSecondPress}
+          sx={{ display: 'flex', justifyContent: 'center', gap: 1, py: 2 }}
+        >
           {stage.name === 'idle' && (
             <Button variant="contained" startIcon={<AppIcon icon="mdi:microphone" />} onClick={start}>
               Start Recording

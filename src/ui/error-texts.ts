@@ -32,6 +32,7 @@ const ERROR_TEXTS = new Map([
     'forbidden',
     "You don't have permission to perform this action. Please check with your team admin or contact Noterra support.",
   ],
+  ['not_found', 'This is no longer there. Somebody may have deleted it meanwhile.'],
   ['entry_changed', 'Somebody has changed or deleted this entry meanwhile. Please look at the list again.'],
   ['preference_locked', 'Your team has set this for everybody, so it can’t be changed here any more.'],
   [

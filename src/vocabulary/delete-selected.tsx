@@ -22,7 +22,6 @@ export const DeleteActionBar = ({ selectedCount, onDelete, onCancel }: BarProps)
       sx={{
         position: 'fixed',
         zIndex: 4,
-        bottom: 24,
         // In the middle, without a transform, which the slide needs.
         inset: 'auto 0 24px',
         width: 'fit-content',

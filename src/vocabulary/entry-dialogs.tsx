@@ -9,6 +9,7 @@ import { type Known, replaceEntry } from './entries.ts';
 import {
   type CustomSpelling,
   SPELLINGS,
+  type TeamList,
   useChangeTeamList,
   VOCABULARY,
   type VocabularyEntry,
@@ -25,6 +26,20 @@ interface Props<Entry> {
   onClose: () => void;
 }
 
+/** Stores what was typed into a dialog: the dialog closes then, or tells why it failed. */
+function useSaveEntry<Entry>(list: TeamList<Entry>, { teamId, known, onClose }: Props<Entry>) {
+  const { mutate, errorText } = useChangeTeamList(list, {
+    success: known ? 'Updated successfully' : 'Added successfully',
+    showsError: true,
+  });
+  const save = (entry: Entry) => {
+    const change = (entries: Entry[]) => (known ? replaceEntry(entries, known, entry) : [...entries, entry]);
+    return mutate({ teamId, change }, { onSuccess: onClose });
+  };
+  const frame = { dividers: true, onClose, submitLabel: known ? 'Save' : 'Add', error: errorText };
+  return { save, frame };
+}
+
 const TERM_TEXTS = {
   add: {
     title: 'Add a Phrase',
@@ -32,8 +47,6 @@ const TERM_TEXTS = {
     placeholder: 'Enter a word or phrase that is often spelled incorrectly',
     missing: 'Phrase is required',
     tooLong: 'You can only add phrases with 6 words or less.',
-    submitLabel: 'Add',
-    success: 'Added successfully',
   },
   edit: {
     title: 'Edit Word or Phrase',
@@ -41,15 +54,14 @@ const TERM_TEXTS = {
     placeholder: 'Enter a word or phrase',
     missing: 'Word or phrase is required',
     tooLong: 'You can only update phrases with 6 words or less.',
-    submitLabel: 'Save',
-    success: 'Updated successfully',
   },
 };
 
 /** Adds a term to the team's vocabulary or changes one. */
-export function TermDialog({ teamId, known, onClose }: Props<VocabularyEntry>) {
+export function TermDialog(props: Props<VocabularyEntry>) {
+  const { known } = props;
   const texts = TERM_TEXTS[known ? 'edit' : 'add'];
-  const { mutate, errorText } = useChangeTeamList(VOCABULARY, { success: texts.success, showsError: true });
+  const { save, frame } = useSaveEntry(VOCABULARY, props);
   const schema = object({
     term: string().trim().required(texts.missing).test('words', texts.tooLong, hasAtMost(MOST_WORDS)),
   });
@@ -57,21 +69,13 @@ export function TermDialog({ teamId, known, onClose }: Props<VocabularyEntry>) {
     resolver: yupResolver(schema),
     defaultValues: { term: known?.entry.term ?? '' },
   });
-  const save = ({ term }: { term: string }) => {
-    const change = (entries: VocabularyEntry[]) =>
-      known ? replaceEntry(entries, known, { ...known.entry, term }) : [...entries, { term, isManual: true }];
-    return mutate({ teamId, change }, { onSuccess: onClose });
-  };
   return (
     <DialogFrame
+      {...frame}
       title={texts.title}
-      dividers
       width={545}
-      onClose={onClose}
       methods={methods}
-      submitLabel={texts.submitLabel}
-      onSubmit={save}
-      error={errorText}
+      onSubmit={({ term }) => save({ ...(known?.entry ?? { isManual: true }), term })}
     >
       <RHFTextField autoFocus name="term" label={texts.label} placeholder={texts.placeholder} />
     </DialogFrame>
@@ -85,8 +89,6 @@ const SPELLING_TEXTS = {
     from: 'Enter Incorrect spellings',
     missing: 'Single word is require',
     tooLong: 'You can only add a single word',
-    submitLabel: 'Add',
-    success: 'Added successfully',
   },
   edit: {
     title: 'Edit Custom Spelling',
@@ -94,8 +96,6 @@ const SPELLING_TEXTS = {
     from: 'Enter incorrect spellings',
     missing: 'Single Word is required',
     tooLong: 'You can only update single word',
-    submitLabel: 'Save',
-    success: 'Updated successfully',
   },
 };
 
@@ -106,9 +106,10 @@ const splitSpellings = (text: string): string[] =>
     .filter((spelling) => spelling !== '');
 
 /** Adds a spelling that is mended in transcripts, or changes one. */
-export function SpellingDialog({ teamId, known, onClose }: Props<CustomSpelling>) {
+export function SpellingDialog(props: Props<CustomSpelling>) {
+  const { known } = props;
   const texts = SPELLING_TEXTS[known ? 'edit' : 'add'];
-  const { mutate, errorText } = useChangeTeamList(SPELLINGS, { success: texts.success, showsError: true });
+  const { save, frame } = useSaveEntry(SPELLINGS, props);
   const schema = object({
     to: string().trim().required(texts.missing).test('words', texts.tooLong, hasAtMost(1)),
     from: string()
@@ -122,22 +123,13 @@ export function SpellingDialog({ teamId, known, onClose }: Props<CustomSpelling>
     resolver: yupResolver(schema),
     defaultValues: { to: known?.entry.to ?? '', from: known?.entry.from.join(', ') ?? '' },
   });
-  const save = ({ to, from }: { to: string; from: string }) => {
-    const spelling = { to, from: splitSpellings(from) };
-    const change = (entries: CustomSpelling[]) =>
-      known ? replaceEntry(entries, known, spelling) : [...entries, spelling];
-    return mutate({ teamId, change }, { onSuccess: onClose });
-  };
   return (
     <DialogFrame
+      {...frame}
       title={texts.title}
-      dividers
       width={700}
-      onClose={onClose}
       methods={methods}
-      submitLabel={texts.submitLabel}
-      onSubmit={save}
-      error={errorText}
+      onSubmit={({ to, from }) => save({ to, from: splitSpellings(from) })}
     >
       <Typography sx={{ mb: 3 }}>
         Map a misspelling to its correct form. Noterra will automatically fix it in your transcripts.

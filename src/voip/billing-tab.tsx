@@ -66,7 +66,7 @@ function BillingHeader({ teamId }: { teamId: string }) {
     if (portal || desktopBridge) return;
     showAlert('Your browser kept the billing portal from opening.', 'warning', undefined, {
       label: 'Open',
-      onClick: () => window.open(address),
+      onClick: () => open(address),
     });
   };
   return (

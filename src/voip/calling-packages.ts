@@ -38,10 +38,14 @@ export const isActive = ({ status }: CallingPackage) => status === 'ACTIVE';
 export const seatsLeft = ({ totalLicenseCount, assignedLicenseCount }: CallingPackage) =>
   totalLicenseCount - assignedLicenseCount;
 
+/** Each name once: a package that was ended and bought again is there twice. */
+export const packageNames = (packages: readonly CallingPackage[]): string[] => [
+  ...new Set(packages.map(({ subscriptionName }) => subscriptionName)),
+];
+
+/** The names of the packages that cover a member. */
 export const packagesOf = (packages: readonly CallingPackage[], accountId: string): string[] =>
-  packages
-    .filter((one) => isTeamWide(one) || hasSeat(one, accountId))
-    .map(({ subscriptionName }) => subscriptionName);
+  packageNames(packages.filter((one) => isTeamWide(one) || hasSeat(one, accountId)));
 
 const paths = endpoints.v1.teams.productSubscription;
 
@@ -49,11 +53,9 @@ export async function getCallingPackages({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<CallingPackage[]>>(paths.getCallingPackages(teamId))).data;
 }
 
-const packagesKey = (teamId?: string) => ['calling-packages', teamId];
-
 export const callingPackagesQuery = (teamId?: string) =>
   queryOptions({
-    queryKey: packagesKey(teamId),
+    queryKey: ['calling-packages', teamId],
     queryFn: teamId ? () => getCallingPackages({ teamId }) : skipToken,
     select: ({ data }) => data,
     // Whoever leaves the team gives their seats back.
@@ -82,7 +84,10 @@ export async function unAssignCallingPackage(request: SeatRequest) {
 }
 
 /** Whose calls a package covers uses none of the team's credit. */
-const refresh = ({ teamId }: SeatRequest) => [packagesKey(teamId), voipBillingQuery(teamId).queryKey];
+const refresh = ({ teamId }: SeatRequest) => [
+  callingPackagesQuery(teamId).queryKey,
+  voipBillingQuery(teamId).queryKey,
+];
 
 export const useAssignCallingPackage = () =>
   useChange(assignCallingPackage, {

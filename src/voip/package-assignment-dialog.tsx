@@ -2,10 +2,10 @@ import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import type { MouseEvent } from 'react';
 import type { TeamMember } from '../members/team-members.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { stopSecondPress } from '../ui/second-press.ts';
 import {
   type CallingPackage,
   hasSeat,
@@ -65,17 +65,14 @@ function PackageLine({ teamId, accountId, callingPackage }: LineProps) {
   const assign = useAssignCallingPackage();
   const revoke = useUnAssignCallingPackage();
   const request = { teamId, accountId, callingPackage };
-  // The second press of a double click would take back what the first has done.
-  const once =
-    (change: typeof assign.mutate) =>
-    ({ detail }: MouseEvent) =>
-      detail < 2 && change(request);
   const isHeld = hasSeat(callingPackage, accountId);
   const isFull = !isHeld && !isTeamWide(callingPackage) && seatsLeft(callingPackage) === 0;
   return (
     <Stack
       component="li"
       direction="row"
+      // The second press of a double click would take back what the first has done.
+      onClickCapture={stopSecondPress}
       sx={{ justifyContent: 'space-between', alignItems: 'center', gap: 2, minHeight: 56, py: 1 }}
     >
       <div style={{ overflowWrap: 'anywhere' }}>
@@ -95,7 +92,7 @@ function PackageLine({ teamId, accountId, callingPackage }: LineProps) {
           color="error"
           loading={revoke.isPending}
           disabled={revoke.isPending}
-          onClick={once(revoke.mutate)}
+          onClick={() => revoke.mutate(request)}
         >
           Revoke
         </LoadingButton>
@@ -106,7 +103,7 @@ function PackageLine({ teamId, accountId, callingPackage }: LineProps) {
           color="grey"
           loading={assign.isPending}
           disabled={isFull || assign.isPending}
-          onClick={once(assign.mutate)}
+          onClick={() => assign.mutate(request)}
         >
           Assign
         </LoadingButton>

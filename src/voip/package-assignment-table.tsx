@@ -14,7 +14,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { type Column, DataTable, LeadCell } from '../ui/data-table.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { withoutFullChoice } from '../ui/select-option.ts';
-import { type CallingPackage, packagesOf } from './calling-packages.ts';
+import { type CallingPackage, packageNames, packagesOf } from './calling-packages.ts';
 import { PackageAssignmentDialog } from './package-assignment-dialog.tsx';
 
 const NO_ROLES: Role[] = [];
@@ -33,7 +33,7 @@ export function PackageAssignmentTable({ teamId, teamMembers, packages }: Props)
   const [edited, setEdited] = useState<TeamMember>();
   const hasRoomForPackages = useMediaQuery('(min-width: 1100px)');
 
-  const availablePackages = packages.map(({ subscriptionName }) => subscriptionName);
+  const availablePackages = packageNames(packages);
   const selectedPackages = availablePackages.filter((name) => chosenPackages.includes(name));
   const rows = shown.filter(
     ({ accountId }) =>

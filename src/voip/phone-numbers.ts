@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { callerIdKeys } from '../telephony/caller-ids.ts';
+import { voipBillingQuery } from './billing.ts';
 
 /** A number that the team owns. */
 export interface TeamPhoneNumber {
@@ -108,14 +109,15 @@ export async function purchasePhoneNumbers({ teamId, ...claim }: Claim) {
 }
 
 const numberKeys = ({ teamId }: { teamId: string }) => [
-  ['phone-numbers', teamId],
+  phoneNumbersQuery(teamId).queryKey,
   ...callerIdKeys({ teamId }),
 ];
+
 /** What a team owns is what it pays for. */
 const ownedKeys = ({ teamId }: { teamId: string }) => [
   ...numberKeys({ teamId }),
   ['available-phone-numbers', teamId],
-  ['billing-voip', teamId],
+  voipBillingQuery(teamId).queryKey,
 ];
 
 export const useAssignPhoneNumber = () =>

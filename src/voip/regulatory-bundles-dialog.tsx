@@ -50,6 +50,7 @@ const STATES: Record<string, { label: string; color: ChipProps['color'] }> = {
 
 const isResumable = ({ status }: RegulatoryBundle) =>
   ['draft', 'twilio-rejected'].includes(status.toLowerCase());
+
 interface Props {
   teamId: string;
   onClose: () => void;

@@ -33,11 +33,9 @@ export async function getRegulatoryBundles({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<RegulatoryBundle[]>>(paths.getRegulatoryBundles(teamId))).data;
 }
 
-const bundlesKey = (teamId?: string) => ['regulatory-bundles', teamId];
-
 export const regulatoryBundlesQuery = (teamId?: string) =>
   queryOptions({
-    queryKey: bundlesKey(teamId),
+    queryKey: ['regulatory-bundles', teamId],
     queryFn: teamId ? () => getRegulatoryBundles({ teamId }) : skipToken,
     select: ({ data }) => data,
     gcTime: 0,
@@ -97,7 +95,7 @@ export const useInitializeBundle = () =>
       reason.message.includes('bundle_already_exists')
         ? 'A bundle with this configuration already exists.'
         : formatErrorMessage(reason),
-    refresh: ({ teamId }) => [bundlesKey(teamId)],
+    refresh: ({ teamId }) => [regulatoryBundlesQuery(teamId).queryKey],
   });
 
 export const useConfigureCustomerProfiles = () => useChange(configureCustomerProfile);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { VoipNumberLicense } from './billing.ts';
 import { costText, getGroupedVoipNumbers, readUsage, termWord } from './billing-rows.ts';
+import { type CallingPackage, packagesOf } from './calling-packages.ts';
 import { groupFailures } from './purchase-summary-dialog.tsx';
 import { tellsApproval } from './regulatory-bundles.ts';
 
@@ -52,6 +53,25 @@ test.each([
   [{ totalUsageAmount: 80, totalCreditAmount: 50, totalEffectiveUsageAmount: 30 }, 100],
 ])('%o uses %i percent', (usage, percent) => {
   expect(readUsage(usage).percent).toBe(percent);
+});
+
+test('a package that was bought again is named once among those of a member', () => {
+  const bought = (subscriptionId: string, subscriptionName: string, scope: string): CallingPackage => ({
+    subscriptionId,
+    subscriptionName,
+    status: 'ACTIVE',
+    isCurrent: true,
+    totalLicenseCount: 2,
+    assignedLicenseCount: 1,
+    assignments: [{ scope, accountId: 'ada' }],
+  });
+  const packages = [
+    { ...bought('1', 'Unlimited', 'member'), status: 'CANCELED', isCurrent: false },
+    bought('2', 'Unlimited', 'member'),
+    bought('3', 'Inbound', 'team'),
+  ];
+  expect(packagesOf(packages, 'ada')).toEqual(['Unlimited', 'Inbound']);
+  expect(packagesOf(packages, 'bo')).toEqual(['Inbound']);
 });
 
 test('numbers that were not claimed stand together by their reason', () => {

@@ -55,6 +55,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
   const otpForm = useForm({ mode: 'onChange', resolver: yupResolver(otpSchema), defaultValues: { otp: '' } });
   const request = useRequestPasswordCode();
   const confirm = useSetPassword();
+  // While the code holds, the other screens offer no verification link.
   const expiry = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, CODE_LIFETIME_SECONDS);
 
   const requestCode = (wanted: string) =>

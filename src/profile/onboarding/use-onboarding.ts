@@ -7,6 +7,7 @@ import type { Account } from '../../core/records.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import {
   calculateOnboardingProgress,
+  extensionQuery,
   ONBOARDING_STEPS,
   type OnboardingCompletion,
   type OnboardingStepKey,
@@ -32,7 +33,7 @@ export function findNextStep(
 export function useOnboarding(account: Account, teamId: string) {
   const [query, setQuery] = useSearchParams();
   const step = ONBOARDING_STEPS.find(({ key }) => key === query.get('step'))?.key;
-  const { completion, isComplete, isLoadingError, refetch } = useOnboardingCompletion(account, teamId);
+  const { completion, isKnown, isLoadingError, refetch } = useOnboardingCompletion(account, teamId);
   const { refetch: detectAgain } = useExtensionStatus();
   const [skipped, setSkipped] = useState<Partial<OnboardingCompletion>>({});
   const { mutate: setRequested } = useSetOnboardingRequested();
@@ -49,7 +50,7 @@ export function useOnboarding(account: Account, teamId: string) {
     transformOnboardingStatus(
       queryClient.getQueryData(onboardingStatusQuery(teamId, account.$id).queryKey),
       queryClient.getQueryData(accountDetailsQuery().queryKey)?.data.account?.prefs,
-      queryClient.getQueryData<boolean>(['extension-status']),
+      queryClient.getQueryData(extensionQuery.queryKey),
     );
   const goOn = (after?: OnboardingStepKey) => {
     const latest = readCompletion();
@@ -63,7 +64,7 @@ export function useOnboarding(account: Account, teamId: string) {
   };
 
   const enter = useEffectEvent(() => goOn());
-  const isEntering = !step && isComplete;
+  const isEntering = !step && isKnown;
   useEffect(() => {
     if (isEntering) enter();
   }, [isEntering]);

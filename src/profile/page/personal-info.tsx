@@ -104,7 +104,7 @@ const regionSchema = object({ code: string().defined().required('Region is requi
 
 function RegionDialog({ accountId, code, onClose }: DialogProps & { code: string }) {
   const { data: regions, isLoadingError, refetch } = useRegions(accountId);
-  const { mutate } = useSetDefaultAccountRegion({ success: 'Region updated successfully' });
+  const { mutate } = useSetDefaultAccountRegion();
   const methods = useForm({ resolver: yupResolver(regionSchema), defaultValues: { code } });
   return (
     <DialogFrame

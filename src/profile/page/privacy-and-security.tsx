@@ -4,9 +4,7 @@ import Typography from '@mui/material/Typography';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
 import type { Account } from '../../core/records.ts';
-import { useAlertContext } from '../../ui/alerts.tsx';
-import { formatTimeLeft, useSessionStorageWithTimeout } from '../../ui/time-lock.ts';
-import { useSendVerificationEmail, VERIFICATION_LOCK } from '../email-verification.ts';
+import { useVerificationMail } from '../email-verification.ts';
 import { ChangePasswordDialog } from './change-password-dialog.tsx';
 import { Devices } from './devices.tsx';
 import { ProfileSettingRow } from './profile-setting-row.tsx';
@@ -47,22 +45,13 @@ export function PrivacyAndSecurity({ account }: { account: Account }) {
 }
 
 function VerificationButton({ accountId }: { accountId: string }) {
-  const { showAlert } = useAlertContext();
-  const { mutate, isPending } = useSendVerificationEmail();
-  const lock = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, VERIFICATION_LOCK.seconds);
-  if (!lock.timeoutPassed) return <Typography>Resend email in {formatTimeLeft(lock.timeLeft)}</Typography>;
-  const send = () =>
-    mutate(
-      { accountId },
-      {
-        onSuccess: () => {
-          showAlert('Verification email sent successfully', 'success');
-          lock.startTimer();
-        },
-      },
-    );
+  const { sendMail, isPending, waitingText } = useVerificationMail(
+    accountId,
+    'Verification email sent successfully',
+  );
+  if (waitingText) return <Typography>{waitingText}</Typography>;
   return (
-    <Button size="small" variant="outlined" color="grey" disabled={isPending} onClick={send}>
+    <Button size="small" variant="outlined" color="grey" disabled={isPending} onClick={sendMail}>
       Send Verification Email
     </Button>
   );
