@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { contentsOfType } from '../service/meeting-types/contents-of-type.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
@@ -322,6 +322,49 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   await expect(nextVisit.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
     'Ten years of modern Ada',
   );
+});
+
+test('two who write into one note, during the meeting and after it, keep each other’s words', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  const address = `/app/teams/${team.$id}/meetings/${$id}`;
+  const colleague = await browser.newPage();
+  await Promise.all([signIn(page, team.owner, address), signIn(colleague, team.add('Admin'), address)]);
+  const fields = [page, colleague].map((one) => one.getByRole('textbox', { name: 'Notes for General' }));
+  const [own, other] = fields as [Locator, Locator];
+  for (const field of fields) await field.click();
+  await own.pressSequentially('Ten years');
+  await expect.poll(() => notesOf(store, $id).General).toContain('Ten years');
+  await other.pressSequentially('Wants 95k');
+  await expect(other).toHaveText('Ten yearsWants 95k');
+  // Each goes on where the own words ended.
+  await other.pressSequentially(' at least');
+  await own.pressSequentially(' of Ada');
+  const both = '<p>Ten years of Ada</p><p>Wants 95k at least</p>';
+  await expect.poll(() => notesOf(store, $id).General).toBe(both);
+  await expect(own).toHaveText('Ten years of AdaWants 95k at least');
+
+  store.update(meetings, $id, { status: 'completed' });
+  store.update(meetingContents, $id, ({ meetingNotes }) => ({
+    meetingNotes: meetingNotes!.map((note) => ({ ...note, combinedNote: note.manualNote })),
+  }));
+  for (const one of [page, colleague]) {
+    await one.goto(`${address}/history`);
+    await one.getByRole('tab', { name: 'Database Notes' }).click();
+  }
+  const notes = [page, colleague].map((one) => one.getByRole('textbox', { name: 'General', exact: true }));
+  await notes[0]!.getByText('Ten years').fill('Twelve years of Ada');
+  await notes[1]!.getByText('Wants 95k').fill('Wants 99k');
+  for (const one of [page, colleague]) {
+    await one.getByRole('button', { name: 'Save' }).click();
+    await expect(one.getByRole('alert')).toContainText('Notes updated successfully');
+  }
+  await expect(notes[1]!).toHaveText('Twelve years of AdaWants 99k');
 });
 
 test('members who may only look cannot hold a meeting', async ({ page, team, store, signIn }) => {

@@ -17,6 +17,7 @@ import type { Models } from '../writing/model-server.ts';
 import { BULLETS, PARAGRAPH, restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
+import { joinTexts } from './join-texts.ts';
 
 /** Changes a meeting's notes as they are stored by now. */
 export function changeNotes(
@@ -91,22 +92,45 @@ export function keepOwn(
   return after;
 }
 
-/** Changes the text of one note; a field that is not sent stays as it is. */
+interface SentTexts {
+  manualNote?: string;
+  combinedNote?: string;
+  /** In whose place the text was written: the stored one first, then those of which no answer had come. */
+  basis?: string[];
+}
+
+/** The texts to be stored. What somebody else has written since a text was begun is joined with it. */
+function joinStored(note: MeetingNote, { basis = [], ...texts }: SentTexts): Partial<MeetingNote> {
+  const [first] = basis;
+  const joined = Object.entries(texts).map(([kind, text]) => {
+    const stored = note[kind as keyof typeof texts] ?? '';
+    return [kind, first === undefined || basis.includes(stored) ? text : joinTexts(first, text, stored)];
+  });
+  return Object.fromEntries(joined);
+}
+
+/** Changes the text of one note; a field that is not sent stays as it is. Answers with the note as it is then. */
 export async function updateNote({
   store,
   meeting,
   params,
   body,
-}: MeetingCall<'{meetingNoteId}'>): Promise<void> {
-  const changes = await body(object({ manualNote: string(), combinedNote: string() }));
+}: MeetingCall<'{meetingNoteId}'>): Promise<MeetingNote | undefined> {
+  const sent = await body(
+    object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) }),
+  );
+  let after: MeetingNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
-    const isLate = !isLive(meeting) && changes.manualNote !== undefined;
+    const changes = joinStored(note, sent);
+    after = { ...note, ...changes };
+    const isLate = !isLive(meeting) && changes.manualNote != null;
     // What comes before the note is written is part of what it is written from.
     const isDue = note.combinedNote === null && areNotesDue(store, meeting);
-    if (!isLate || isDue) return { ...note, ...changes };
-    const combinedNote = addLateWords(note, changes.manualNote ?? '');
-    return keepOwn(store, meeting.$id, note, { ...note, combinedNote, ...changes });
+    if (!isLate || isDue) return after;
+    after = { ...after, combinedNote: addLateWords(note, changes.manualNote ?? ''), ...changes };
+    return keepOwn(store, meeting.$id, note, after);
   });
+  return after;
 }
 
 /** Gives a note the style of its detail level. What a member typed by hand alone keeps its form. */

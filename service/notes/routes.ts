@@ -8,7 +8,8 @@ import { changeDetailLevel, followPrompt, mailNotes, updateNote } from './notes.
 const { functions, noteCategories, notes } = paths.v1.teams.meetings;
 
 export const noteRoutes: Route[] = [
-  post(notes.updateNote, mayEdit, updateNote),
+  // It also brings the texts in whose place it was written.
+  post(notes.updateNote, mayEdit, updateNote, { megabytes: 4 }),
   post(notes.emailNote, mayEdit, mailNotes),
   post(functions.changeNoteDetailLevel, mayEdit, changeDetailLevel),
   post(functions.pushDealNotes, mayEdit, ({ store, meeting }) => pushNotes(store, meeting.$id)),

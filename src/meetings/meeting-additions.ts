@@ -25,15 +25,22 @@ interface NoteTexts {
   /** HTML; a text that is left out stays as it is. */
   manualNote?: string;
   combinedNote?: string;
+  /**
+   * The texts in whose place the new one was written. Where another one stands by now, the service joins both;
+   * without this, it overwrites.
+   */
+  basis?: string[];
 }
 
+/** Gives the note as the service has it then, where it tells. */
 export async function updateMeetingNote({
   teamId,
   meetingId,
   meetingNoteId,
   ...texts
-}: MeetingIds & NoteTexts): Promise<void> {
-  await instance.post(meetingPaths.notes.updateNote(teamId, meetingId, meetingNoteId), texts);
+}: MeetingIds & NoteTexts): Promise<MeetingNote | undefined> {
+  const path = meetingPaths.notes.updateNote(teamId, meetingId, meetingNoteId);
+  return (await instance.post<ApiResponse<MeetingNote> | undefined>(path, texts)).data?.data;
 }
 
 export async function createNoteCategory({

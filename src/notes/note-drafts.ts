@@ -5,10 +5,16 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 
+/** Which of a note's texts is written: the one typed during the meeting, or the one shown after it. */
+export type TextKind = 'manualNote' | 'combinedNote';
+
 /** A note with a text that is not saved yet. */
 export interface Draft extends MeetingNote {
-  /** The stored text that the typed one takes the place of. */
-  basis?: string;
+  /**
+   * In whose place the text is typed: the one that the service had first, then those that were sent without an
+   * answer, any of which it may have by now.
+   */
+  basis?: string[];
 }
 
 export interface Drafts {
@@ -88,7 +94,9 @@ async function readKept(): Promise<void> {
     const [keys, drafts] = await Promise.all([store.getAllKeys(), store.getAll()]);
     for (const [index, [place, noteId]] of keys.entries()) {
       const isTypedSince = places.get(place)?.getState().notes[noteId];
-      if (!isTypedSince) takeOver([place, noteId], drafts[index]);
+      const draft = drafts[index];
+      // Up to version 3.28 a draft knew one text at most in whose place it was typed.
+      if (draft && !isTypedSince) takeOver([place, noteId], { ...draft, basis: [draft.basis ?? []].flat() });
     }
   } catch (error) {
     Logger.warn('Typed notes are kept in memory only:', error);
@@ -130,33 +138,47 @@ export function useShownNotes(stored: MeetingNote[], drafts: NoteDrafts): Meetin
   return [...stored, ...deleted];
 }
 
-/** Keeps a note with the text that it has now. What its first draft is based on, the later ones are too. */
-export function editNote(drafts: NoteDrafts, note: Draft): void {
+/** Keeps the text that a shown note has now. What its first draft is based on, the later ones are too. */
+export function editNote(drafts: NoteDrafts, note: MeetingNote, kind: TextKind, text: string): void {
   drafts.setState(({ notes, successors }) => {
     const $id = successors[note.$id] ?? note.$id;
-    const basis = notes[$id]?.basis ?? note.basis;
-    return { notes: { ...notes, [$id]: { ...note, $id, basis } } };
+    const basis = notes[$id] ? notes[$id].basis : [note[kind] ?? ''];
+    return { notes: { ...notes, [$id]: { ...note, $id, [kind]: text, basis } } };
   });
 }
 
-/**
- * Forgets a draft; given the saved note, only if its text is still the latest: words typed meanwhile stay, and
- * are based on the saved ones.
- */
-export function dropDraft(drafts: NoteDrafts, noteId: string, saved?: MeetingNote): void {
-  drafts.setState(({ notes: { [noteId]: draft, ...others } }) => {
-    if (!draft) return {};
-    const isLatest =
-      !saved || (draft.manualNote === saved.manualNote && draft.combinedNote === saved.combinedNote);
-    if (isLatest) return { notes: others };
-    return { notes: { ...others, [noteId]: { ...draft, basis: saved.manualNote ?? '' } } };
+const MOST_UNANSWERED = 2;
+
+/** Remembers a text that was sent without an answer. It may have arrived all the same. */
+export function noteUnanswered(drafts: NoteDrafts, noteId: string, text: string): void {
+  drafts.setState(({ notes }) => {
+    const draft = notes[noteId];
+    if (!draft?.basis?.length || draft.basis.length > MOST_UNANSWERED || draft.basis.includes(text))
+      return {};
+    return { notes: { ...notes, [noteId]: { ...draft, basis: [...draft.basis, text] } } };
   });
+}
+
+/** Forgets a draft. */
+export function dropDraft(drafts: NoteDrafts, noteId: string): void {
+  drafts.setState(({ notes: { [noteId]: _, ...others } }) => ({ notes: others }));
+}
+
+/** Forgets a draft as it was saved. Words typed meanwhile stay, and take the place of the saved ones. */
+export function dropSaved(drafts: NoteDrafts, saved: Draft, kind: TextKind): void {
+  const text = saved[kind] ?? '';
+  const draft = drafts.getState().notes[saved.$id];
+  if (draft && (draft[kind] ?? '') !== text) {
+    drafts.setState(({ notes }) => ({ notes: { ...notes, [saved.$id]: { ...draft, basis: [text] } } }));
+  } else {
+    dropDraft(drafts, saved.$id);
+  }
 }
 
 /** Gives a draft to the note that takes the place of a deleted one, and what is typed there later. */
-export function moveDraft(drafts: NoteDrafts, noteId: string, newId: string): void {
+export function moveDraft(drafts: NoteDrafts, noteId: string, to: MeetingNote, kind: TextKind): void {
   drafts.setState(({ notes: { [noteId]: draft, ...others }, successors }) => ({
-    notes: draft ? { ...others, [newId]: { ...draft, $id: newId } } : others,
-    successors: { ...successors, [noteId]: newId },
+    notes: draft ? { ...others, [to.$id]: { ...draft, $id: to.$id, basis: [to[kind] ?? ''] } } : others,
+    successors: { ...successors, [noteId]: to.$id },
   }));
 }

@@ -11,15 +11,19 @@ import {
 } from '../meetings/meeting-details.ts';
 import { isLive } from '../meetings/meeting-states.ts';
 import { hasText } from '../ui/text.ts';
-import { type Draft, dropDraft, moveDraft, type NoteDrafts } from './note-drafts.ts';
+import {
+  type Draft,
+  dropSaved,
+  moveDraft,
+  type NoteDrafts,
+  noteUnanswered,
+  type TextKind,
+} from './note-drafts.ts';
 
 interface MeetingIds {
   teamId: string;
   meetingId: string;
 }
-
-/** Which of a note's texts is written: the one typed during the meeting, or the one shown after it. */
-type TextKind = 'manualNote' | 'combinedNote';
 
 /** The details as the service has them once it has saved a note. */
 function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, kind: TextKind) {
@@ -46,14 +50,14 @@ async function findNewPlace(
   drafts: NoteDrafts,
   { $id, manualNote, combinedNote, basis, ...noteCategory }: Draft,
   kind: TextKind,
-): Promise<MeetingNote> {
+): Promise<Draft> {
   const details = await getMeetingDetails(ids);
   const isFree = (note: MeetingNote) => !hasText(note[kind] ?? '') && !drafts.getState().notes[note.$id];
   const sameName = details.data.meetingNotes?.filter(({ name }) => name === noteCategory.name);
   const place = sameName?.find(isFree) ?? (await createNoteCategory({ ...ids, noteCategory })).data;
-  moveDraft(drafts, $id, place.$id);
+  moveDraft(drafts, $id, place, kind);
   queryClient.setQueryData(meetingDetailsQuery(ids.teamId, ids.meetingId).queryKey, details);
-  return { ...place, manualNote, combinedNote };
+  return { ...place, manualNote, combinedNote, basis: [place[kind] ?? ''] };
 }
 
 /** Saves a note's text as it stands in its draft, which is forgotten unless more was typed meanwhile. */
@@ -63,16 +67,28 @@ export async function saveDraft(
   draft: Draft,
   kind: TextKind,
 ): Promise<void> {
-  const send = (note: MeetingNote) =>
-    updateMeetingNote({ ...ids, meetingNoteId: note.$id, [kind]: note[kind] ?? '' });
-  let saved = draft;
+  const send = async (note: Draft) => {
+    const text = note[kind] ?? '';
+    const answer = await updateMeetingNote({
+      ...ids,
+      meetingNoteId: note.$id,
+      [kind]: text,
+      basis: note.basis,
+    });
+    return answer ?? note;
+  };
+  let sent = draft;
+  let saved: MeetingNote;
   try {
-    await send(draft);
+    saved = await send(draft);
   } catch (error) {
-    if (!(error instanceof ServiceError && error.status === 404)) throw error;
-    if (!hasText(draft[kind] ?? '')) return dropDraft(drafts, draft.$id, draft);
-    saved = await findNewPlace(ids, drafts, draft, kind);
-    await send(saved);
+    if (!(error instanceof ServiceError && error.status === 404)) {
+      noteUnanswered(drafts, draft.$id, draft[kind] ?? '');
+      throw error;
+    }
+    if (!hasText(draft[kind] ?? '')) return dropSaved(drafts, draft, kind);
+    sent = await findNewPlace(ids, drafts, draft, kind);
+    saved = await send(sent);
   }
   const { queryKey } = meetingDetailsQuery(ids.teamId, ids.meetingId);
   queryClient.setQueryData(queryKey, (before) => before && withSaved(before, saved, kind));
@@ -86,5 +102,5 @@ export async function saveDraft(
   }
   // Without its draft the editor shows the stored text, so the page has to hear of the new one first.
   await new Promise<void>((resolve) => notifyManager.schedule(resolve));
-  dropDraft(drafts, saved.$id, saved);
+  dropSaved(drafts, sent, kind);
 }

@@ -15,6 +15,8 @@ const pay = makeNote('pay', 'Pay');
 let stored: MeetingNote[];
 let failure: Error | undefined;
 let sent: string[];
+/** In whose place the latest text was written. */
+let basis: string[] | undefined;
 
 const signIn = (accountId: string) => setAccessToken(`-.${btoa(JSON.stringify({ accountId }))}.-`);
 
@@ -34,13 +36,18 @@ beforeEach(() => {
   });
   vi.spyOn(instance, 'post').mockImplementation(async (path, body) => {
     if (failure) throw failure;
-    const { noteCategory, manualNote } = body as { noteCategory?: MeetingNote; manualNote: string };
+    const { noteCategory, manualNote, ...rest } = body as {
+      noteCategory?: MeetingNote;
+      manualNote: string;
+      basis?: string[];
+    };
     if (noteCategory) {
       const made = makeNote(`new-${noteCategory.name}`, noteCategory.name);
       stored = [...stored, made];
       return { data: { data: made } };
     }
     sent.push(manualNote);
+    basis = rest.basis;
     const id = path.split('/').at(-1);
     if (!stored.some(({ $id }) => $id === id)) throw new ServiceError('note_not_found', 404);
     stored = stored.map((note) => (note.$id === id ? { ...note, manualNote } : note));
@@ -93,13 +100,12 @@ it.each([
   expect(texts()).toEqual([other, ['Pay', '90k to 95k']]);
 });
 
-it("keeps what a closed page left for its writer's next session, beside what was written since", async () => {
+it("keeps what a closed page left for its writer's next session", async () => {
   const closed = new TypedNotes('typed-notes-ada-team-closed', 'ada', 'team', 'closed');
   failure = new ServiceError('offline');
   await expect(edit(closed, 'from the laptop')).rejects.toThrow();
   vi.clearAllTimers();
   failure = undefined;
-  stored = [makeNote('pay', 'Pay', 'from the phone, ')];
 
   signIn('bob');
   resumeNotes('bob');
@@ -110,29 +116,23 @@ it("keeps what a closed page left for its writer's next session, beside what was
   signIn('ada');
   resumeNotes('ada');
   await vi.advanceTimersByTimeAsync(100);
-  expect(texts()).toEqual([['Pay', 'from the phone, from the laptop']]);
+  expect(texts()).toEqual([['Pay', 'from the laptop']]);
   expect(listDraftPlaces()).not.toContain('typed-notes-ada-team-closed');
 });
 
-it.each([
-  ['takes the place of the text that it corrects', 'alpha gamma', 'alpha beta gamma'],
-  ['stands beside what a colleague has made of that', 'alpha delta, ', 'alpha delta, alpha beta gamma'],
-])('a correction that a closed page left %s', async (_, storedSince, expected) => {
-  const meetingId = `corrected${expected.length}`;
-  const closed = new TypedNotes(`typed-notes-ada-team-${meetingId}`, 'ada', 'team', meetingId);
-  // The network fails once the first text has arrived, and the correction was typed meanwhile.
-  vi.mocked(instance.post).mockImplementationOnce(async () => {
-    failure = new ServiceError('offline');
-    return {};
-  });
-  const typing = ['alpha gamma', 'alpha beta gamma'].map((text) => edit(closed, text));
-  await Promise.allSettled(typing);
-  expect(closed.isUnsaved).toBe(true);
-  vi.clearAllTimers();
+it('tells in whose place a text was typed, so that nobody else is overwritten', async () => {
+  const notes = open('basis');
+  await edit(notes, 'a');
+  expect(basis).toEqual(['']);
 
+  // The answer to one is lost, so the service may have either.
+  failure = new ServiceError('offline');
+  await expect(edit(notes, 'ab')).rejects.toThrow();
   failure = undefined;
-  stored = [makeNote('pay', 'Pay', storedSince)];
-  resumeNotes('ada');
-  await vi.advanceTimersByTimeAsync(100);
-  expect(texts()).toEqual([['Pay', expected]]);
+  await edit(notes, 'abc');
+  expect(basis).toEqual(['', 'ab']);
+
+  // What is typed while a text is on its way takes that one's place.
+  await Promise.all([edit(notes, 'abcd'), edit(notes, 'abcde')]);
+  expect(basis).toEqual(['abcd']);
 });

@@ -1,9 +1,8 @@
 import { ServiceError } from '../core/api/errors.ts';
 import { getSignedInAccountId } from '../core/session.ts';
-import { getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
+import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 import {
-  type Draft,
   draftsRead,
   editNote,
   hasDrafts,
@@ -21,12 +20,6 @@ const LONGEST_PAUSE_REFUSED_MS = 3_600_000;
 const isRefused = (error: unknown) =>
   error instanceof ServiceError && [400, 403, 404, 413].includes(error.status ?? 0);
 
-const toWords = (html: string | null) =>
-  (html ?? '')
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/\s+/g, ' ')
-    .trim();
-
 /**
  * What one member types into a meeting's notes while it is held. It belongs to no screen: texts are kept in
  * the browser and sent until the service has them, the latest of each note, also by a later page or session.
@@ -39,8 +32,6 @@ export class TypedNotes {
   #saving?: Promise<void>;
   #pause = FIRST_PAUSE_MS;
   #timer?: ReturnType<typeof setTimeout>;
-  /** Left by an earlier page. Another device may have gone on with the same notes since. */
-  #isLeftOver: boolean;
   #isTypedHere = false;
 
   constructor(name: string, accountId: string, teamId: string, meetingId: string) {
@@ -48,7 +39,6 @@ export class TypedNotes {
     this.#accountId = accountId;
     this.#teamId = teamId;
     this.#meetingId = meetingId;
-    this.#isLeftOver = this.isUnsaved;
   }
 
   get isUnsaved(): boolean {
@@ -67,7 +57,7 @@ export class TypedNotes {
   /** Keeps a note with its new text until it is sent. */
   keep(note: MeetingNote, manualNote: string): void {
     this.#isTypedHere = true;
-    editNote(this.drafts, { ...note, manualNote, basis: note.manualNote ?? '' });
+    editNote(this.drafts, note, 'manualNote', manualNote);
   }
 
   #texts(): (string | null)[] {
@@ -111,7 +101,6 @@ export class TypedNotes {
   async #saveDrafts(): Promise<void> {
     // All windows share one session, which may have become somebody else's.
     if (getSignedInAccountId() !== this.#accountId) throw new ServiceError('unauthorized', 401);
-    if (this.#isLeftOver) await this.#joinStored();
     const ids = { teamId: this.#teamId, meetingId: this.#meetingId };
     const drafts = Object.values(this.drafts.getState().notes);
     const results = await Promise.allSettled(
@@ -119,24 +108,6 @@ export class TypedNotes {
     );
     const failure = results.find((result) => result.status === 'rejected');
     if (failure) throw failure.reason;
-  }
-
-  /** Puts what others have written since before a text that lacks it. */
-  async #joinStored(): Promise<void> {
-    const { data } = await getMeetingDetails({ teamId: this.#teamId, meetingId: this.#meetingId });
-    const join = (draft: Draft): Draft => {
-      const stored = data.meetingNotes?.find(({ $id }) => $id === draft.$id)?.manualNote ?? '';
-      const lacksNothing = stored === draft.basis || toWords(draft.manualNote).includes(toWords(stored));
-      return {
-        ...draft,
-        manualNote: lacksNothing ? draft.manualNote : stored + draft.manualNote,
-        basis: stored,
-      };
-    };
-    this.drafts.setState(({ notes }) => ({
-      notes: Object.fromEntries(Object.entries(notes).map(([id, draft]) => [id, join(draft)])),
-    }));
-    this.#isLeftOver = false;
   }
 }
 

@@ -47,7 +47,7 @@ export const NoteCategory = memo(function NoteCategory(props: Props) {
       <Editor
         label={note.name}
         content={text}
-        onChange={(combinedNote) => editNote(drafts, { ...note, combinedNote })}
+        onChange={(combinedNote) => editNote(drafts, note, 'combinedNote', combinedNote)}
         reference={editor}
         disabled={readOnly}
       />

@@ -55,7 +55,7 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
           name={note.name}
           note={currentText(drafts.getState(), note)}
           onClose={onClose}
-          onSave={(combinedNote) => editNote(drafts, { ...note, combinedNote })}
+          onSave={(combinedNote) => editNote(drafts, note, 'combinedNote', combinedNote)}
         />
       );
   }

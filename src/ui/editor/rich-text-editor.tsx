@@ -23,7 +23,11 @@ const parseOptionsFor = (html: string) => ({ preserveWhitespace: !/[\r\n]/.test(
 /** Shows another text of the owner. The undo history begins anew, or it would bring back the text before. */
 function replaceDocument({ schema, state, view }: Editor, html: string) {
   const doc = createDocument(html, schema, parseOptionsFor(html));
-  const selection = Selection.near(doc.resolve(Math.min(state.selection.from, doc.content.size)));
+  // The cursor stays between the same words, also when others are added before them.
+  const lastChange = state.doc.content.findDiffEnd(doc.content);
+  const isBehind = lastChange && state.selection.from >= lastChange.a;
+  const at = state.selection.from + (isBehind ? lastChange.b - lastChange.a : 0);
+  const selection = Selection.near(doc.resolve(Math.min(at, doc.content.size)));
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }));
   // The toolbar looks at the new state once it hears of a transaction.
   view.dispatch(view.state.tr);

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import { joinTexts } from './join-texts.ts';
+
+const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
+const lines = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('');
+
+it.each([
+  ['first words of both', '', lines('a'), lines('b'), lines('b', 'a')],
+  [
+    'lines added in different places',
+    lines('1', '2'),
+    lines('0', '1', '2'),
+    lines('1', '2', '3'),
+    lines('0', '1', '2', '3'),
+  ],
+  ['items added to one list', list('1'), list('1', 'a'), list('1', 'b'), list('1', 'b', 'a')],
+  ['first items of both', lines(''), list('a'), list('b'), list('b', 'a')],
+  [
+    'other words of one line',
+    lines('Pay 90 from May'),
+    lines('Pay 95 from May'),
+    lines('Pay 90 from June'),
+    lines('Pay 95 from June'),
+  ],
+  [
+    'the same words',
+    list('Pay 90'),
+    list('Pay 95'),
+    list('Pay 85'),
+    '<ul><li><p>Pay 85</p><p>Pay 95</p></li></ul>',
+  ],
+  [
+    'a line deleted, another changed',
+    lines('1', '2', '3'),
+    lines('1', '3'),
+    lines('1', '2', '3 b'),
+    lines('1', '3 b'),
+  ],
+  [
+    'a line deleted that the other changed',
+    lines('1', '2'),
+    lines('1'),
+    lines('1', '2 b'),
+    lines('1', '2 b'),
+  ],
+  ['what the other has already', lines('a'), lines('a', 'b'), lines('a', 'b', 'c'), lines('a', 'b', 'c')],
+  [
+    'another form of the same words',
+    lines('One.', 'Two.'),
+    lines('One.', 'Two, three.'),
+    list('One.', 'Two.'),
+    lines('One.', 'Two, three.'),
+  ],
+  [
+    'bold text that would be torn',
+    '<p><b>a b</b> c</p>',
+    '<p><b>a</b> b c</p>',
+    '<p>a b c</p>',
+    '<p><b>a</b> b c</p>',
+  ],
+  ['loose text', 'one two', '1 two', 'one 2', '<p>1 2</p>'],
+])('joins %s', (_, basis, mine, theirs, expected) => {
+  expect(joinTexts(basis, mine, theirs)).toBe(expected);
+});
+
+it('loses no letter of two who type into one note at the same time', () => {
+  let stored = lines('Start');
+  const writers = ['first', 'second'].map((name) => ({ name, basis: stored, typed: 0 }));
+  for (let turn = 0; turn < 60; turn++) {
+    const writer = writers[turn % 7 < 3 ? 0 : 1]!;
+    writer.typed++;
+    // Each goes on with the own text, the words of the other not seen yet.
+    const mine = lines('Start', `${writer.name} ${'x'.repeat(writer.typed)}`);
+    stored = joinTexts(writer.basis, mine, stored);
+    writer.basis = mine;
+  }
+  const [first, second] = writers.map(({ name, typed }) => `<p>${name} ${'x'.repeat(typed)}</p>`);
+  expect([first! + second!, second! + first!].map((both) => `<p>Start</p>${both}`)).toContain(stored);
+});
+
+it('joins long texts that have hardly a word in common', () => {
+  const words = (seed: number) => Array.from({ length: 50_000 }, (_, at) => (at * seed) % 9973).join(' ');
+  expect(joinTexts(lines(words(3)), lines(words(5)), lines(words(7)))).toBe(lines(words(7), words(5)));
+});
