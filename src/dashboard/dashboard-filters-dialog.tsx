@@ -34,7 +34,7 @@ function TagField({ label, options }: { label: string; options: SelectOption[] }
   );
 }
 
-function ExtraFiltersField() {
+function ExtraFiltersSelector() {
   const { field } = useController({ name: 'externalContactId' });
   return (
     <MultiSelectField
@@ -80,7 +80,7 @@ export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
         <TagField label="Tags" options={tagOptions.filter((option) => !isDivider(option))} />
       </FilterField>
       <FilterField label="Other">
-        <ExtraFiltersField />
+        <ExtraFiltersSelector />
       </FilterField>
       <FilterField label="Date Range">
         <DateRangeFilters />

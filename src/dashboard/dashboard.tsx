@@ -13,7 +13,7 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
 import { useCallerId } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { DayCalendar } from './day-calendar.tsx';
+import { MiniCalendar } from './day-calendar.tsx';
 import { MeetingsTable } from './meetings-table.tsx';
 import { useMeetingList } from './use-dashboard.ts';
 
@@ -38,8 +38,10 @@ export function Dashboard() {
 function DashboardContent() {
   const isWide = useMediaQuery('(min-width: 1400px)', { noSsr: true });
   const [view, setView] = useState<View>('table');
-  const [chosenDay, setChosenDay] = useState<Date>();
-  const calendar = <DayCalendar chosenDay={chosenDay} setChosenDay={setChosenDay} />;
+  const [meetingScheduleDate, setMeetingScheduleDate] = useState<Date>();
+  const calendar = (
+    <MiniCalendar meetingScheduleDate={meetingScheduleDate} setMeetingScheduleDate={setMeetingScheduleDate} />
+  );
   // Both have room again, so that narrowing the window later starts from the table.
   if (isWide && view !== 'table') setView('table');
 
@@ -60,7 +62,7 @@ function DashboardContent() {
           gridTemplateColumns: isWide ? 'minmax(0, 1fr) clamp(400px, 30%, 520px)' : '100%',
         }}
       >
-        {view === 'table' ? <MeetingList /> : calendar}
+        {view === 'table' ? <DashboardMeetings /> : calendar}
         {isWide && (
           <Box
             sx={{
@@ -90,7 +92,7 @@ function Dialer() {
   return <DialPadPopover key={teamId} teamId={teamId} phoneNumbers={callerId.phoneNumbers} />;
 }
 
-function MeetingList() {
+function DashboardMeetings() {
   return <MeetingsTable {...useMeetingList()} />;
 }
 

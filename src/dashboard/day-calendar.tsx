@@ -15,7 +15,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useToday } from '../ui/use-today.ts';
-import { DayMeetings } from './day-meetings.tsx';
+import { MeetingList } from './day-meetings.tsx';
 import { MeetingDetailsDialog } from './meeting-details-dialog.tsx';
 import { useDayMeetings } from './use-dashboard.ts';
 
@@ -23,14 +23,14 @@ const PENDING_REREAD_MS = 5000;
 
 interface Props {
   /** The day that was chosen; none follows the date. */
-  chosenDay: Date | undefined;
-  setChosenDay: (day: Date | undefined) => void;
+  meetingScheduleDate: Date | undefined;
+  setMeetingScheduleDate: (day: Date | undefined) => void;
 }
 
 /** The member's meetings of one day, and the way to the days around it. */
-export function DayCalendar({ chosenDay, setChosenDay }: Props) {
+export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Props) {
   const today = useToday();
-  const day = chosenDay ?? today;
+  const day = meetingScheduleDate ?? today;
   const { scheduledMeetings, isLoading, onRetry } = useDayMeetings(day);
   const [selected, setSelected] = useState<Meeting>();
   const { showAlert } = useAlertContext();
@@ -60,7 +60,7 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
 
   const move = (days: number) => {
     const next = addDays(day, days);
-    setChosenDay(isSameDay(next, today) ? undefined : next);
+    setMeetingScheduleDate(isSameDay(next, today) ? undefined : next);
   };
 
   return (
@@ -84,7 +84,7 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
             New events may take a few minutes to appear here.
           </Typography>
         </Box>
-        <Button variant="outlined" size="small" onClick={() => setChosenDay(undefined)}>
+        <Button variant="outlined" size="small" onClick={() => setMeetingScheduleDate(undefined)}>
           Today
         </Button>
       </Stack>
@@ -102,10 +102,10 @@ export function DayCalendar({ chosenDay, setChosenDay }: Props) {
       {onRetry ? (
         <NotLoaded message="This day couldn't be loaded." onRetry={onRetry} />
       ) : (
-        <DayMeetings
+        <MeetingList
           scheduledMeetings={scheduledMeetings}
           isSelectedDateToday={isSameDay(day, today)}
-          isLoading={isLoading}
+          isScheduledMeetingLoading={isLoading}
           onEventClick={setSelected}
           loadingMeetingId={areDetailsLoading ? selected?.$id : undefined}
           selectedMeetingId={selected?.$id}

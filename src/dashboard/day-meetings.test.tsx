@@ -3,7 +3,7 @@ import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { EMPTY_MEETING } from '../meetings/meeting-states.ts';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
-import { DayMeetings } from './day-meetings.tsx';
+import { MeetingList } from './day-meetings.tsx';
 
 afterEach(cleanup);
 
@@ -11,10 +11,10 @@ it('waits no longer at once than timers can, which would otherwise fire without 
   const setTimer = vi.spyOn(globalThis, 'setTimeout');
   const startTime = new Date(Date.now() + 40 * 86_400_000).toISOString();
   const meetings = [{ ...EMPTY_MEETING, startTime, endTime: startTime }];
-  const list = { isSelectedDateToday: false, isLoading: false, onEventClick: () => {} };
+  const list = { isSelectedDateToday: false, isScheduledMeetingLoading: false, onEventClick: () => {} };
   render(
     <ThemeProvider>
-      <DayMeetings {...list} scheduledMeetings={meetings} />
+      <MeetingList {...list} scheduledMeetings={meetings} />
     </ThemeProvider>,
   );
   const waits = setTimer.mock.calls.map(([, wait = 0]) => wait);

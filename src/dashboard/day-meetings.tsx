@@ -36,23 +36,23 @@ function useTimeOfMeetings(meetings: Meeting[]): number {
 interface Props {
   scheduledMeetings: Meeting[];
   isSelectedDateToday: boolean;
-  isLoading: boolean;
+  isScheduledMeetingLoading: boolean;
   onEventClick: (meeting: Meeting) => void;
   loadingMeetingId?: string;
   selectedMeetingId?: string;
 }
 
 /** The day's meetings one below the other; a line shows where the day stands. */
-export function DayMeetings({
+export function MeetingList({
   scheduledMeetings,
   isSelectedDateToday,
-  isLoading,
+  isScheduledMeetingLoading,
   onEventClick,
   loadingMeetingId,
   selectedMeetingId,
 }: Props) {
   const now = useTimeOfMeetings(scheduledMeetings);
-  if (isLoading) {
+  if (isScheduledMeetingLoading) {
     return <Loading size={24} sx={{ py: 4 }} />;
   }
   if (scheduledMeetings.length === 0) return <EmptyDay />;
@@ -66,7 +66,7 @@ export function DayMeetings({
         const isNext = hasLine && nextIndex >= 0;
         return (
           <Box key={meeting.$id} component="li" sx={{ position: 'relative', pt: isNext ? 2.5 : 0 }}>
-            {hasLine && <NowLine isAbove={isNext} />}
+            {hasLine && <NowIndicatorMiniCalendar isAbove={isNext} />}
             <CalendarEvent
               meeting={meeting}
               status={getEventStatus(meeting, Math.max(now, Date.now()))}
@@ -81,7 +81,7 @@ export function DayMeetings({
   );
 }
 
-function NowLine({ isAbove }: { isAbove: boolean }) {
+function NowIndicatorMiniCalendar({ isAbove }: { isAbove: boolean }) {
   return (
     <Box
       role="img"

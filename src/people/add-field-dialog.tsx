@@ -34,20 +34,20 @@ const labelOf = (entry: Entry) => (isField(entry) ? entry.label : entry);
 export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen }: Props) {
   const { mutate } = useSetFields(teamId);
   const [text, setText] = useState('');
-  const [chosen, setChosen] = useState<PersonField>();
+  const [selectedField, setSelectedField] = useState<PersonField>();
   const [nullable, setNullable] = useState(false);
   const label = text.trim();
 
   const choose = (entry: Entry) => {
     if (entry === CREATE) onFieldDialogOpen();
     if (!isField(entry)) return;
-    setChosen(entry);
+    setSelectedField(entry);
     setNullable(entry.validation.nullable);
   };
-  const add = () => {
-    if (!chosen || !label) return;
-    const validation = { ...chosen.validation, nullable };
-    const change = addField({ ...chosen, label, value: '', validation });
+  const handleAddField = () => {
+    if (!selectedField || !label) return;
+    const validation = { ...selectedField.validation, nullable };
+    const change = addField({ ...selectedField, label, value: '', validation });
     return mutate({ change, success: `Field ${label} created successfully` }, { onSuccess: onClose });
   };
 
@@ -57,10 +57,10 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
       onClose={onClose}
       dividers
       submitLabel="Add Field"
-      canSubmit={chosen !== undefined && label !== ''}
-      onSubmit={add}
+      canSubmit={selectedField !== undefined && label !== ''}
+      onSubmit={handleAddField}
       aside={
-        chosen && (
+        selectedField && (
           <FormControlLabel
             control={<Switch size="small" checked={!nullable} onChange={(_, isOn) => setNullable(!isOn)} />}
             label={REQUIRED_LABEL}
@@ -105,7 +105,7 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
             />
           )}
         />
-        {chosen && (
+        {selectedField && (
           <TextField
             fullWidth
             disabled
@@ -114,7 +114,7 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
                 Field Type
               </WithHelp>
             }
-            value={getTypeChipLabel(chosen.validation.type)}
+            value={getTypeChipLabel(selectedField.validation.type)}
           />
         )}
       </Stack>

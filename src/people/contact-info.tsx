@@ -108,7 +108,7 @@ const ContactFrame = ({ children }: { children: ReactNode }) => (
   </section>
 );
 
-export function ContactInfoSkeleton() {
+export function ContactPanelSkeleton() {
   return (
     <ContactFrame>
       {['Emails', 'Phone Numbers'].map((label) => (

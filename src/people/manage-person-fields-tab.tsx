@@ -19,7 +19,7 @@ export function ManagePersonFieldsTab() {
   const { teamId = '' } = useParams();
   const { data: fields, isLoadingError, refetch } = useFields(teamId);
   const [isManageMode, setIsManageMode] = useState(false);
-  const [edited, setEdited] = useState<PersonField>();
+  const [fieldToEdit, setFieldToEdit] = useState<PersonField>();
 
   if (isLoadingError) return <NotLoaded message="The fields couldn't be loaded." onRetry={refetch} />;
   return (
@@ -29,7 +29,7 @@ export function ManagePersonFieldsTab() {
           title={TITLE}
           teamId={teamId}
           fields={fields}
-          onEdit={setEdited}
+          onEdit={setFieldToEdit}
           onLeave={() => setIsManageMode(false)}
         />
       ) : (
@@ -38,11 +38,15 @@ export function ManagePersonFieldsTab() {
             <ManageButton disabled={!fields} onClick={() => setIsManageMode(true)} />
             <AddButton teamId={teamId} fields={fields} />
           </PanelHead>
-          <FieldsListTable fields={fields} onEdit={setEdited} />
+          <FieldsListTable fields={fields} onEdit={setFieldToEdit} />
         </>
       )}
-      {edited && (
-        <EditCustomFieldDialog teamId={teamId} field={edited} onClose={() => setEdited(undefined)} />
+      {fieldToEdit && (
+        <EditCustomFieldDialog
+          teamId={teamId}
+          field={fieldToEdit}
+          onClose={() => setFieldToEdit(undefined)}
+        />
       )}
     </>
   );

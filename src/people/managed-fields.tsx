@@ -22,12 +22,12 @@ interface Props {
 export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props) {
   const [selectedKeys, setSelectedKeys] = useState<string[]>([]);
   const [flags, setFlags] = useState<FieldFlag[]>([]);
-  const [isDeleting, setIsDeleting] = useState(false);
+  const [isDeleteDialogOpen, setIsDeleteDialogOpen] = useState(false);
   const { mutate, isPending } = useSetFields(teamId, 'Failed to save changes');
   // Another owner may have deleted some of them since.
   const selected = fields.filter(({ key }) => selectedKeys.includes(key));
 
-  const save = () =>
+  const handleSave = () =>
     mutate(
       { change: switchFlags(selected, flags), success: 'Changes saved successfully' },
       { onSuccess: onLeave },
@@ -44,7 +44,7 @@ export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props)
             color="error"
             size="small"
             startIcon={<AppIcon icon="mdi:delete-outline" />}
-            onClick={() => setIsDeleting(true)}
+            onClick={() => setIsDeleteDialogOpen(true)}
           >
             Delete
           </Button>
@@ -54,7 +54,7 @@ export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props)
           size="small"
           loading={isPending}
           disabled={selected.length === 0 || flags.length === 0 || isPending}
-          onClick={save}
+          onClick={handleSave}
         >
           Save
         </LoadingButton>
@@ -67,11 +67,11 @@ export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props)
       {/* The last rows can be scrolled out from under the bar. */}
       {selected.length > 0 && <Box sx={{ height: 120 }} />}
       <BulkActionsBar selectedCount={selected.length} flags={flags} onChange={setFlags} onCancel={onLeave} />
-      {isDeleting && (
+      {isDeleteDialogOpen && (
         <DeleteFieldsDialog
           teamId={teamId}
           selected={selected}
-          onClose={() => setIsDeleting(false)}
+          onClose={() => setIsDeleteDialogOpen(false)}
           onDeleted={onLeave}
         />
       )}
@@ -89,7 +89,7 @@ interface DeleteProps {
 function DeleteFieldsDialog({ teamId, selected, onClose, onDeleted }: DeleteProps) {
   const { mutate } = useSetFields(teamId, 'Failed to delete fields');
   const count = selected.length;
-  const remove = () =>
+  const handleDeleteConfirm = () =>
     mutate(
       {
         change: removeFields(selected.map(({ key }) => key)),
@@ -103,7 +103,7 @@ function DeleteFieldsDialog({ teamId, selected, onClose, onDeleted }: DeleteProp
       onClose={onClose}
       danger
       submitLabel={`Delete ${count} Field${count > 1 ? 's' : ''}`}
-      onSubmit={remove}
+      onSubmit={handleDeleteConfirm}
     >
       Removing these field will delete it from all future records. You can recreate it at any time.
     </DialogFrame>

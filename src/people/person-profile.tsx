@@ -13,7 +13,7 @@ import { useSessionStorage } from '../ui/session-storage.ts';
 import { type PageTab, TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { EmailsDialog, PhoneNumbersDialog } from './contact-dialogs.tsx';
-import { ContactInfoSkeleton, ContactInfoTab, type ContactListName, ContactPanel } from './contact-info.tsx';
+import { ContactInfoTab, type ContactListName, ContactPanel, ContactPanelSkeleton } from './contact-info.tsx';
 import { DetailsTab } from './details-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
 import { type Person, type PersonIds, useGetPersonById } from './persons.ts';
@@ -50,7 +50,7 @@ function PersonPage({ teamId, personId }: PersonIds) {
   return (
     <>
       <ProfileHeaderSkeleton teamId={teamId} />
-      <Columns side={<ContactInfoSkeleton />}>
+      <Columns side={<ContactPanelSkeleton />}>
         <TabControlSkeleton />
       </Columns>
     </>
