@@ -92,7 +92,7 @@ export const useUploadContext = () =>
   });
 
 /** Gives a meeting another name and tells what came of it. Fails when it did not work. */
-export function useRenameMeeting({ teamId, meetingId }: MeetingIds) {
+export function useUpdateMeetingName({ teamId, meetingId }: MeetingIds) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
   return async (name: string) => {

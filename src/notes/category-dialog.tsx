@@ -15,7 +15,7 @@ import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { hasText } from '../ui/text.ts';
-import { useAddNoteCategory, useUpdateNoteCategory } from './notes.ts';
+import { useCreateNoteCategory, useUpdateNoteCategory } from './notes.ts';
 
 const NO_STYLE = -1;
 
@@ -50,7 +50,7 @@ interface AddProps {
 }
 
 export function AddCategoryDialog({ meeting, success, onClose }: AddProps) {
-  const { mutate } = useAddNoteCategory(success);
+  const { mutate } = useCreateNoteCategory(success);
   return (
     <CategoryDialog
       onClose={onClose}

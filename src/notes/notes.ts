@@ -64,7 +64,7 @@ export async function regenerateExistingNoteCategories({
   return (await instance.post<ApiResponse<NoteText[]>>(path, request)).data;
 }
 
-export const useAddNoteCategory = (success = 'Category added successfully') =>
+export const useCreateNoteCategory = (success = 'Category added successfully') =>
   useChange(createNoteCategory, { success, refresh: detailsKeys });
 
 export const useChangeNoteDetailLevel = () =>

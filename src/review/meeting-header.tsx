@@ -8,7 +8,7 @@ import { isDesktopApp } from '../core/desktop-form.ts';
 import { CanAccess, usePermissions } from '../core/permissions.tsx';
 import { DeleteMeetingDialog } from '../meetings/delete-meeting-dialog.tsx';
 import { EditMeetingNameField } from '../meetings/edit-name-field.tsx';
-import { useRenameMeeting } from '../meetings/meeting-additions.ts';
+import { useUpdateMeetingName } from '../meetings/meeting-additions.ts';
 import { canToggleMeetingPrivacy } from '../meetings/meeting-details.ts';
 import { SettingMeetingPrivateDialog } from '../meetings/meeting-privacy-dialog.tsx';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
@@ -66,7 +66,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
       <EditMeetingNameField
         meetingDescription={meeting.description}
         isDescriptionGenerated={meeting.isDescriptionGenerated}
-        onRename={useRenameMeeting(ids)}
+        onRename={useUpdateMeetingName(ids)}
         onMissingName={() => showAlert('Meeting name is required', 'error')}
         disabled={!hasScope(scopeOf('edit'))}
       />

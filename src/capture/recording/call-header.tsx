@@ -10,7 +10,7 @@ import { ContactRecordSelector } from '../../integrations/contact-record-selecto
 import { formatContactList, getContacts } from '../../integrations/contacts.ts';
 import { MeetingTypeSelector } from '../../meeting-types/meeting-type-selector.tsx';
 import { EditMeetingNameField } from '../../meetings/edit-name-field.tsx';
-import { useRenameMeeting } from '../../meetings/meeting-additions.ts';
+import { useUpdateMeetingName } from '../../meetings/meeting-additions.ts';
 import { type MeetingDetails, useLinkContact } from '../../meetings/meeting-details.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
@@ -32,7 +32,7 @@ interface Props {
 export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props) {
   const { meeting } = details;
   const { showAlert } = useAlertContext();
-  const rename = useRenameMeeting({ teamId: meeting.teamId, meetingId: meeting.$id });
+  const rename = useUpdateMeetingName({ teamId: meeting.teamId, meetingId: meeting.$id });
   const hasTime = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
   return (
     <HeaderLayout

@@ -22,7 +22,7 @@ export function PhoneControls({ meetingId }: { meetingId: string }) {
   const { id, muted, recording, line } = call;
   return (
     <>
-      <PhoneDialPad onPress={line.sendDigits} />
+      <PhoneDialPadPopover onPress={line.sendDigits} />
       <BarButton
         isCompact
         icon={<AppIcon icon={muted ? 'material-symbols:mic-off-outline' : 'material-symbols:mic-outline'} />}
@@ -48,7 +48,7 @@ export function PhoneControls({ meetingId }: { meetingId: string }) {
   );
 }
 
-function PhoneDialPad({ onPress }: { onPress: (digit: string) => void }) {
+function PhoneDialPadPopover({ onPress }: { onPress: (digit: string) => void }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [digits, setDigits] = useState('');
   const press = (digit: string) => {

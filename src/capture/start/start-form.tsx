@@ -31,7 +31,7 @@ const schema = object({
 });
 
 /** Asks for the meeting's name and team, and offers planned meetings that may be the one that is meant. */
-export function StartForm() {
+export function Step1() {
   const [query] = useSearchParams();
   const navigate = useNavigate();
   const { teams } = useTeamsContext();

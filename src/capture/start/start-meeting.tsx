@@ -12,7 +12,7 @@ import { useTeamsContext } from '../../core/teams.tsx';
 import { useCreateMeeting } from '../../meetings/meetings.ts';
 import { Logger } from '../../ui/logger.ts';
 import { StartCard, StartSpinner } from './start-card.tsx';
-import { StartForm } from './start-form.tsx';
+import { Step1 } from './start-form.tsx';
 import { getCreationQuery, isStartGoingOn } from './start-request.ts';
 import { StartTypeChoice } from './start-type-choice.tsx';
 
@@ -42,7 +42,7 @@ export function StartMeeting() {
   return (
     <Routes>
       <Route index element={<Entry />} />
-      <Route path="1" element={<StartForm />} />
+      <Route path="1" element={<Step1 />} />
       <Route path="2" element={<StartTypeChoice />} />
       <Route path="3" element={<Creation />} />
       <Route path="*" element={<Navigate to={`${appRoutes.home}?${query}`} />} />
