@@ -138,12 +138,12 @@ function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConf
         {view === 'layout' ? <BrandingLayout /> : <BrandingElements />}
       </Box>
       <Box sx={{ minWidth: 0 }}>
-        {preview ? (
+        {preview.html ? (
           <Box
             component="iframe"
             title="Preview"
             sandbox=""
-            srcDoc={preview}
+            srcDoc={preview.html}
             sx={{
               display: 'block',
               width: 1,
@@ -156,6 +156,8 @@ function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConf
               top: 190,
             }}
           />
+        ) : preview.hasFailed ? (
+          <NotLoaded message="The preview couldn't be loaded." onRetry={preview.retry} />
         ) : (
           <Loading size={24} sx={{ height: 60 }} />
         )}

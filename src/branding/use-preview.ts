@@ -7,10 +7,14 @@ import { type DocumentBrandingConfig, getDocumentBrandingPreview } from './brand
 const PAUSE_MS = 300;
 
 /** A document in these looks, as HTML, a moment after they were last changed. Until it comes, the one before stays. */
-export function usePreview(teamId: string, branding: DocumentBrandingConfig): string | undefined {
+export function usePreview(teamId: string, branding: DocumentBrandingConfig) {
   const { showAlert } = useAlertContext();
   const [html, setHtml] = useState<string>();
+  const [hasFailed, setHasFailed] = useState(false);
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks again
   useEffect(() => {
+    setHasFailed(false);
     const asked = new AbortController();
     const timer = setTimeout(async () => {
       try {
@@ -19,6 +23,7 @@ export function usePreview(teamId: string, branding: DocumentBrandingConfig): st
       } catch (error) {
         if (asked.signal.aborted) return;
         Logger.error('Error fetching preview:', error);
+        setHasFailed(true);
         showAlert('Error fetching preview:', 'error');
       }
     }, PAUSE_MS);
@@ -26,6 +31,6 @@ export function usePreview(teamId: string, branding: DocumentBrandingConfig): st
       clearTimeout(timer);
       asked.abort();
     };
-  }, [teamId, branding, showAlert]);
-  return html;
+  }, [teamId, branding, showAlert, attempt]);
+  return { html, hasFailed, retry: () => setAttempt(attempt + 1) };
 }

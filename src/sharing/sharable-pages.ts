@@ -84,7 +84,10 @@ export const sharablePagesQuery = ({
   });
 
 /** A team's pages, or those of one meeting. */
-export function useGetSharablePage({ config, ...request }: PageListRequest & { config?: ReadConfig }) {
+export function useGetSharablePage({
+  config,
+  ...request
+}: Parameters<typeof sharablePagesQuery>[0] & { config?: ReadConfig }) {
   const { showAlert } = useAlertContext();
   const list = useQuery({ ...sharablePagesQuery(request), ...config });
   useEffect(() => {
