@@ -74,7 +74,7 @@ test('the desktop application offers to restart into an update', async ({ page, 
     Object.assign(window, { DesktopBridge: bridge });
   });
   await signIn(page, team.owner);
-  await expect(page.getByRole('button', { name: 'Olga Owner' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Olga Owner', exact: true })).toBeVisible();
   await expect(page.getByText('Update Available')).toBeHidden();
   await page.evaluate(() => window.dispatchEvent(new Event('update')));
   await expect(page.getByText('Update Available')).toBeVisible();
@@ -88,7 +88,7 @@ test('without their settings, outside services are never reached', async ({ page
     if (new URL(request.url()).hostname !== 'localhost') outside.push(request.url());
   });
   await signIn(page, team.owner);
-  await page.getByRole('button', { name: 'Olga Owner' }).click();
+  await page.getByRole('button', { name: 'Olga Owner', exact: true }).click();
   await expect(page.getByRole('menuitem', { name: 'Logout' })).toBeVisible();
   await expect(page.getByRole('menuitem', { name: /Referral/ })).toBeHidden();
   await page.waitForLoadState('networkidle');

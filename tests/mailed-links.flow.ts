@@ -36,7 +36,7 @@ test('a login link opened in another tab signs in there and tells the first one'
   });
   await other.goto(`${serviceUrl}/outbox`);
   await other.getByRole('article').filter({ hasText: email }).getByRole('link').click();
-  await expect(other.getByRole('button', { name: 'Olga Owner' })).toBeVisible();
+  await expect(other.getByRole('button', { name: 'Olga Owner', exact: true })).toBeVisible();
   expect(verifications).toHaveLength(1);
   await expect(page.getByRole('heading', { name: "You've been logged in!" })).toBeVisible();
 
@@ -125,5 +125,5 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await signInWith(PASSWORD);
   await expect(page.getByText('Invalid email or password. Please try again.')).toBeVisible();
   await signInWith('Chosen-anew-1!');
-  await expect(page.getByRole('button', { name: 'Olga Owner' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Olga Owner', exact: true })).toBeVisible();
 });

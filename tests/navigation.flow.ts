@@ -16,7 +16,7 @@ test('sign in, move about, sign out', async ({ page, team, store }) => {
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Login', exact: true }).click();
   await expect(page).toHaveURL(/\/app$/);
-  const account = page.getByRole('button', { name: 'Olga Owner' });
+  const account = page.getByRole('button', { name: 'Olga Owner', exact: true });
   await expect(account).toBeVisible();
 
   const pages = { calls: 'Call Log', People: 'People', analytics: 'Analytics', settings: 'Team Settings' };

@@ -263,13 +263,16 @@ test('a session that ends leaves the recording alone until the member has signed
   const meetingId = await startMeeting(page);
   await record(page);
   await isRecording(page);
-  for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
-    store.remove(sessions, $id);
   await page.getByRole('button', { name: 'Make Meeting Private' }).click();
-  // The word on it comes with the next request, and goes by itself.
+  const endSession = () => {
+    for (const { $id } of store.find(sessions, { accountId: team.owner.accountId }))
+      store.remove(sessions, $id);
+    return page.getByRole('button', { name: 'Make this Meeting Private' }).click();
+  };
+  // The word on it comes with the next request, whichever that is, and goes by itself.
   await Promise.all([
     expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible(),
-    page.getByRole('button', { name: 'Make this Meeting Private' }).click(),
+    endSession(),
   ]);
   const question = page.getByRole('dialog');
   await question.getByRole('button', { name: 'Cancel' }).click();
