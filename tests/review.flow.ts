@@ -483,6 +483,17 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await expect(page.getByRole('alert')).toContainText('Notes pushed to ATS successfully');
   await expect(page.getByText('Pushed to Bullhorn')).toBeVisible();
   expect(pushesOf(store, $id)).toHaveLength(1);
+
+  // What was written before a category is added to it goes on its way with it.
+  await noteField(page, 'Pay').fill('180k');
+  await button(page, 'Add Note Category').click();
+  await button(page, 'Add Note').click();
+  await expect(page.getByText('Category name is required')).toBeVisible();
+  await page.getByRole('textbox', { name: 'Note Title' }).fill('References');
+  await page.getByRole('switch', { name: 'Manual Only' }).click();
+  await button(page, 'Add Note').click();
+  await expect(page.getByRole('region', { name: 'References' })).toBeVisible();
+  await expect.poll(() => JSON.stringify(pushesOf(store, $id)[1])).toContain('180k');
 });
 
 test('notes are restyled, rewritten, copied, mailed, added and deleted', async ({

@@ -20,7 +20,7 @@ import { useCreateNoteCategory, useUpdateNoteCategory } from './notes.ts';
 const NO_STYLE = -1;
 
 const schema = object({
-  name: string().trim().required('Note Title is required'),
+  name: string().trim().required('Category name is required'),
   manualOnly: boolean().required(),
   prompt: string()
     .default('')
@@ -46,17 +46,18 @@ interface AddProps {
   meeting: MeetingIds;
   /** Told once the category is there. */
   success?: string;
+  /** Called when the category is sent. */
+  onAdd?: () => void;
   onClose: () => void;
 }
 
-export function AddCategoryDialog({ meeting, success, onClose }: AddProps) {
+export function AddCategoryDialog({ meeting, success, onAdd, onClose }: AddProps) {
   const { mutate } = useCreateNoteCategory(success);
-  return (
-    <CategoryDialog
-      onClose={onClose}
-      onSubmit={(noteCategory) => mutate({ ...meeting, noteCategory }, { onSuccess: onClose })}
-    />
-  );
+  const add = (noteCategory: NoteCategoryTemplate) => {
+    onAdd?.();
+    return mutate({ ...meeting, noteCategory }, { onSuccess: onClose });
+  };
+  return <CategoryDialog onClose={onClose} onSubmit={add} />;
 }
 
 interface UpdateProps {

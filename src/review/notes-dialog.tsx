@@ -17,12 +17,15 @@ interface DialogProps {
   ids: MeetingIds;
   drafts: NoteDrafts;
   saveDrafts: () => Promise<boolean>;
+  /** A category is being added. */
+  onAdd: () => void;
   onChangeLevel: (level: number) => void;
   onClose: () => void;
 }
 
 /** The dialog that a note's button or the choice of a style opens. */
-export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, onClose }: DialogProps) {
+export function NotesDialog(props: DialogProps) {
+  const { dialog, ids, drafts, saveDrafts, onAdd, onChangeLevel, onClose } = props;
   const deletion = useDeleteNoteCategory(drafts);
   if (dialog.action === 'level') {
     return (
@@ -34,7 +37,7 @@ export function NotesDialog({ dialog, ids, drafts, saveDrafts, onChangeLevel, on
     );
   }
   if (dialog.action === 'add') {
-    return <AddCategoryDialog meeting={ids} onClose={onClose} />;
+    return <AddCategoryDialog meeting={ids} onAdd={onAdd} onClose={onClose} />;
   }
   const { note } = dialog;
   switch (dialog.action) {

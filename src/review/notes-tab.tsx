@@ -88,6 +88,11 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         : { push: true, success: 'Notes updated successfully' },
     );
   };
+  /** The notes as they stand go on their way while a category is added to them. */
+  const sendWritten = () => {
+    if (!isUnsaved && !isPushDue) return;
+    saving.handleUpdateMeetingNotes({ push: true, success: 'Notes updated successfully' });
+  };
   const act = (action: NoteAction, note: MeetingNote) => {
     if (action === 'copy') copyNote(note);
     else setDialog({ action, note });
@@ -152,6 +157,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
           ids={ids}
           drafts={drafts}
           saveDrafts={saving.saveDrafts}
+          onAdd={sendWritten}
           onChangeLevel={changeLevel}
           onClose={() => setDialog(undefined)}
         />

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useState } from 'react';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { currentText, type NoteDrafts } from '../notes/note-drafts.ts';
-import { sanitizeRichText } from '../ui/clipboard.ts';
+import { sanitizeRichText, toHtml } from '../ui/clipboard.ts';
 import { useCopyAndTell } from '../ui/copy-and-tell.ts';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 
@@ -34,10 +34,10 @@ export function useCopyNotes(
   return {
     copyNote: (note: MeetingNote) => copy(read(note).html, read(note).text),
     copyAll: (notes: MeetingNote[]) => {
-      const heading = ({ name }: MeetingNote) => `----${name}----\n`;
+      const heading = (name: string) => `----${name}----\n`;
       return copy(
-        notes.map((note) => heading(note) + read(note).html).join('<br><br>'),
-        notes.map((note) => heading(note) + read(note).text).join('\n\n'),
+        notes.map((note) => heading(toHtml(note.name)) + read(note).html).join('<br><br>'),
+        notes.map((note) => heading(note.name) + read(note).text).join('\n\n'),
       );
     },
   };
