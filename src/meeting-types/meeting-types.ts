@@ -67,8 +67,8 @@ export const DEFAULT_MEETING_TYPE: MeetingType = {
 
 /** The note styles by their detail level. */
 export const DETAIL_BUTTONS = [
-  { value: 0.5, label: 'Bullets', icon: 'mdi:format-list-bulleted' },
-  { value: 1, label: 'Paragraph', icon: 'mdi:text' },
+  { value: 0.5, label: 'Bullets', icon: 'material-symbols:format-list-bulleted' },
+  { value: 1, label: 'Paragraph', icon: 'material-symbols:notes' },
 ] as const;
 
 interface MeetingTypeListRequest {

@@ -43,7 +43,13 @@ export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Pr
       }}
     >
       <Stack sx={{ gap: 2, pt: 1 }}>
-        <RHFTextField name="title" label="Snippet Name" maxCharacters={maxSnippetNameLength} autoFocus />
+        <RHFTextField
+          name="title"
+          label="Snippet Name"
+          maxCharacters={maxSnippetNameLength}
+          unit="characters"
+          autoFocus
+        />
         <RHFTextField
           name="description"
           label="Description (optional)"
@@ -51,6 +57,7 @@ export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Pr
           multiline
           rows={4}
           maxCharacters={maxDescriptionLength}
+          unit="characters"
         />
       </Stack>
     </DialogFrame>

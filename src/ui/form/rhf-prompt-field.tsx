@@ -32,6 +32,8 @@ export function RHFPromptField({ isPending, onSend, ...field }: Props) {
         {...field}
         onKeyDown={sendOnEnter}
         slotProps={{
+          // What was pasted is refused as a whole when it is too long, not cut.
+          htmlInput: { maxLength: undefined },
           input: {
             endAdornment: (
               <InputAdornment position="end">

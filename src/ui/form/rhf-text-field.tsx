@@ -8,13 +8,24 @@ import { useBoundField } from './bound-field.ts';
 type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   name: string;
   maxCharacters?: number;
+  /** Stands behind the counter. */
+  unit?: string;
   boxSx?: SxProps<Theme>;
   /** Called after the form has the new text. */
   onChange?: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => void;
   ref?: Ref<HTMLInputElement>;
 };
 
-export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, slotProps, ...props }: Props) {
+export function RHFTextField({
+  name,
+  maxCharacters,
+  unit = '',
+  boxSx,
+  onChange,
+  ref,
+  slotProps,
+  ...props
+}: Props) {
   const { field, isInvalid, message } = useBoundField(name);
   const value = String(props.value ?? field.value ?? '');
   const text = isInvalid ? message : (props.helperText ?? message);
@@ -42,7 +53,7 @@ export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, slotPr
           maxCharacters === undefined ? (
             text
           ) : (
-            <TextWithCounter count={value.length} limit={maxCharacters}>
+            <TextWithCounter count={value.length} limit={maxCharacters} unit={unit}>
               {text}
             </TextWithCounter>
           )
@@ -52,12 +63,19 @@ export function RHFTextField({ name, maxCharacters, boxSx, onChange, ref, slotPr
   );
 }
 
-function TextWithCounter({ count, limit, children }: { count: number; limit: number; children: ReactNode }) {
+interface CounterProps {
+  count: number;
+  limit: number;
+  unit: string;
+  children: ReactNode;
+}
+
+function TextWithCounter({ count, limit, unit, children }: CounterProps) {
   return (
     <Box component="span" sx={{ display: 'flex', justifyContent: 'space-between', gap: 1 }}>
       <span>{children}</span>
       <Box component="span" sx={{ color: count >= limit ? 'error.main' : 'text.secondary' }}>
-        {count}/{limit}
+        {count}/{limit} {unit}
       </Box>
     </Box>
   );
