@@ -62,8 +62,7 @@ export const RECORD_FIELDS: Record<TrackingRecord['type'], RecordField[]> = {
   job: [],
 };
 
-const isOneOf = (allowed: (string | undefined)[] | undefined, value: unknown) =>
-  allowed?.includes(value as string) ?? false;
+const isOneOf = (allowed: unknown[] | undefined, value: unknown) => allowed?.includes(value) ?? false;
 
 /** Whether the system takes the value for the field. */
 export function fits({ type, schema }: RecordField, value: unknown): boolean {

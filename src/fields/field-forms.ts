@@ -1,4 +1,5 @@
 import { type AnyObject, array, type ObjectSchema, object, string } from 'yup';
+import type { SelectOption } from '../ui/select-option.ts';
 import type { FieldSuggestion, FieldValue, Money, Salary } from './fields.ts';
 
 /** What the inputs of a field's dialog hold; which of them there are depends on the field's type. */
@@ -28,9 +29,12 @@ function readNumber(text = ''): number | null {
   return plain === '' ? null : Number(plain);
 }
 
-export function optionsOf({ schema }: FieldSuggestion) {
-  return schema.options ?? (schema.enum ?? []).map((value) => ({ label: value, value }));
-}
+const choicesOf = ({ schema }: FieldSuggestion): SelectOption<string | boolean>[] =>
+  schema.options ?? (schema.enum ?? []).map((value) => ({ label: value, value }));
+
+/** A field's options as inputs take them, in which also yes and no are texts. */
+export const optionsOf = (field: FieldSuggestion): SelectOption[] =>
+  choicesOf(field).map(({ label, value }) => ({ label, value: String(value) }));
 
 /** Text that reads as a number. For an empty one there is a message of its own, unless it may be empty. */
 const aNumber = (name: string, emptyMessage?: string) =>
@@ -115,9 +119,9 @@ export function rulesFor(field: FieldSuggestion): FormRules {
     }
     case 'select':
       return {
-        start: { value: text },
+        start: { value: String(start ?? '') },
         schema: object({ value: oneOf(optionsOf(field)) }),
-        read: (form) => form.value || null,
+        read: (form) => choicesOf(field).find((choice) => String(choice.value) === form.value)?.value ?? null,
       };
     case 'multi-select':
       return {

@@ -9,6 +9,7 @@ import { formatValue } from './format-value.ts';
 const options = [
   { label: 'Python', value: 'py' },
   { label: 'Java', value: 'java' },
+  { label: 'Any', value: true },
 ];
 const properties = { currency: { enum: ['EUR', 'USD'] }, timeframe: { enum: ['yearly'] } };
 const field = (type: string, more: Partial<FieldSuggestion> = {}, nullable = true): FieldSuggestion => ({
@@ -48,6 +49,7 @@ test.each<[string, FieldForm, FieldValue]>([
   ['boolean', { value: 'no' }, false],
   ['boolean', { value: '' }, null],
   ['select', { value: 'py' }, 'py'],
+  ['select', { value: 'true' }, true],
   ['select', { value: '' }, null],
   ['multi-select', { values: [] }, []],
   ['money', { amount: '12.5', currency: 'EUR' }, { amount: 12.5, currency: 'EUR' }],
@@ -68,7 +70,7 @@ test.each<[string, FieldForm, string, boolean?]>([
   ['number', { value: '' }, 'Pay is required', false],
   ['text', { value: '' }, 'Pay is required', false],
   ['boolean', {}, 'Pay is required', false],
-  ['select', { value: 'other' }, 'Pay must be one of the following values: py, java'],
+  ['select', { value: 'other' }, 'Pay must be one of the following values: py, java, true'],
   ['select', {}, 'Pay is required', false],
   ['multi-select', { values: [] }, 'Pay is required', false],
   ['money', { amount: 'a' }, 'Amount must be a number'],

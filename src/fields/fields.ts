@@ -28,7 +28,7 @@ export interface FieldSchema {
   description: string;
   /** The field may be emptied. */
   nullable?: boolean;
-  options?: SelectOption[];
+  options?: SelectOption<string | boolean>[];
   /** The values of a "select" without options. */
   enum?: string[];
   properties?: { currency: { enum: string[] }; timeframe?: { enum: string[] } };
