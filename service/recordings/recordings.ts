@@ -61,7 +61,8 @@ export function playingAddress({ meeting, store, files }: MeetingCall): string {
     refuseDiscarded(store, meeting.$id);
     throw new Refusal(404, 'recording_not_found');
   }
-  // A player doesn't mind the name; a browser that opens the address saves the recording under it.
-  const download = meeting.description + fileEnding(recording.contentType);
+  // A browser that opens the address saves the recording under this name. Players look for ".mp4" in all of it.
+  const title = showsPicture(recording) ? meeting.description : meeting.description.replaceAll('.mp4', '');
+  const download = title + fileEnding(recording.contentType);
   return files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });
 }

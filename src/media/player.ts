@@ -11,6 +11,12 @@ export interface PlayerState {
   rate: number;
 }
 
+/** How Safari calls it up to version 16, and on phones. */
+interface OlderFullScreen {
+  webkitRequestFullscreen?: () => void;
+  webkitEnterFullscreen?: () => void;
+}
+
 /** The player that sounds; there is one in the whole application. */
 let sounding: Player | undefined;
 
@@ -123,7 +129,10 @@ export class Player {
   };
 
   enterFullScreen = (): void => {
-    this.#element?.requestFullscreen().catch(console.error);
+    const element: (HTMLMediaElement & OlderFullScreen) | undefined = this.#element;
+    if (element?.requestFullscreen) element.requestFullscreen().catch(console.error);
+    else if (element?.webkitRequestFullscreen) element.webkitRequestFullscreen();
+    else element?.webkitEnterFullscreen?.();
   };
 
   #started = (): void => {

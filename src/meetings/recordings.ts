@@ -18,8 +18,7 @@ export interface RecordingMedia {
 export async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promise<RecordingMedia> {
   const path = endpoints.v1.teams.meetings.recordings.getRecordingUrl(teamId, meetingId);
   const url = (await instance.get<ApiResponse<string>>(path)).data.data;
-  // What stands behind the path may name the meeting.
-  return { url, type: url.split('?')[0]?.includes('.mp4') ? 'video' : 'audio' };
+  return { url, type: url.includes('.mp4') ? 'video' : 'audio' };
 }
 
 export const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>

@@ -44,7 +44,7 @@ export function SummaryTab({ details, readOnly, saveDrafts }: Props) {
   const setNoteLink = (id: string, value: string) =>
     link.mutate({
       ...ids,
-      contactId: meeting.externalContactId,
+      contactId: contact?.id ?? meeting.externalContactId,
       noteLinks: noteLinks.map((other) => (other.id === id ? { id, value } : other)),
     });
 
