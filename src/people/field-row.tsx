@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { getPaddedDate } from '../ui/dates.ts';
+import { formatDate } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { NULL_DISPLAY_VALUE } from '../ui/text.ts';
 import type { PersonField } from './field-types.ts';
@@ -76,7 +76,7 @@ function FieldValue({ field }: { field: PersonField }) {
     case 'boolean':
       return value === 'true' ? 'Yes' : 'No';
     case 'date':
-      return getPaddedDate(value || undefined) || NULL_DISPLAY_VALUE;
+      return formatDate(value || undefined) || NULL_DISPLAY_VALUE;
     case 'multiSelectPicklist': {
       const chosen = parseMultiSelectValue(value);
       if (chosen.length === 0) return NULL_DISPLAY_VALUE;

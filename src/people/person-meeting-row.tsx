@@ -14,7 +14,7 @@ import { MeetingLinkWithTooltip } from '../meetings/meeting-link.tsx';
 import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { getPaddedDate, getTimeOfDay } from '../ui/dates.ts';
+import { formatDate, getTimeOfDay } from '../ui/dates.ts';
 import { NULL_DISPLAY_VALUE } from '../ui/text.ts';
 
 const PLACEHOLDERS = 5;
@@ -69,7 +69,7 @@ export function MeetingRow({ meeting, owner, lead, isNested = false }: RowProps)
               )}
             </Stack>
             <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-              {getPaddedDate(startTime)} • {getTimeOfDay(startTime)}
+              {formatDate(startTime)} • {getTimeOfDay(startTime)}
             </Typography>
           </Box>
         </Stack>

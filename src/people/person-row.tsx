@@ -5,7 +5,7 @@ import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { MemberAvatar } from '../members/member-avatar.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { getPaddedDate } from '../ui/dates.ts';
+import { formatDate } from '../ui/dates.ts';
 import { ROW_HEIGHT } from '../ui/long-table.tsx';
 import { getPersonName, type Person } from './persons.ts';
 import { TypeChips } from './type-chips.tsx';
@@ -81,7 +81,7 @@ export const PersonRow = memo(function PersonRow({ teamId, person, index, ...col
           <td>
             <div className="line">
               <AppIcon icon="mdi:calendar-month-outline" fontSize="small" />
-              {getPaddedDate($updatedAt)}
+              {formatDate($updatedAt)}
             </div>
           </td>
         </>

@@ -7,7 +7,7 @@ import { Link, useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { MemberAvatar } from '../members/member-avatar.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { getPaddedDate } from '../ui/dates.ts';
+import { formatDate } from '../ui/dates.ts';
 import { MetaDataDialog } from './meta-data-dialog.tsx';
 import { getPersonName, type Person } from './persons.ts';
 import { TypeChips } from './type-chips.tsx';
@@ -81,7 +81,7 @@ export function ProfileHeader({ teamId, person }: { teamId: string; person: Pers
         <TypeChips types={person.tags ?? []} />
       </Stack>
       <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-        Last Update: {getPaddedDate(person.$updatedAt)}
+        Last Update: {formatDate(person.$updatedAt)}
       </Typography>
       {isEditing && <MetaDataDialog teamId={teamId} person={person} onClose={() => setIsEditing(false)} />}
     </Banner>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatDate, getDocumentExtension, withoutExtension } from './attachment-labels.ts';
+import { getDocumentExtension, withoutExtension } from './attachment-labels.ts';
 
 test.each([
   ['resume.final.pdf', 'application/pdf', 'resume.final', 'PDF'],
@@ -10,5 +10,3 @@ test.each([
 ])('%s of type "%s" is listed as "%s", %s', (filename, filetype, name, label) => {
   expect([withoutExtension(filename), getDocumentExtension(filetype)]).toEqual([name, label]);
 });
-
-test('days have two digits', () => expect(formatDate('2025-03-05T12:00:00Z')).toBe('Mar 05, 2025'));

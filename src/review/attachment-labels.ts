@@ -14,8 +14,3 @@ export function getDocumentExtension(filetype: string | undefined): string {
 
 /** The file's name without its ending, which the label beside it tells. */
 export const withoutExtension = (filename: string) => filename.replace(/\.[^./]+$/, '');
-
-const format = new Intl.DateTimeFormat('en-US', { month: 'short', day: '2-digit', year: 'numeric' });
-
-/** "Mar 05, 2025" */
-export const formatDate = (dateTime: string) => format.format(new Date(dateTime));

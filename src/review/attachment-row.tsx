@@ -11,10 +11,11 @@ import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import type { Meeting, MeetingAttachment } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { formatDate } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { Logger } from '../ui/logger.ts';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
-import { formatDate, getDocumentExtension, withoutExtension } from './attachment-labels.ts';
+import { getDocumentExtension, withoutExtension } from './attachment-labels.ts';
 
 interface RowProps {
   meeting: Meeting;

@@ -19,7 +19,7 @@ export const getShortDateTime = formatter({ dateStyle: 'medium', timeStyle: 'sho
 export const getShortDate = formatter({ dateStyle: 'medium' });
 
 /** "Mar 05, 2025", which lines up in a column. */
-export const getPaddedDate = formatter({ month: 'short', day: '2-digit', year: 'numeric' });
+export const formatDate = formatter({ month: 'short', day: '2-digit', year: 'numeric' });
 /** "3:07 PM" */
 export const getTimeOfDay = formatter({ timeStyle: 'short' });
 

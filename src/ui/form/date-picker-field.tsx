@@ -3,7 +3,7 @@ import Popover from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
 import { lazy, Suspense, useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
-import { getPaddedDate } from '../dates.ts';
+import { formatDate } from '../dates.ts';
 import { useBoundField } from './bound-field.ts';
 
 const DayPickerCalendar = lazy(async () => ({
@@ -20,7 +20,7 @@ interface Props {
 export function DatePickerField({ name, label, placeholder }: Props) {
   const { field, isInvalid, message } = useBoundField(name);
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
-  const text = getPaddedDate(field.value || undefined);
+  const text = formatDate(field.value || undefined);
   return (
     <>
       <TextField
