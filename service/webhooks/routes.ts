@@ -10,14 +10,14 @@ const { subscriptions, deliveries: deliveryPaths, events } = paths.v1.teams.webh
 
 const owner = may('*');
 
-const EVENT_TYPES = ['meeting.completed'];
+const WEBHOOK_EVENT_TYPES = ['meeting.completed'];
 
 const isSafeAddress = (url = '') => URL.parse(url)?.protocol === 'https:';
 
 const aWebhook = object({
   name: string().trim().max(255).required(),
   url: string().trim().max(2000).required().test('https', 'The URL must start with https://', isSafeAddress),
-  eventTypes: array(string().oneOf(EVENT_TYPES).required()).min(1).required(),
+  eventTypes: array(string().oneOf(WEBHOOK_EVENT_TYPES).required()).min(1).required(),
 });
 
 const aChange = aWebhook.shape({

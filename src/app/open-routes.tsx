@@ -23,10 +23,10 @@ const SignedInArea = lazyPage(() => {
 const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
 const OAuthCallback = lazyPage(() => import('../integrations/oauth-callback.tsx'), 'OAuthCallback');
-const AuthorizePage = lazyPage(() => import('../applications/authorize-page.tsx'), 'AuthorizePage');
-const IntegrationLandingPage = lazyPage(
+const OAuthAuthorize = lazyPage(() => import('../applications/authorize-page.tsx'), 'OAuthAuthorize');
+const OAuthIntegrationLandingPage = lazyPage(
   () => import('../integrations/integration-landing-page.tsx'),
-  'IntegrationLandingPage',
+  'OAuthIntegrationLandingPage',
 );
 
 const ExternalSharablePage = lazyPage(
@@ -67,7 +67,7 @@ export const openRoutes: RouteObject[] = [
   screen(appPaths.oauthCallback, <OAuthCallback />),
   screen(appPaths.oauthIntegrationCallback, <OAuthCallback />),
   screen(appPaths.desktopRouting, <DesktopRouting />),
-  screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [{ index: true, element: <AuthorizePage /> }]),
+  screen(appPaths.oauthAuthorize, <AuthorizedMinimal />, [{ index: true, element: <OAuthAuthorize /> }]),
   {
     element: <LogoOnlyLayout />,
     children: [
@@ -76,8 +76,8 @@ export const openRoutes: RouteObject[] = [
       screen(appPaths.acceptInvite, <IndexRouting />),
       screen(appPaths.notFound, <Page404 />),
       screen(appPaths.integrationLanding, <Outlet />, [
-        screen(appPaths.zoomVideoLanding, <IntegrationLandingPage integrationKey="zoomVideo" />),
-        screen(appPaths.zoomPhoneLanding, <IntegrationLandingPage integrationKey="zoomPhone" />),
+        screen(appPaths.zoomVideoLanding, <OAuthIntegrationLandingPage integrationKey="zoomVideo" />),
+        screen(appPaths.zoomPhoneLanding, <OAuthIntegrationLandingPage integrationKey="zoomPhone" />),
       ]),
       screen('*', <Navigate to={appRoutes.notFound} replace />),
     ],

@@ -43,7 +43,7 @@ export function findFault(request: AccessRequest): string | undefined {
   return undefined;
 }
 
-const SCOPES = new Map([
+const SCOPE_DESCRIPTIONS = new Map([
   ['read', { name: 'Read Access', description: 'View your meetings, notes, and team information' }],
   ['write', { name: 'Write Access', description: 'Create and modify meetings, notes, and settings' }],
   ['admin', { name: 'Admin Access', description: 'Full administrative access to your account and teams' }],
@@ -53,7 +53,10 @@ const SCOPES = new Map([
 export const describeScopes = (scope: string) =>
   [...new Set(scope.split(' '))]
     .filter(Boolean)
-    .map((word) => SCOPES.get(word) ?? { name: word, description: `Access to ${word} functionality` });
+    .map(
+      (word) =>
+        SCOPE_DESCRIPTIONS.get(word) ?? { name: word, description: `Access to ${word} functionality` },
+    );
 
 const { getClient, authorize } = endpoints.v1.oauth2;
 
@@ -63,7 +66,7 @@ export const oauthClientQuery = (clientId: string) =>
     queryFn: async () => (await instance.get<ApiResponse<OAuthClient>>(getClient(clientId))).data.data,
   });
 
-export const useOAuthClient = (clientId: string, isWanted: boolean) =>
+export const useGetOAuthClient = (clientId: string, isWanted: boolean) =>
   useQuery({ ...oauthClientQuery(clientId), enabled: isWanted });
 
 /** Addresses that would run as code of this page instead of leading away from it. */
@@ -85,4 +88,4 @@ async function postOAuthAuthorize({ consent, ...request }: AccessRequest & { con
 }
 
 /** Hands the member's answer to the service, and leaves for the application with what it says. */
-export const useAnswerAccessRequest = () => useChange(postOAuthAuthorize);
+export const usePostOAuthAuthorize = () => useChange(postOAuthAuthorize);

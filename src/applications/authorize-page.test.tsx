@@ -5,7 +5,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
-import { AuthorizePage } from './authorize-page.tsx';
+import { OAuthAuthorize } from './authorize-page.tsx';
 
 const REQUEST = '/?response_type=code&client_id=a&redirect_uri=https://a.example/&code_challenge=c';
 
@@ -16,7 +16,7 @@ const openPage = () =>
     <QueryClientProvider client={queryClient}>
       <AlertProvider>
         <MemoryRouter initialEntries={[REQUEST]}>
-          <AuthorizePage />
+          <OAuthAuthorize />
         </MemoryRouter>
       </AlertProvider>
     </QueryClientProvider>,

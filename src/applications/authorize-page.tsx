@@ -21,16 +21,16 @@ import {
   findFault,
   type OAuthClient,
   readAccessRequest,
-  useAnswerAccessRequest,
-  useOAuthClient,
+  useGetOAuthClient,
+  usePostOAuthAuthorize,
 } from './applications.ts';
 
 /** Asks the member whether an outside application may have the access that it wants. */
-export function AuthorizePage() {
+export function OAuthAuthorize() {
   const [query] = useSearchParams();
   const request = readAccessRequest(query);
   const fault = findFault(request);
-  const { data: client, isLoadingError } = useOAuthClient(request.clientId, !fault);
+  const { data: client, isLoadingError } = useGetOAuthClient(request.clientId, !fault);
   const error = fault ?? (isLoadingError ? 'Failed to load client information' : undefined);
   return (
     <Page title={error ? 'Authorization Error' : 'Authorize Application'}>
@@ -60,7 +60,7 @@ const ErrorDisplay = ({ message }: { message: string }) => (
 
 function Consent({ request, client }: { request: AccessRequest; client: OAuthClient }) {
   const { account } = useAccountContext();
-  const { mutate, isPending } = useAnswerAccessRequest();
+  const { mutate, isPending } = usePostOAuthAuthorize();
   const homePage = toWebAddress(client.client_uri);
   return (
     <Stack sx={{ gap: 2.5 }}>

@@ -50,17 +50,17 @@ function FieldInputs({ field }: { field: FieldSuggestion }) {
   const { description: label, nullable, properties } = schema;
   switch (type) {
     case 'boolean':
-      return <SelectFieldInput name="value" label={label} options={FLAG_OPTIONS} nullable={nullable} />;
+      return <SelectFieldInput name="value" label={label} options={FLAG_OPTIONS} isNullable={nullable} />;
     case 'select':
-      return <SelectFieldInput name="value" label={label} options={optionsOf(field)} nullable={nullable} />;
+      return <SelectFieldInput name="value" label={label} options={optionsOf(field)} isNullable={nullable} />;
     case 'multi-select':
       return (
         <SelectFieldInput
           name="values"
           label={label}
           options={optionsOf(field)}
-          nullable={nullable}
-          multiple
+          isNullable={nullable}
+          isMultiValue
         />
       );
     case 'money':

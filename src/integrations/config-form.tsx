@@ -4,15 +4,18 @@ import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { useConnect } from './connect.ts';
-import { useFlagsForm } from './flags-form.tsx';
+import { useConfigIntegration } from './flags-form.tsx';
 import type { FlagValues } from './integration-flags.ts';
 import { DisconnectButton, IntegrationHead, type IntegrationPlace, useMayEdit } from './integration-head.tsx';
 
 /** The settings of a connected integration. Those of a calendar can be chosen before. */
-export function ConfigForm({ teamId, integration }: IntegrationPlace) {
+export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPlace) {
   const [part] = integration.parts;
   const { connected } = integration.states[0];
-  const { methods, flags, save, isSaving, content } = useFlagsForm({ teamId, integrationType: part.key });
+  const { methods, flags, save, isSaving, content } = useConfigIntegration({
+    teamId,
+    integrationType: part.key,
+  });
   const { connect, isPending } = useConnect();
   const mayEdit = useMayEdit(integration)(part);
   const { isDirty } = methods.formState;

@@ -17,7 +17,7 @@ import {
 } from './integration-flags.ts';
 
 /** The settings of one integration as a form, with `content` to stand in it. */
-export function useFlagsForm(ids: Partial<IntegrationIds>) {
+export function useConfigIntegration(ids: Partial<IntegrationIds>) {
   const { data: flags, isLoadingError, refetch } = useGetIntegrationFlags(ids);
   const { methods, beginSave } = useStoredForm<FlagValues>({ values: toFlagValues(flags) });
   const { mutate, isPending } = useSaveFlags();

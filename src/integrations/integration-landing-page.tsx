@@ -27,7 +27,7 @@ interface Props {
 }
 
 /** Where people who come from Zoom connect it to one of their teams, or disconnect it. */
-export function IntegrationLandingPage({ integrationKey }: Props) {
+export function OAuthIntegrationLandingPage({ integrationKey }: Props) {
   const part = findPart(integrationKey)!;
   const name = `Tolv for ${part.integration}`;
   return (

@@ -5,7 +5,7 @@ import { Link, useParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { ConfigForm, NothingToSetUp } from './config-form.tsx';
+import { IntegrationItemConfigForm, NothingToSetUp } from './config-form.tsx';
 import { ConnectForm } from './connect-form.tsx';
 import { toSlug } from './integration-catalog.ts';
 import { IntegrationHead, PartDisconnectButtons } from './integration-head.tsx';
@@ -13,7 +13,7 @@ import { offeredIntegrations } from './offered-integrations.ts';
 import { calendarKeys, useWatchedIntegrations } from './team-integrations.ts';
 
 /** Connects, sets up and disconnects one integration of the team. */
-export function IntegrationTab() {
+export function IntegrationItemDetailsTab() {
   const { teamId = '', integrationName = '' } = useParams();
   const { data, isLoadingError, refetch } = useWatchedIntegrations(teamId);
   if (isLoadingError) return <NotLoaded message="The integration couldn't be loaded." onRetry={refetch} />;
@@ -36,7 +36,7 @@ export function IntegrationTab() {
   const missing = states.findIndex(({ connected }) => !connected);
   const isCalendar = calendarKeys.includes(parts[0].key);
   if (parts.length === 1 && (missing < 0 || isCalendar)) {
-    return <ConfigForm key={parts[0].key} {...place} />;
+    return <IntegrationItemConfigForm key={parts[0].key} {...place} />;
   }
   if (missing < 0) {
     return (

@@ -100,7 +100,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     scope: 'integrations.view',
     parent: 'integrations',
     labelState: 'integrationDisplayName',
-    panel: lazyPage(() => import('../integrations/integration-tab.tsx'), 'IntegrationTab'),
+    panel: lazyPage(() => import('../integrations/integration-tab.tsx'), 'IntegrationItemDetailsTab'),
   },
   {
     name: 'webhook',
@@ -108,7 +108,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     scope: '*',
     parent: 'webhooks',
     labelState: 'subscriptionName',
-    panel: lazyPage(() => import('../webhooks/webhook-tab.tsx'), 'WebhookTab'),
+    panel: lazyPage(() => import('../webhooks/webhook-tab.tsx'), 'WebhookDetailTab'),
   },
   {
     name: 'configurePersonRecords',

@@ -5,11 +5,11 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { SelectFieldInput } from '../ui/form/select-field-input.tsx';
 import { webhookRules } from './webhook-form.ts';
-import { EVENT_TITLES, useAddWebhookSubscription } from './webhooks.ts';
+import { eventTitle, useAddWebhookSubscription } from './webhooks.ts';
 
-const EVENT_OPTIONS = Object.keys(EVENT_TITLES).map((value) => ({ value, label: value }));
+const EVENT_OPTIONS = Object.keys(eventTitle).map((value) => ({ value, label: value }));
 
-export function CreateWebhookDialog({ teamId, onClose }: { teamId: string; onClose: () => void }) {
+export function AddWebhookSubscriptionDialog({ teamId, onClose }: { teamId: string; onClose: () => void }) {
   const { mutate, errorText } = useAddWebhookSubscription();
   const methods = useForm({
     resolver: yupResolver(webhookRules),
@@ -38,7 +38,7 @@ export function CreateWebhookDialog({ teamId, onClose }: { teamId: string; onClo
           label="Event Types"
           placeholder="Select events"
           options={EVENT_OPTIONS}
-          multiple
+          isMultiValue
         />
       </Stack>
     </DialogFrame>

@@ -15,7 +15,12 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { DeliveryStatus } from './delivery-status.tsx';
-import { useRetryDelivery, useWebhookDeliveries, useWebhookEvent, type WebhookDelivery } from './webhooks.ts';
+import {
+  useGetWebhookDeliveryEvent,
+  useListWebhooksDeliveries,
+  useRetryDelivery,
+  type WebhookDelivery,
+} from './webhooks.ts';
 
 interface Props {
   teamId: string;
@@ -24,7 +29,7 @@ interface Props {
 
 /** What a webhook was told, newest first. */
 export function DeliveriesTable(ids: Props) {
-  const { data: deliveries, isLoadingError, refetch } = useWebhookDeliveries(ids);
+  const { data: deliveries, isLoadingError, refetch } = useListWebhooksDeliveries(ids);
   const [openId, setOpenId] = useState<string>();
   const open = deliveries?.find(({ $id }) => $id === openId);
   const hasRoom = useResponsive('up', 'lg');
@@ -115,7 +120,12 @@ interface WebhookLogProps extends Props {
 /** One delivery with all that was sent. */
 function WebhookLog({ delivery, onClose, ...ids }: WebhookLogProps) {
   const titleId = useId();
-  const { data: event, error, isLoadingError, refetch } = useWebhookEvent(ids.teamId, delivery.eventId);
+  const {
+    data: event,
+    error,
+    isLoadingError,
+    refetch,
+  } = useGetWebhookDeliveryEvent(ids.teamId, delivery.eventId);
   const { attempts, lastAttemptResponseStatus } = delivery;
   return (
     <Drawer

@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { toHtml } from '../ui/clipboard.ts';
 import { useCopyAndTell } from '../ui/copy-and-tell.ts';
-import { RegenerateSecretDialog } from './webhook-dialogs.tsx';
+import { RegenerateWebhookSecretSubscriptionDialog } from './webhook-dialogs.tsx';
 import type { WebhookSubscription } from './webhooks.ts';
 
 interface Props {
@@ -50,7 +50,11 @@ export function SecretToken({ teamId, webhook }: Props) {
         Regenerate
       </Button>
       {isRegenerating && (
-        <RegenerateSecretDialog teamId={teamId} webhook={webhook} onClose={() => setIsRegenerating(false)} />
+        <RegenerateWebhookSecretSubscriptionDialog
+          teamId={teamId}
+          webhook={webhook}
+          onClose={() => setIsRegenerating(false)}
+        />
       )}
     </Stack>
   );

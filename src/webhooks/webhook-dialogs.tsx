@@ -13,7 +13,7 @@ interface Props {
 }
 
 /** Both close at once; an alert tells what came of it. */
-export function DeleteWebhookDialog({
+export function DeleteWebhookSubscriptionDialog({
   teamId,
   webhook,
   onClose,
@@ -40,7 +40,7 @@ export function DeleteWebhookDialog({
   );
 }
 
-export function RegenerateSecretDialog({ teamId, webhook, onClose }: Props) {
+export function RegenerateWebhookSecretSubscriptionDialog({ teamId, webhook, onClose }: Props) {
   const { mutate } = useUpdateWebhookSubscription();
   return (
     <DialogFrame

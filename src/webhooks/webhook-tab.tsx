@@ -24,25 +24,25 @@ import { PanelHead } from '../ui/panel-head.tsx';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { DeliveriesTable } from './deliveries-table.tsx';
 import { SecretToken } from './secret-token.tsx';
-import { DeleteWebhookDialog } from './webhook-dialogs.tsx';
+import { DeleteWebhookSubscriptionDialog } from './webhook-dialogs.tsx';
 import { webhookRules } from './webhook-form.ts';
 import {
-  EVENT_TITLES,
-  useSamplePayload,
+  eventTitle,
+  useGetPayloadSample,
+  useGetWebhookSubscriptionById,
   useUpdateWebhookSubscription,
-  useWebhookSubscription,
   type WebhookSubscription,
 } from './webhooks.ts';
 
 /** One webhook, with what it was told. */
-export function WebhookTab() {
+export function WebhookDetailTab() {
   const { teamId = '', webhookId = '' } = useParams();
-  const query = useWebhookSubscription({ teamId, subscriptionId: webhookId });
+  const query = useGetWebhookSubscriptionById({ teamId, subscriptionId: webhookId });
   return (
     <OpenedRecord query={query} subject="Webhook">
       {(webhook) => (
         <>
-          <EditWebhook key={webhook.$id} teamId={teamId} webhook={webhook} />
+          <EditWebhookSubscription key={webhook.$id} teamId={teamId} webhook={webhook} />
           <Typography variant="h4" component="h3" sx={{ mt: 4, mb: 1 }}>
             Webhook Logs
           </Typography>
@@ -62,7 +62,7 @@ const LONGEST_NAME = { htmlInput: { maxLength: 255 } };
 
 const rules = webhookRules.pick(['name', 'url']).shape({ isActive: boolean().required() });
 
-function EditWebhook({ teamId, webhook }: Props) {
+function EditWebhookSubscription({ teamId, webhook }: Props) {
   const { $id: subscriptionId, name, url, status, eventTypes } = webhook;
   const navigate = useNavigate();
   const { methods, beginSave, discard } = useStoredForm({
@@ -72,7 +72,7 @@ function EditWebhook({ teamId, webhook }: Props) {
   const { isDirty, dirtyFields } = methods.formState;
   useUnsavedText(isDirty);
   const { mutate, isPending } = useUpdateWebhookSubscription();
-  const { data: sample } = useSamplePayload(teamId, eventTypes[0]);
+  const { data: sample } = useGetPayloadSample(teamId, eventTypes[0]);
   const [isDeleting, setIsDeleting] = useState(false);
   return (
     <FormProvider
@@ -129,7 +129,7 @@ function EditWebhook({ teamId, webhook }: Props) {
           />
           <TextField
             label="Webhook Type"
-            value={eventTypes.map((type) => EVENT_TITLES[type]).join(', ')}
+            value={eventTypes.map((type) => eventTitle[type]).join(', ')}
             disabled
             helperText="Once a meeting ends, all related information, including recordings, summaries, notes, transcripts, and attachments, will be automatically sent to this URL."
           />
@@ -162,7 +162,7 @@ function EditWebhook({ teamId, webhook }: Props) {
         </Paper>
       </Box>
       {isDeleting && (
-        <DeleteWebhookDialog
+        <DeleteWebhookSubscriptionDialog
           teamId={teamId}
           webhook={webhook}
           onClose={() => setIsDeleting(false)}

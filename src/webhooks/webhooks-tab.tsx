@@ -13,10 +13,10 @@ import { RowLink } from '../ui/row-link.tsx';
 import { RowMenu } from '../ui/row-menu.tsx';
 import { StatusChip } from '../ui/status-chip.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { CreateWebhookDialog } from './create-webhook-dialog.tsx';
-import { DeleteWebhookDialog } from './webhook-dialogs.tsx';
+import { AddWebhookSubscriptionDialog } from './create-webhook-dialog.tsx';
+import { DeleteWebhookSubscriptionDialog } from './webhook-dialogs.tsx';
 import {
-  EVENT_TITLES,
+  eventTitle,
   useUpdateWebhookSubscription,
   useWebhookSubscriptions,
   type WebhookSubscription,
@@ -50,9 +50,13 @@ export function WebhooksTab() {
       {!isLoadingError && webhooks?.length !== 0 && (
         <WebhooksTable teamId={teamId} webhooks={webhooks} onDelete={setDoomed} />
       )}
-      {isCreating && <CreateWebhookDialog teamId={teamId} onClose={() => setIsCreating(false)} />}
+      {isCreating && <AddWebhookSubscriptionDialog teamId={teamId} onClose={() => setIsCreating(false)} />}
       {doomed && (
-        <DeleteWebhookDialog teamId={teamId} webhook={doomed} onClose={() => setDoomed(undefined)} />
+        <DeleteWebhookSubscriptionDialog
+          teamId={teamId}
+          webhook={doomed}
+          onClose={() => setDoomed(undefined)}
+        />
       )}
     </>
   );
@@ -81,7 +85,7 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
       label: 'Webhook Type',
       width: 'minmax(182px, 18fr)',
       from: 'sm',
-      cell: ({ eventTypes }) => EVENT_TITLES[eventTypes[0] ?? ''],
+      cell: ({ eventTypes }) => eventTitle[eventTypes[0] ?? ''],
     },
     { label: 'Webhook URL', width: 'minmax(0, 30fr)', from: 'lg', cell: ({ url }) => url },
     {

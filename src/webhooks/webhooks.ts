@@ -4,7 +4,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
 /** What a webhook can be told of, by name. */
-export const EVENT_TITLES: Record<string, string> = { 'meeting.completed': 'Meeting Completed' };
+export const eventTitle: Record<string, string> = { 'meeting.completed': 'Meeting Completed' };
 
 /** An address of the team's own that is told when something happens. */
 export interface WebhookSubscription {
@@ -68,7 +68,7 @@ export const useWebhookSubscriptions = (teamId: string) =>
 const getWebhookSubscription = ({ teamId, subscriptionId }: SubscriptionIds) =>
   read<WebhookSubscription>(paths.getSubscription(teamId, subscriptionId));
 
-export const useWebhookSubscription = (ids: SubscriptionIds) =>
+export const useGetWebhookSubscriptionById = (ids: SubscriptionIds) =>
   useQuery({
     queryKey: ['webhook-subscription', ids.teamId, ids.subscriptionId],
     queryFn: () => getWebhookSubscription(ids),
@@ -88,7 +88,7 @@ const deliveriesKey = ({ teamId, subscriptionId }: SubscriptionIds) => [
 ];
 
 /** Newest first. */
-export const useWebhookDeliveries = (ids: SubscriptionIds) =>
+export const useListWebhooksDeliveries = (ids: SubscriptionIds) =>
   useQuery({
     queryKey: deliveriesKey(ids),
     queryFn: () => listWebhookDeliveries(ids),
@@ -96,7 +96,7 @@ export const useWebhookDeliveries = (ids: SubscriptionIds) =>
   });
 
 /** An event never changes. */
-export const useWebhookEvent = (teamId: string, eventId: string) =>
+export const useGetWebhookDeliveryEvent = (teamId: string, eventId: string) =>
   useQuery({
     queryKey: ['webhook-event', teamId, eventId],
     queryFn: () => read<WebhookEvent>(eventPaths.getEvent(teamId, eventId)),
@@ -104,7 +104,7 @@ export const useWebhookEvent = (teamId: string, eventId: string) =>
   });
 
 /** What an event of this type looks like. */
-export const useSamplePayload = (teamId: string, eventType = '') =>
+export const useGetPayloadSample = (teamId: string, eventType = '') =>
   useQuery({
     queryKey: ['event-payload-sample', teamId, eventType],
     queryFn: () => read<unknown>(eventPaths.getSamplePayload(teamId), { eventType }),

@@ -1,7 +1,7 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { useFlagsForm } from '../../integrations/flags-form.tsx';
+import { useConfigIntegration } from '../../integrations/flags-form.tsx';
 import { offeredIntegrations } from '../../integrations/offered-integrations.ts';
 import { calendarKeys, useTeamIntegrations } from '../../integrations/team-integrations.ts';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
@@ -35,7 +35,7 @@ export function CalendarConnection({ teamId, completeStep, skipStep }: Props) {
   const calendars = offeredIntegrations(data).filter(({ parts }) => calendarKeys.includes(parts[0].key));
   const connected = calendars.find(({ states }) => states[0].connected);
   // Read before they are needed.
-  const { methods, flags, content, save, isSaving } = useFlagsForm({
+  const { methods, flags, content, save, isSaving } = useConfigIntegration({
     teamId,
     integrationType: connected?.parts[0].key,
   });

@@ -9,18 +9,18 @@ interface Props {
   options: readonly SelectOption[];
   placeholder?: string;
   /** Offers an entry that leaves the field without a value. */
-  nullable?: boolean;
-  multiple?: boolean;
+  isNullable?: boolean;
+  isMultiValue?: boolean;
 }
 
 /** A labelled choice from a fixed list. */
-export const SelectFieldInput = ({ options, nullable = false, ...select }: Props) => (
-  <RHFSelect {...select}>
+export const SelectFieldInput = ({ options, isNullable = false, isMultiValue, ...select }: Props) => (
+  <RHFSelect {...select} multiple={isMultiValue}>
     {options.map((option) => (
       <MenuItem key={option.value} value={option.value}>
         {option.label}
       </MenuItem>
     ))}
-    {nullable && <MenuItem value="">{NULL_DISPLAY_VALUE}</MenuItem>}
+    {isNullable && <MenuItem value="">{NULL_DISPLAY_VALUE}</MenuItem>}
   </RHFSelect>
 );
