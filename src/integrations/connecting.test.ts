@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { CATALOG_ENTRIES, toSlug } from './integration-catalog.ts';
-import { changedFlags, type IntegrationFlag } from './integration-flags.ts';
+import { changedFlags, type IntegrationFlag, toFlagValues } from './integration-flags.ts';
 import { toKeyRequest } from './key-request.ts';
 import { offeredIntegrations } from './offered-integrations.ts';
 
@@ -59,4 +59,5 @@ test('only changed flags are written, and none that was never there', () => {
     { flagKey: 'fields', value: '["x"]' },
     { flagKey: 'on', value: 'true' },
   ]);
+  expect(toFlagValues([flag('on', 'boolean', 'false')])).toEqual({ on: false });
 });

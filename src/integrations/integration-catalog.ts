@@ -34,27 +34,21 @@ export interface CatalogEntry {
   parts: readonly [IntegrationPart, ...IntegrationPart[]];
 }
 
+const KEY: ConnectionField = { name: 'apiKey', label: 'API Key', type: 'password' };
+/** In its own words, where a key is the way in. */
 const API_KEY: ConnectionField = {
-  name: 'apiKey',
-  label: 'API Key',
-  type: 'password',
+  ...KEY,
   placeholder: 'Enter API Key / Access Key',
   missing: 'API key is required',
 };
 const API_SECRET: ConnectionField = { name: 'apiSecret', label: 'API Secret', type: 'password' };
-const USERNAME: ConnectionField = {
-  name: 'username',
-  label: 'Username',
-  placeholder: 'Enter username',
-  missing: 'Username is required',
-};
-const PASSWORD: ConnectionField = {
-  name: 'password',
-  label: 'Password',
-  type: 'password',
-  placeholder: 'Enter password',
-  missing: 'Password is required',
-};
+const USERNAME: ConnectionField = { name: 'username', label: 'Username' };
+const PASSWORD: ConnectionField = { name: 'password', label: 'Password', type: 'password' };
+/** In their own words, where a sign-in is the way in. */
+const LOGIN: readonly ConnectionField[] = [
+  { ...USERNAME, placeholder: 'Enter username', missing: 'Username is required' },
+  { ...PASSWORD, placeholder: 'Enter password', missing: 'Password is required' },
+];
 const CLIENT_ID: ConnectionField = { name: 'clientId', label: 'Client ID' };
 const CLIENT_SECRET: ConnectionField = { name: 'clientSecret', label: 'Client Secret', type: 'password' };
 const USER_ID: ConnectionField = { name: 'userId', label: 'User ID' };
@@ -73,7 +67,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Act',
       description: 'Contact management and marketing for small teams.',
-      parts: [values('act', USERNAME, PASSWORD, { name: 'databaseName', label: 'Database Name' })],
+      parts: [values('act', ...LOGIN, { name: 'databaseName', label: 'Database Name' })],
     },
     {
       name: 'Ashby',
@@ -89,7 +83,7 @@ const INTEGRATION_CATALOG = {
       name: 'CATS (API Key)',
       description: 'Applicant tracking for agencies and in-house teams, connected by a key.',
       parts: [
-        values('cats', API_KEY, {
+        values('cats', KEY, {
           name: 'dataCenter',
           label: 'Data Center',
           type: 'select',
@@ -131,7 +125,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Colleague 7',
       description: 'Recruitment software for agencies.',
-      parts: [values('colleague', { ...API_KEY, label: 'API Subscription Key' }, USER_ID)],
+      parts: [values('colleague', { ...KEY, label: 'API Subscription Key' }, USER_ID)],
     },
     {
       name: 'Copper',
@@ -197,7 +191,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Just Recruit',
       description: 'Recruitment software for agencies.',
-      parts: [values('justRecruit', USERNAME, PASSWORD)],
+      parts: [values('justRecruit', ...LOGIN)],
     },
     {
       name: 'Jobin',
@@ -225,8 +219,7 @@ const INTEGRATION_CATALOG = {
       parts: [
         values(
           'pcRecruiter',
-          USERNAME,
-          PASSWORD,
+          ...LOGIN,
           { name: 'databaseId', label: 'Database ID' },
           { name: 'twoFactorCode', label: 'TOTP Code', isOptional: true },
           { name: 'customDomain', label: 'Custom Domain', isOptional: true },
@@ -325,7 +318,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Vincere',
       description: 'Applicant tracking, CRM and analytics for agencies.',
-      parts: [consent('vincere', { name: 'tenantId', label: 'Tenant ID' }, CLIENT_ID, API_KEY)],
+      parts: [consent('vincere', { name: 'tenantId', label: 'Tenant ID' }, CLIENT_ID, KEY)],
     },
     {
       name: 'Zoho Recruit',
@@ -357,14 +350,14 @@ const INTEGRATION_CATALOG = {
       name: '3CX',
       description: 'A phone system for companies.',
       parts: [
-        values('threeCXTeam', { name: 'apiKey', label: 'Passkey', type: 'password' }),
+        values('threeCXTeam', { ...KEY, label: 'Passkey' }),
         values('threeCXMember', { name: 'email', label: 'Agent Email' }),
       ],
     },
     {
       name: '8x8 Work',
       description: 'Calls, meetings and messages for companies.',
-      parts: [values('eightByEightTeam', API_KEY, API_SECRET), values('eightByEightMember', EMAIL)],
+      parts: [values('eightByEightTeam', KEY, API_SECRET), values('eightByEightMember', EMAIL)],
     },
     {
       name: 'Aircall',
@@ -390,7 +383,11 @@ const INTEGRATION_CATALOG = {
       name: 'Ringover',
       description: 'A phone system for sales and recruiting.',
       parts: [
-        values('ringoverTeam', API_KEY, { name: 'webhookToken', label: 'Webhook Token', type: 'password' }),
+        values(
+          'ringoverTeam',
+          { ...KEY, label: 'Api Key' },
+          { name: 'webhookToken', label: 'Webhook Token', type: 'password' },
+        ),
         values('ringoverMember', EMAIL),
       ],
     },

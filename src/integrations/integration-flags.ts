@@ -57,10 +57,14 @@ function parseList(text: unknown): string[] {
   }
 }
 
+function toFlagValue({ type, value }: IntegrationFlag): FlagValues[string] {
+  if (type === 'multi-select') return parseList(value);
+  // The text "false" would show as switched on.
+  return type === 'boolean' ? value === true : value;
+}
+
 export const toFlagValues = (flags: IntegrationFlag[] = []): FlagValues =>
-  Object.fromEntries(
-    flags.map(({ key, type, value }) => [key, type === 'multi-select' ? parseList(value) : value]),
-  );
+  Object.fromEntries(flags.map((flag) => [flag.key, toFlagValue(flag)]));
 
 const toText = (value: unknown) => (Array.isArray(value) ? JSON.stringify(value) : String(value));
 

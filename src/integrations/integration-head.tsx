@@ -53,7 +53,7 @@ export function IntegrationHead({
           <Typography variant="h3" component="h2">
             {name}
           </Typography>
-          <IntegrationStatus integration={integration} />
+          <IntegrationStatus integration={integration} disconnectedTitle="Not Connected" />
         </Stack>
         <Typography variant="body2" color="textSecondary">
           {description}

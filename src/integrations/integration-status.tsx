@@ -5,24 +5,38 @@ import { StatusChip, type StatusColor } from '../ui/status-chip.tsx';
 import type { OfferedIntegration } from './offered-integrations.ts';
 import type { IntegrationConnection } from './team-integrations.ts';
 
-const STATUSES: Record<IntegrationConnection['status'], { title: string; color: StatusColor }> = {
+const STATUSES: Record<string, { title: string; color: StatusColor }> = {
   connected: { title: 'Connected', color: 'green' },
   configuration_pending: { title: 'Configuration Pending', color: 'gold' },
   error: { title: 'Error', color: 'red' },
   disconnected: { title: 'Disconnected', color: 'grey' },
 };
 
+/** The service may come to know more states than this page. */
+const lookOf = ({ status }: IntegrationConnection) =>
+  STATUSES[status] ?? { title: '', color: 'grey' as const };
+
+interface Props {
+  integration: OfferedIntegration;
+  /** Takes the place of "Disconnected". */
+  disconnectedTitle?: string;
+}
+
 /** How an integration stands. Of one in two parts the member's counts as soon as the team's is connected. */
-export function IntegrationStatus({ integration }: { integration: OfferedIntegration }) {
+export function IntegrationStatus({ integration, disconnectedTitle }: Props) {
   const [first, own] = integration.states;
   if (own && !first.connected) {
-    const { title, color } = STATUSES[first.status];
+    const { title, color } = lookOf(first);
     return <StatusChip label={`Team ${title}`} color={color} hasDot={false} />;
   }
-  const { title, color } = STATUSES[(own ?? first).status];
+  const state = own ?? first;
+  const { title, color } = lookOf(state);
   return (
     <Box component="span" sx={{ display: 'inline-flex', alignItems: 'center', gap: 0.5 }}>
-      <StatusChip label={title} color={color} />
+      <StatusChip
+        label={state.status === 'disconnected' ? (disconnectedTitle ?? title) : title}
+        color={color}
+      />
       {own && <TeamBadge />}
     </Box>
   );

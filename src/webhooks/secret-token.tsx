@@ -1,4 +1,3 @@
-import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
@@ -6,8 +5,9 @@ import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { toHtml } from '../ui/clipboard.ts';
 import { useCopyAndTell } from '../ui/copy-and-tell.ts';
+import { LoadingButton } from '../ui/loading-button.tsx';
 import { RegenerateWebhookSecretSubscriptionDialog } from './webhook-dialogs.tsx';
-import type { WebhookSubscription } from './webhooks.ts';
+import { useUpdateWebhookSubscription, type WebhookSubscription } from './webhooks.ts';
 
 interface Props {
   teamId: string;
@@ -19,7 +19,8 @@ export function SecretToken({ teamId, webhook }: Props) {
   const copy = useCopyAndTell();
   const [isShown, setIsShown] = useState(false);
   const [isRegenerating, setIsRegenerating] = useState(false);
-  const { secret } = webhook;
+  const { mutate, isPending } = useUpdateWebhookSubscription();
+  const { $id: subscriptionId, secret } = webhook;
   return (
     <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'flex-end', gap: 1 }}>
       <TextField
@@ -46,14 +47,22 @@ export function SecretToken({ teamId, webhook }: Props) {
       <IconButton aria-label="Copy secret" onClick={() => copy(toHtml(secret), secret)} sx={{ mb: 0.5 }}>
         <AppIcon icon="mdi:content-copy" />
       </IconButton>
-      <Button variant="outlined" color="grey" sx={{ mb: 0.5 }} onClick={() => setIsRegenerating(true)}>
+      <LoadingButton
+        variant="outlined"
+        color="grey"
+        // Until the new secret is there: the one that still shows may be worth nothing by then.
+        loading={isPending}
+        disabled={isPending}
+        sx={{ mb: 0.5 }}
+        onClick={() => setIsRegenerating(true)}
+      >
         Regenerate
-      </Button>
+      </LoadingButton>
       {isRegenerating && (
         <RegenerateWebhookSecretSubscriptionDialog
-          teamId={teamId}
           webhook={webhook}
           onClose={() => setIsRegenerating(false)}
+          onRegenerate={() => mutate({ teamId, subscriptionId, change: { rollSecret: true } })}
         />
       )}
     </Stack>

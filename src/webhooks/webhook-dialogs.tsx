@@ -1,10 +1,6 @@
 import Typography from '@mui/material/Typography';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import {
-  useDeleteWebhookSubscription,
-  useUpdateWebhookSubscription,
-  type WebhookSubscription,
-} from './webhooks.ts';
+import { useDeleteWebhookSubscription, type WebhookSubscription } from './webhooks.ts';
 
 interface Props {
   teamId: string;
@@ -40,8 +36,15 @@ export function DeleteWebhookSubscriptionDialog({
   );
 }
 
-export function RegenerateWebhookSecretSubscriptionDialog({ teamId, webhook, onClose }: Props) {
-  const { mutate } = useUpdateWebhookSubscription();
+interface RegenerateProps extends Pick<Props, 'webhook' | 'onClose'> {
+  onRegenerate: () => void;
+}
+
+export function RegenerateWebhookSecretSubscriptionDialog({
+  webhook,
+  onClose,
+  onRegenerate,
+}: RegenerateProps) {
   return (
     <DialogFrame
       title="Regenerate Secret Token"
@@ -50,7 +53,7 @@ export function RegenerateWebhookSecretSubscriptionDialog({ teamId, webhook, onC
       onClose={onClose}
       submitLabel="Regenerate Token"
       onSubmit={() => {
-        mutate({ teamId, subscriptionId: webhook.$id, change: { rollSecret: true } });
+        onRegenerate();
         onClose();
       }}
     >
