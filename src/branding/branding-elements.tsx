@@ -11,15 +11,19 @@ import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { footerFields, headerFields } from './branding-form.ts';
 import { brandingFonts } from './branding-tables.ts';
 import { ColorField } from './color-field.tsx';
-import { ImageControl } from './image-control.tsx';
+import { ImageController } from './image-control.tsx';
 
 /** What stands in the header and the footer, and the colours and fonts. */
 export function BrandingElements() {
   return (
     <>
       <Card title="Header">
-        <ImageControl name="header.logoImage.value" uploadLabel="Upload Logo" dialogTitle="Upload New Logo" />
-        <ImageControl
+        <ImageController
+          name="header.logoImage.value"
+          uploadLabel="Upload Logo"
+          dialogTitle="Upload New Logo"
+        />
+        <ImageController
           name="header.headerImage.value"
           uploadLabel="Upload Header"
           dialogTitle="Upload New Header"

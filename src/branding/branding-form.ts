@@ -26,7 +26,7 @@ export const footerFields: ElementField[] = [
 ];
 
 /** What is missing of an element counts as shown and empty. */
-const toElement = (element?: Partial<FieldConfig> | null): FieldConfig => ({
+const transformField = (element?: Partial<FieldConfig> | null): FieldConfig => ({
   isEnabled: element?.isEnabled ?? true,
   value: element?.value ?? null,
 });
@@ -46,22 +46,22 @@ export function completeBranding(saved: StoredBranding | null): DocumentBranding
     header: {
       ...toLook(header),
       templateId: isConfigured ? (header?.templateId ?? null) : '1-header',
-      logoImage: toElement(header?.logoImage),
-      headerImage: toElement(header?.headerImage),
-      tagline: toElement(header?.tagline),
-      caption: toElement(header?.caption),
-      email: toElement(header?.email),
-      phoneNumber: toElement(header?.phoneNumber),
+      logoImage: transformField(header?.logoImage),
+      headerImage: transformField(header?.headerImage),
+      tagline: transformField(header?.tagline),
+      caption: transformField(header?.caption),
+      email: transformField(header?.email),
+      phoneNumber: transformField(header?.phoneNumber),
     },
     footer: {
       ...toLook(footer),
       templateId: isConfigured ? (footer?.templateId ?? null) : '1-footer',
-      tagline: toElement(footer?.tagline),
-      address: toElement(footer?.address),
-      copyright: toElement(footer?.copyright),
-      instagram: toElement(footer?.instagram),
-      linkedIn: toElement(footer?.linkedIn),
-      xTwitter: toElement(footer?.xTwitter),
+      tagline: transformField(footer?.tagline),
+      address: transformField(footer?.address),
+      copyright: transformField(footer?.copyright),
+      instagram: transformField(footer?.instagram),
+      linkedIn: transformField(footer?.linkedIn),
+      xTwitter: transformField(footer?.xTwitter),
     },
     miscellaneous: {
       documentBgColor: miscellaneous?.documentBgColor ?? null,

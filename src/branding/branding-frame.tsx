@@ -19,7 +19,7 @@ interface Props {
 }
 
 /** The team's header or footer, shut off from the page around it and as high as its content. */
-export function BrandingFrame({ iframeId, title, html }: Props) {
+export function AutoResizingIframe({ iframeId, title, html }: Props) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [height, setHeight] = useState(0);
   useEffect(() => {

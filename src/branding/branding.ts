@@ -60,12 +60,12 @@ interface BrandingChange {
   data: StoredBranding;
 }
 
-export async function updateDocumentBranding({ teamId, data }: BrandingChange): Promise<void> {
+export async function updateDocumentBrandingConfig({ teamId, data }: BrandingChange): Promise<void> {
   await instance.put(teams.updateDocumentBrandingConfig(teamId), data);
 }
 
-export const useUpdateDocumentBranding = () =>
-  useChange(updateDocumentBranding, {
+export const useUpdateDocumentBrandingConfig = () =>
+  useChange(updateDocumentBrandingConfig, {
     success: 'Document branding configuration has been updated',
     failure: 'Error updating document branding configuration',
     refresh: ({ teamId }) => [

@@ -18,7 +18,7 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
-import { brandingQuery, type DocumentBrandingConfig, useUpdateDocumentBranding } from './branding.ts';
+import { brandingQuery, type DocumentBrandingConfig, useUpdateDocumentBrandingConfig } from './branding.ts';
 import { BrandingElements } from './branding-elements.tsx';
 import { completeBranding, toBranding } from './branding-form.ts';
 import { BrandingLayout } from './branding-layout.tsx';
@@ -41,8 +41,8 @@ export function DocumentBranding() {
   const { data: stored, isLoading, refetch } = query;
   const saved = useMemo(() => completeBranding(stored ?? null), [stored]);
   const isOn = stored?.isEnabled ?? false;
-  const toggle = useUpdateDocumentBranding();
-  const save = useUpdateDocumentBranding();
+  const toggle = useUpdateDocumentBrandingConfig();
+  const save = useUpdateDocumentBrandingConfig();
 
   const { methods, beginSave, discard } = useStoredForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });

@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** One picture of the header. */
-export function ImageControl({ name, uploadLabel, dialogTitle }: Props) {
+export function ImageController({ name, uploadLabel, dialogTitle }: Props) {
   const { field } = useController({ name });
   const [isChoosing, setIsChoosing] = useState(false);
   return (
@@ -41,7 +41,7 @@ export function ImageControl({ name, uploadLabel, dialogTitle }: Props) {
         </Button>
       </Stack>
       {isChoosing && (
-        <ImageDialog
+        <BrandingImageDialog
           title={dialogTitle}
           current={field.value}
           onUpdate={field.onChange}
@@ -70,7 +70,7 @@ interface DialogProps {
   onClose: () => void;
 }
 
-function ImageDialog({ title, current, onUpdate, onClose }: DialogProps) {
+function BrandingImageDialog({ title, current, onUpdate, onClose }: DialogProps) {
   const { showAlert } = useAlertContext();
   const input = useRef<HTMLInputElement>(null);
   const [chosen, setChosen] = useState(current);

@@ -1,7 +1,7 @@
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import { cropPicture, type PictureArea } from '../ui/picture-cropper.tsx';
+import { getCroppedImg, type PictureArea } from '../ui/picture-cropper.tsx';
 
 interface CoverPhoto {
   teamId: string;
@@ -23,7 +23,7 @@ type Crop = Omit<CoverPhoto, 'banner'> & { picture: HTMLImageElement; area: Pict
 export const useSetCoverPhoto = () =>
   useChange(
     async ({ picture, area, ...owner }: Crop) =>
-      uploadTeamBanner({ ...owner, banner: await cropPicture(picture, area) }),
+      uploadTeamBanner({ ...owner, banner: await getCroppedImg(picture, area) }),
     {
       success: 'Cover photo updated successfully',
       failure: 'Error updating cover photo',

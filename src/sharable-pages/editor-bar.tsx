@@ -29,7 +29,7 @@ interface Props {
 }
 
 /** What can be done with the page as a whole. */
-export function EditorBar({ reference, page, draft, setDraft, dropGone, isChanged }: Props) {
+export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone, isChanged }: Props) {
   const { teamId, $id: meetingId } = reference.meeting;
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();

@@ -12,7 +12,13 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { formatFileSize } from './file-size.ts';
 import { type PageDraft, toggleItem } from './page-draft.ts';
-import { documentItems, keyOf, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
+import {
+  datasourceKey,
+  documentItems,
+  type PageItem,
+  snippetItems,
+  useMeetingsOfPage,
+} from './page-items.ts';
 import { SelectableCard } from './selectable-card.tsx';
 
 interface Props {
@@ -30,9 +36,9 @@ export function ElementsTab({ reference, draft, change }: Props) {
       {meetings.flatMap((details) =>
         itemsOf(details).map((item) => (
           <SelectableCard
-            key={keyOf(item)}
+            key={datasourceKey(item)}
             label={item.title}
-            isSelected={draft.items.some((each) => keyOf(each) === keyOf(item))}
+            isSelected={draft.items.some((each) => datasourceKey(each) === datasourceKey(item))}
             onSelect={() => change({ items: toggleItem(draft.items, item) })}
           >
             {item.snippet ? (

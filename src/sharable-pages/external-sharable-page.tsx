@@ -4,7 +4,7 @@ import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import type { BrandingLayoutHtml } from '../branding/branding.ts';
-import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { isFinal, ServiceError } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
@@ -18,7 +18,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
-import { PublicItemCard } from './public-item-card.tsx';
+import { ExternalMediaCard } from './public-item-card.tsx';
 import { readExpiry, useIsOver } from './share-token.ts';
 
 /** A submittal as people outside the team see it, for as long as their link lasts. */
@@ -65,7 +65,7 @@ function PageContent({ page, ids, layout: { data: branding, isError } }: Content
   return (
     <Page title={page.title}>
       <Stack sx={{ maxWidth: '8.5in', minHeight: '100vh', mx: 'auto', bgcolor: 'background.paper' }}>
-        <BrandingFrame iframeId="header" title="Description of header" html={branding?.header} />
+        <AutoResizingIframe iframeId="header" title="Description of header" html={branding?.header} />
         <Stack component="main" sx={{ gap: 4, flexGrow: 1, px: { xs: 2, sm: 4 }, py: 4 }}>
           <PageHeading {...page} />
           <PageLayout
@@ -74,10 +74,10 @@ function PageContent({ page, ids, layout: { data: branding, isError } }: Content
             splitFrom="lg"
             sx={isStacked ? { px: { md: 8 } } : undefined}
             keyOf={({ $id }) => $id}
-            renderItem={(item) => <PublicItemCard ids={ids} item={item} />}
+            renderItem={(item) => <ExternalMediaCard ids={ids} item={item} />}
           />
         </Stack>
-        <BrandingFrame iframeId="footer" title="Description of footer" html={branding?.footer} />
+        <AutoResizingIframe iframeId="footer" title="Description of footer" html={branding?.footer} />
       </Stack>
     </Page>
   );

@@ -1,6 +1,6 @@
 import type { LayoutId } from '../sharing/page-tables.ts';
 import type { NewSharablePage, SharablePageRecord } from '../sharing/sharable-pages.ts';
-import { keyOf, type PageItem } from './page-items.ts';
+import { datasourceKey, type PageItem } from './page-items.ts';
 
 /** A page while it is composed. */
 export interface PageDraft {
@@ -34,7 +34,7 @@ export function draftOf(page: SharablePageRecord, items: PageItem[], referenceMe
 
 /** Puts an item at the end, or takes it off. */
 export function toggleItem(items: PageItem[], item: PageItem): PageItem[] {
-  const others = items.filter((each) => keyOf(each) !== keyOf(item));
+  const others = items.filter((each) => datasourceKey(each) !== datasourceKey(item));
   return others.length < items.length ? others : [...items, item];
 }
 

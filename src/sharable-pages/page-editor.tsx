@@ -8,13 +8,13 @@ import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
-import { EditorBar } from './editor-bar.tsx';
+import { SharablePageNavbar } from './editor-bar.tsx';
 import { ElementsTab } from './elements-tab.tsx';
 import { EDITOR_COLUMNS, LayoutTab } from './layout-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
 import { type PageDraft, toPage } from './page-draft.ts';
 import { type MissingItem, matchItems, readMeetings } from './page-items.ts';
-import { PagePreview } from './page-preview.tsx';
+import { SharablePreview } from './page-preview.tsx';
 
 const TABS = ['Elements', 'Layout', 'Meetings'] as const;
 
@@ -53,7 +53,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   const title = page ? 'Update Submittal' : 'Create Submittal';
   return (
     <Page title={title}>
-      <EditorBar {...{ reference, page, draft, setDraft, dropGone }} isChanged={draft !== opened} />
+      <SharablePageNavbar {...{ reference, page, draft, setDraft, dropGone }} isChanged={draft !== opened} />
       <Box
         component="main"
         sx={{
@@ -82,7 +82,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
         </Box>
         <Box sx={{ minWidth: 0 }}>
           {gone.length > 0 && <MissingItems items={gone} isStored={page !== undefined} />}
-          <PagePreview teamId={reference.meeting.teamId} draft={draft} change={change} />
+          <SharablePreview teamId={reference.meeting.teamId} draft={draft} change={change} />
         </Box>
       </Box>
     </Page>

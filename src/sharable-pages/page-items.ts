@@ -18,7 +18,8 @@ export interface PageItem extends NewDatasource {
 }
 
 /** The same for an item and its source, whatever its title on the page is. */
-export const keyOf = ({ meetingId, type, sourceId }: NewDatasource) => `${meetingId}::${type}::${sourceId}`;
+export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
+  `${meetingId}::${type}::${sourceId}`;
 
 export const snippetItems = ({ meeting }: Pick<MeetingDetails, 'meeting'>): PageItem[] =>
   meeting.recordingSnippets
@@ -54,11 +55,11 @@ export function matchItems(
   { datasources }: { datasources: readonly (MissingItem & { $id?: string })[] },
   meetings: MeetingDetails[],
 ) {
-  const sources = new Map(meetings.flatMap(itemsOf).map((item) => [keyOf(item), item]));
+  const sources = new Map(meetings.flatMap(itemsOf).map((item) => [datasourceKey(item), item]));
   const items: PageItem[] = [];
   const missing: MissingItem[] = [];
   for (const { $id, ...datasource } of datasources) {
-    const source = sources.get(keyOf(datasource));
+    const source = sources.get(datasourceKey(datasource));
     if (source) items.push({ ...source, ...datasource });
     else missing.push(datasource);
   }

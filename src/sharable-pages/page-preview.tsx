@@ -6,12 +6,12 @@ import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
 import { useBrandingLayout } from '../branding/branding.ts';
-import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { moveItem, type PageDraft } from './page-draft.ts';
 import { PageItemCard } from './page-item-card.tsx';
-import { keyOf } from './page-items.ts';
+import { datasourceKey } from './page-items.ts';
 import { PageLayout } from './page-layout.tsx';
 
 interface Props {
@@ -21,14 +21,14 @@ interface Props {
 }
 
 /** The page as its readers will see it, with its texts to be typed and its items to be put in order. */
-export function PagePreview({ teamId, draft, change }: Props) {
+export function SharablePreview({ teamId, draft, change }: Props) {
   const { title, description, layoutId, items } = draft;
   const { data: branding } = useBrandingLayout(teamId);
   const rename = (index: number, nickname: string) =>
     change({ items: items.with(index, { ...items[index]!, nickname }) });
   return (
     <Paper variant="outlined" sx={{ maxWidth: '8.5in', mx: 'auto', overflow: 'hidden' }}>
-      <BrandingFrame
+      <AutoResizingIframe
         iframeId="header"
         title="Description of header within the ifram"
         html={branding?.header}
@@ -62,7 +62,7 @@ export function PagePreview({ teamId, draft, change }: Props) {
         <PageLayout
           layoutId={layoutId}
           items={items}
-          keyOf={keyOf}
+          keyOf={datasourceKey}
           renderItem={(item, index, isNarrow) => (
             <Stack direction="row" sx={{ gap: 1 }}>
               <MoveButton
@@ -82,7 +82,7 @@ export function PagePreview({ teamId, draft, change }: Props) {
           )}
         />
       </Stack>
-      <BrandingFrame
+      <AutoResizingIframe
         iframeId="footer"
         title="Description of footer within the ifram"
         html={branding?.footer}

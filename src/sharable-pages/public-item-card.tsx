@@ -13,7 +13,7 @@ import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
 
 /** One item of a page that is open to people outside the team. */
-export function PublicItemCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
+export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
   const query = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });

@@ -3,14 +3,14 @@ import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import { useParams, useSearchParams } from 'react-router';
 import { useBrandingLayout } from '../branding/branding.ts';
-import { BrandingFrame } from '../branding/branding-frame.tsx';
+import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { isFinal } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
 import { type SharablePageRecord, useGetSharablePage } from '../sharing/sharable-pages.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PageItemCard } from './page-item-card.tsx';
-import { keyOf, matchItems, useMeetingsOfPage } from './page-items.ts';
+import { datasourceKey, matchItems, useMeetingsOfPage } from './page-items.ts';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { PageNotFound, PageNotRead } from './page-notices.tsx';
 
@@ -30,7 +30,7 @@ function PageView({ teamId, page }: { teamId: string; page: SharablePageRecord }
   const { data: branding } = useBrandingLayout(teamId);
   return (
     <Page title={page.title}>
-      <BrandingFrame
+      <AutoResizingIframe
         iframeId="header"
         title="Description of header within the iframe"
         html={branding?.header}
@@ -39,7 +39,7 @@ function PageView({ teamId, page }: { teamId: string; page: SharablePageRecord }
         <PageHeading {...page} />
         <PageItems teamId={teamId} page={page} />
       </Stack>
-      <BrandingFrame
+      <AutoResizingIframe
         iframeId="footer"
         title="Description of footer within the iframe"
         html={branding?.footer}
@@ -63,7 +63,7 @@ function PageItems({ teamId, page }: { teamId: string; page: SharablePageRecord 
       <PageLayout
         layoutId={page.layoutId}
         items={items}
-        keyOf={keyOf}
+        keyOf={datasourceKey}
         renderItem={(item, _, isNarrow) => <PageItemCard {...{ teamId, item, isNarrow }} />}
       />
     </Box>

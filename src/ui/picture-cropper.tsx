@@ -116,7 +116,7 @@ export function PictureCropper({ picture, aspect = 1, isRound = false, onCrop }:
 }
 
 /** Cuts a part out of a picture, pixel by pixel, as a PNG file. */
-export async function cropPicture(
+export async function getCroppedImg(
   picture: HTMLImageElement,
   { x, y, width, height }: PictureArea,
 ): Promise<Blob> {

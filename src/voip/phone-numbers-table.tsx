@@ -141,7 +141,7 @@ const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
   );
 });
 
-const STATUSES: Record<string, ChipProps['color']> = {
+const statusStyles: Record<string, ChipProps['color']> = {
   Loading: 'default',
   Forwarded: 'default',
   Assigned: 'success',
@@ -153,7 +153,7 @@ const NumberStatus = memo(({ number }: Pick<NumberProps, 'number'>) => {
   let status = accountId ? 'Assigned' : 'Unassigned';
   if (scope === 'forwarded') status = 'Forwarded';
   if (isChanging) status = 'Loading';
-  return <Chip size="small" variant="outlined" color={STATUSES[status]} label={status} />;
+  return <Chip size="small" variant="outlined" color={statusStyles[status]} label={status} />;
 });
 
 const NumberMenu = memo(({ teamId, number, ask }: Omit<PickerProps, 'members'>) => {

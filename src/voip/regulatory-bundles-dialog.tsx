@@ -93,7 +93,7 @@ export function RegulatoryBundleDialog({ teamId, onClose, onAdd, onResume }: Pro
         <Rows aria-label="Regulatory Bundles" aria-busy={bundles.isPending}>
           {bundles.isPending && Array.from({ length: 5 }, (_, index) => <PlaceholderRow key={index} />)}
           {rows.map((bundle) => (
-            <BundleRow
+            <RegulatoryBundleRow
               key={bundle.sid}
               bundle={bundle}
               resumingSid={resume.variables?.sid}
@@ -135,7 +135,7 @@ interface RowProps {
   onResume: () => void;
 }
 
-function BundleRow({ bundle, resumingSid, onResume }: RowProps) {
+function RegulatoryBundleRow({ bundle, resumingSid, onResume }: RowProps) {
   const { sid, friendlyName, status } = bundle;
   const [region, kind = ''] = friendlyName.split('-').map((text) => text.trim());
   const { label, color } = STATES[status] ?? { label: status, color: 'default' };

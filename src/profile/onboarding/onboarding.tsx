@@ -42,7 +42,7 @@ interface PageProps {
 function OnboardingPage({ account, teamId }: PageProps) {
   const onboarding = useOnboarding(account, teamId);
   const isWide = useResponsive('up', 'md');
-  const { step, progress, statusOf, isLoadingError, refetch } = onboarding;
+  const { step, progress, getOnboardingStepStatus, isLoadingError, refetch } = onboarding;
   return (
     <Stack
       direction="row"
@@ -75,7 +75,7 @@ function OnboardingPage({ account, teamId }: PageProps) {
           {!isWide && (step || !isLoadingError) && (
             <MiniProgressTracker
               title={ONBOARDING_STEPS.find(({ key }) => key === step)?.title ?? ''}
-              status={statusOf(step ?? ONBOARDING_STEPS[0].key)}
+              status={getOnboardingStepStatus(step ?? ONBOARDING_STEPS[0].key)}
               progress={progress}
               onRetry={isLoadingError ? refetch : undefined}
             />
@@ -84,7 +84,7 @@ function OnboardingPage({ account, teamId }: PageProps) {
           <Link
             component={RouterLink}
             to={appRoutes.dashboard}
-            onClick={onboarding.endOnboarding}
+            onClick={onboarding.handleSkipOnboarding}
             sx={{ alignSelf: 'center', px: 2, py: 1.5, fontWeight: 600, color: { sm: 'text.primary' } }}
           >
             Skip Onboarding
@@ -127,7 +127,7 @@ function Step({ account, teamId, onboarding }: PageProps & { onboarding: State }
 }
 
 function Checklist({ onboarding }: { onboarding: State }) {
-  const { step, setStep, statusOf, progress, isLoadingError, refetch } = onboarding;
+  const { step, setStep, getOnboardingStepStatus, progress, isLoadingError, refetch } = onboarding;
   const isLoading = progress === undefined && !isLoadingError;
   return (
     <Box
@@ -160,7 +160,7 @@ function Checklist({ onboarding }: { onboarding: State }) {
             <ChecklistItem
               key={key}
               title={title}
-              status={statusOf(key)}
+              status={getOnboardingStepStatus(key)}
               isActive={key === step}
               onClick={() => setStep(key)}
             />

@@ -26,8 +26,8 @@ const CODE_LIFETIME_SECONDS = 600;
 const ADDRESS_HELP =
   'This is the email associated with your Noterra account. For security reasons, this cannot be edited.';
 
-const passwordSchema = object({ password: newPassword });
-const otpSchema = object({
+const PasswordSchema = object({ password: newPassword });
+const OtpSchema = object({
   otp: string()
     .label('The code')
     .required('OTP is required')
@@ -49,10 +49,10 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
   const [password, setPassword] = useState('');
   const passwordForm = useForm({
     mode: 'onChange',
-    resolver: yupResolver(passwordSchema),
+    resolver: yupResolver(PasswordSchema),
     defaultValues: { password: '' },
   });
-  const otpForm = useForm({ mode: 'onChange', resolver: yupResolver(otpSchema), defaultValues: { otp: '' } });
+  const otpForm = useForm({ mode: 'onChange', resolver: yupResolver(OtpSchema), defaultValues: { otp: '' } });
   const request = useRequestPasswordCode();
   const confirm = useSetPassword();
   // While the code holds, the other screens offer no verification link.

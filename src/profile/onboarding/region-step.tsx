@@ -22,7 +22,9 @@ import { VerificationCall } from './verification-call.tsx';
 
 const TITLE = 'Set Your Region & Phone Number';
 
-const schema = newNumberSchema.shape({ code: string().defined().required('Region is required') });
+const RegionAndPhoneNumberSchema = newNumberSchema.shape({
+  code: string().defined().required('Region is required'),
+});
 
 /** The region that was chosen before, else that of the place from which the member signed in. */
 function suggestRegion({ prefs }: Account, regions: Region[], sessionCountry?: string): string {
@@ -114,7 +116,7 @@ interface FormProps extends Pick<StepProps, 'skipStep'> {
 function RegionForm({ regions, region, isCalling, onSubmit, skipStep }: FormProps) {
   const { isOwner } = usePermissions();
   const methods = useForm({
-    resolver: yupResolver(schema),
+    resolver: yupResolver(RegionAndPhoneNumberSchema),
     defaultValues: { code: region, phoneNumber: '', extension: '', teamScope: false },
   });
   return (

@@ -42,7 +42,7 @@ export function useOnboarding(account: Account, teamId: string) {
   const queryClient = useQueryClient();
 
   const setStep = (key: OnboardingStepKey) => setQuery({ step: key }, { replace: true });
-  const endOnboarding = () =>
+  const handleSkipOnboarding = () =>
     void setRequested({ teamId, accountId: account.$id, onboardingRequested: false });
 
   /** What a step has just changed was read again, but this screen not drawn yet. */
@@ -58,7 +58,7 @@ export function useOnboarding(account: Account, teamId: string) {
     if (next) return setStep(next);
     if (latest && calculateOnboardingProgress(latest) === 100) {
       showAlert('You have completed your onboarding!', 'success');
-      endOnboarding();
+      handleSkipOnboarding();
     }
     navigate(appRoutes.dashboard);
   };
@@ -82,7 +82,7 @@ export function useOnboarding(account: Account, teamId: string) {
     setSkipped({ ...skipped, [step]: isSkipped });
     goOn(step);
   };
-  const statusOf = (key: OnboardingStepKey): OnboardingStepStatus => {
+  const getOnboardingStepStatus = (key: OnboardingStepKey): OnboardingStepStatus => {
     if (completion?.[key]) return 'completed';
     if (key === step) return 'current';
     return skipped[key] ? 'skipped' : 'default';
@@ -90,7 +90,7 @@ export function useOnboarding(account: Account, teamId: string) {
   return {
     step,
     setStep,
-    statusOf,
+    getOnboardingStepStatus,
     /** Undefined while it isn't known. */
     progress: completion && calculateOnboardingProgress(completion),
     isLoadingError,
@@ -99,6 +99,6 @@ export function useOnboarding(account: Account, teamId: string) {
     detectExtension: async () => (await detectAgain()).data === true,
     skipStep: () => leaveStep(true),
     completeStep: () => leaveStep(false),
-    endOnboarding,
+    handleSkipOnboarding,
   };
 }

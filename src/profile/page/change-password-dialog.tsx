@@ -8,7 +8,7 @@ import { PasswordHints } from '../../ui/form/password-hints.tsx';
 import { aNewPassword } from '../../ui/form/password-rules.ts';
 import { useUpdateAccountDetails } from '../account-details.ts';
 
-const schema = object({
+const ChangePasswordSchema = object({
   oldPassword: string().required('Old Password is required'),
   newPassword: aNewPassword('New Password is required'),
   confirmPassword: string()
@@ -25,7 +25,7 @@ export function ChangePasswordDialog({ accountId, onClose }: Props) {
   const { mutate } = useUpdateAccountDetails({ success: 'Your password has been updated successfully' });
   const methods = useForm({
     mode: 'onChange',
-    resolver: yupResolver(schema),
+    resolver: yupResolver(ChangePasswordSchema),
     defaultValues: { oldPassword: '', newPassword: '', confirmPassword: '' },
   });
   const { isValid, dirtyFields } = methods.formState;

@@ -1,7 +1,7 @@
 import { instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
-import { cropPicture, type PictureArea } from '../../ui/picture-cropper.tsx';
+import { getCroppedImg, type PictureArea } from '../../ui/picture-cropper.tsx';
 
 // Apart from the picture itself, which every page shows: the cropper is heavy.
 
@@ -14,7 +14,7 @@ interface NewPicture {
 
 export async function uploadProfilePicture({ accountId, picture, area }: NewPicture): Promise<void> {
   const form = new FormData();
-  form.set('profilePicture', await cropPicture(picture, area));
+  form.set('profilePicture', await getCroppedImg(picture, area));
   await instance.post(endpoints.v1.accounts.uploadProfilePicture(accountId), form);
 }
 

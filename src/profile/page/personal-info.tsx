@@ -74,11 +74,11 @@ interface DialogProps {
   onClose: () => void;
 }
 
-const nameSchema = object({ name: string().trim().required('Name is required') });
+const EditNameSchema = object({ name: string().trim().required('Name is required') });
 
 function EditNameDialog({ accountId, name, onClose }: DialogProps & { name: string }) {
   const { mutate } = useUpdateAccountDetails({ success: 'Your name has been updated successfully' });
-  const methods = useForm({ resolver: yupResolver(nameSchema), defaultValues: { name } });
+  const methods = useForm({ resolver: yupResolver(EditNameSchema), defaultValues: { name } });
   return (
     <DialogFrame
       title="Edit Name"
@@ -100,12 +100,12 @@ function EditNameDialog({ accountId, name, onClose }: DialogProps & { name: stri
   );
 }
 
-const regionSchema = object({ code: string().defined().required('Region is required') });
+const RegionSchema = object({ code: string().defined().required('Region is required') });
 
 function RegionDialog({ accountId, code, onClose }: DialogProps & { code: string }) {
   const { data: regions, isLoadingError, refetch } = useRegions(accountId);
   const { mutate } = useSetDefaultAccountRegion();
-  const methods = useForm({ resolver: yupResolver(regionSchema), defaultValues: { code } });
+  const methods = useForm({ resolver: yupResolver(RegionSchema), defaultValues: { code } });
   return (
     <DialogFrame
       title="Change Region"
