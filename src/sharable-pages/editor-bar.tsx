@@ -116,7 +116,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
           dividers
           submitLabel="Reset Changes"
           onSubmit={() => {
-            setDraft(EMPTY_DRAFT);
+            setDraft({ ...EMPTY_DRAFT, nicknames: draft.nicknames });
             endQuestion();
           }}
         >

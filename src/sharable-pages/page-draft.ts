@@ -1,4 +1,4 @@
-import type { LayoutId } from '../sharing/page-tables.ts';
+import { isLayoutId, type LayoutId } from '../sharing/page-tables.ts';
 import type { NewSharablePage, SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { datasourceKey, type PageItem } from './page-items.ts';
 
@@ -8,6 +8,8 @@ export interface PageDraft {
   description: string;
   layoutId: LayoutId;
   items: PageItem[];
+  /** The titles that items were given, by their keys. Whatever comes back to the page has its own again. */
+  nicknames: Record<string, string | undefined>;
   /** The other meetings whose snippets and documents are offered. */
   meetingIds: string[];
 }
@@ -17,8 +19,13 @@ export const EMPTY_DRAFT: PageDraft = {
   description: '',
   layoutId: 'stacked',
   items: [],
+  nicknames: {},
   meetingIds: [],
 };
+
+/** The page's items, each with the title that it was given. */
+export const namedItems = ({ items, nicknames }: PageDraft): PageItem[] =>
+  items.map((item) => ({ ...item, nickname: nicknames[datasourceKey(item)] }));
 
 export function draftOf(page: SharablePageRecord, items: PageItem[], referenceMeetingId: string): PageDraft {
   const { title, description, layoutId } = page;
@@ -26,8 +33,9 @@ export function draftOf(page: SharablePageRecord, items: PageItem[], referenceMe
   return {
     title,
     description,
-    layoutId,
+    layoutId: isLayoutId(layoutId) ? layoutId : EMPTY_DRAFT.layoutId,
     items,
+    nicknames: Object.fromEntries(items.map((item) => [datasourceKey(item), item.nickname])),
     meetingIds: meetingIds.filter((id) => id !== referenceMeetingId),
   };
 }
@@ -56,7 +64,9 @@ export function moveItem(items: PageItem[], index: number, by: 1 | -1): PageItem
 }
 
 /** What is stored of it. */
-export function toPage({ title, description, layoutId, items }: PageDraft): NewSharablePage {
+export function toPage(draft: PageDraft): NewSharablePage {
+  const { title, description, layoutId } = draft;
+  const items = namedItems(draft);
   return {
     title: title || 'Untitled Page',
     description,

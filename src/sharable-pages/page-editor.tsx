@@ -12,7 +12,7 @@ import { SharablePageNavbar } from './editor-bar.tsx';
 import { ElementsTab } from './elements-tab.tsx';
 import { EDITOR_COLUMNS, LayoutTab } from './layout-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
-import { type PageDraft, toPage } from './page-draft.ts';
+import { namedItems, type PageDraft, toPage } from './page-draft.ts';
 import { type MissingItem, matchItems, readMeetings } from './page-items.ts';
 import { SharablePreview } from './page-preview.tsx';
 
@@ -46,7 +46,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   /** Takes off what was deleted or made private while the page was composed. */
   const dropGone = async () => {
     const meetings = await readMeetings(reference.meeting.teamId, toPage(draft).meetingIds);
-    setGone(matchItems({ datasources: draft.items }, meetings).missing);
+    setGone(matchItems({ datasources: namedItems(draft) }, meetings).missing);
     setDraft((before) => ({ ...before, items: matchItems({ datasources: before.items }, meetings).items }));
   };
   useUnsavedText(draft !== opened);

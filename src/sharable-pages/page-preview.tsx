@@ -9,9 +9,10 @@ import { useBrandingLayout } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { moveItem, type PageDraft } from './page-draft.ts';
+import { Loading } from '../ui/loading.tsx';
+import { moveItem, namedItems, type PageDraft } from './page-draft.ts';
 import { PageItemCard } from './page-item-card.tsx';
-import { datasourceKey } from './page-items.ts';
+import { datasourceKey, type PageItem } from './page-items.ts';
 import { PageLayout } from './page-layout.tsx';
 
 interface Props {
@@ -22,12 +23,13 @@ interface Props {
 
 /** The page as its readers will see it, with its texts to be typed and its items to be put in order. */
 export function SharablePreview({ teamId, draft, change }: Props) {
-  const { title, description, layoutId, items } = draft;
-  const { data: branding } = useBrandingLayout(teamId);
-  const rename = (index: number, nickname: string) =>
-    change({ items: items.with(index, { ...items[index]!, nickname }) });
+  const { title, description, layoutId, items, nicknames } = draft;
+  const { data: branding, isLoading } = useBrandingLayout(teamId);
+  const rename = (item: PageItem, nickname: string) =>
+    change({ nicknames: { ...nicknames, [datasourceKey(item)]: nickname } });
   return (
     <Paper variant="outlined" sx={{ maxWidth: '8.5in', mx: 'auto', overflow: 'hidden' }}>
+      {isLoading && <Loading size={24} />}
       <AutoResizingIframe
         iframeId="header"
         title="Description of header within the ifram"
@@ -61,7 +63,7 @@ export function SharablePreview({ teamId, draft, change }: Props) {
         )}
         <PageLayout
           layoutId={layoutId}
-          items={items}
+          items={namedItems(draft)}
           keyOf={datasourceKey}
           renderItem={(item, index, isNarrow) => (
             <Stack direction="row" sx={{ gap: 1 }}>
@@ -75,7 +77,7 @@ export function SharablePreview({ teamId, draft, change }: Props) {
                   teamId={teamId}
                   item={item}
                   isNarrow={isNarrow}
-                  onRename={(nickname) => rename(index, nickname)}
+                  onRename={(nickname) => rename(item, nickname)}
                 />
               </Box>
             </Stack>

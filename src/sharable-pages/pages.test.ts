@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
-import { moveItem, toggleItem } from './page-draft.ts';
-import { matchItems, type PageItem } from './page-items.ts';
+import { EMPTY_DRAFT, moveItem, toggleItem, toPage } from './page-draft.ts';
+import { datasourceKey, matchItems, type PageItem } from './page-items.ts';
 import { arrange } from './page-layout.tsx';
 
 const LETTERS = ['a', 'b', 'c', 'd', 'e', 'f'];
@@ -44,6 +44,20 @@ it('has an item trade places with its neighbour, around the ends', () => {
   expect(moveItem([itemOf('a')], 0, 1)).toEqual([itemOf('a')]);
   expect(toggleItem(items, itemOf('a', 'other'))).toHaveLength(4);
   expect(toggleItem(items, itemOf('a'))).toHaveLength(2);
+});
+
+it('gives an item that comes back to the page the title that it had', () => {
+  const named = {
+    ...EMPTY_DRAFT,
+    items: [itemOf('a'), itemOf('b')],
+    nicknames: { [datasourceKey(itemOf('a'))]: 'Her plans' },
+  };
+  const without = { ...named, items: toggleItem(named.items, itemOf('a')) };
+  const again = toPage({ ...without, items: toggleItem(without.items, itemOf('a')) });
+  expect(again.datasources.map(({ sourceId, nickname }) => [sourceId, nickname])).toEqual([
+    ['b', undefined],
+    ['a', 'Her plans'],
+  ]);
 });
 
 it('finds what a page holds again, and tells what is gone', () => {

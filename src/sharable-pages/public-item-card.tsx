@@ -1,3 +1,4 @@
+import CircularProgress from '@mui/material/CircularProgress';
 import { useQuery } from '@tanstack/react-query';
 import { UNAVAILABLE } from '../sharing/page-tables.ts';
 import {
@@ -8,6 +9,7 @@ import {
 } from '../sharing/public-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
@@ -17,7 +19,7 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
   const query = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
-  const address = query.data;
+  const { data: address, isLoading, isError, refetch } = query;
   const { data: poster } = useQuery({
     ...publicThumbnailQuery(ids, item.$id),
     enabled: mediaType === 'video',
@@ -25,8 +27,12 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
 
   const content = () => {
     if (isGone) return <UnavailablePicture />;
-    if (type === 'document') return <DocumentPicture />;
-    return <ItemPlayer {...{ query, mediaType, duration, poster }} />;
+    if (type === 'snippet') return <ItemPlayer {...{ query, mediaType, duration, poster }} />;
+    return isError && !address ? (
+      <NotLoaded message="This couldn't be loaded." onRetry={refetch} />
+    ) : (
+      <DocumentPicture />
+    );
   };
   return (
     <ItemCard
@@ -37,7 +43,10 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
         </OverflowToolTip>
       }
       action={
-        !isGone && (
+        !isGone &&
+        (isLoading ? (
+          <CircularProgress size={20} aria-label="Loading" sx={{ m: 1 }} />
+        ) : (
           <IconButtonTooltip
             title={`Download ${nickname}`}
             href={address}
@@ -47,7 +56,7 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
           >
             <AppIcon icon="material-symbols:download" />
           </IconButtonTooltip>
-        )
+        ))
       }
     >
       {content()}

@@ -9,18 +9,16 @@ interface Props {
   children: ReactNode;
 }
 
-/** A row of a list from which several can be chosen. */
+/** A row of a list from which several can be chosen, by its box alone. */
 export function SelectableCard({ label, isSelected, onSelect, children }: Props) {
   return (
     <Box
-      component="label"
       sx={{
         display: 'flex',
         alignItems: 'center',
         gap: 1,
         p: 1,
         borderRadius: 1,
-        cursor: 'pointer',
         bgcolor: isSelected ? 'purpleBase.98' : undefined,
         '&:hover': { bgcolor: isSelected ? 'purpleBase.98' : 'action.hover' },
       }}

@@ -2,7 +2,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import { useParams, useSearchParams } from 'react-router';
-import { useBrandingLayout } from '../branding/branding.ts';
+import { type BrandingLayoutHtml, useBrandingLayout } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { isFinal } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
@@ -21,13 +21,19 @@ export function ViewSharablePage() {
   const meetingId = query.get('referenceMeetingId') ?? undefined;
   const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
   const page = list.data?.sharablePages.find((each) => each.referenceId === referenceId);
-  if (page) return <PageView teamId={teamId} page={page} />;
-  if (list.isFetching) return <PageSpinner />;
+  const { data: branding, isLoading } = useBrandingLayout(teamId);
+  // The whole page at once, rather than one that moves when its header comes.
+  if (page && !isLoading) return <PageView {...{ teamId, page, branding }} />;
+  if (page || list.isFetching) return <PageSpinner />;
   return list.isError && !isFinal(list.error) ? <PageNotRead onRetry={list.refetch} /> : <PageNotFound />;
 }
 
-function PageView({ teamId, page }: { teamId: string; page: SharablePageRecord }) {
-  const { data: branding } = useBrandingLayout(teamId);
+interface ItemsProps {
+  teamId: string;
+  page: SharablePageRecord;
+}
+
+function PageView({ teamId, page, branding }: ItemsProps & { branding?: BrandingLayoutHtml }) {
   return (
     <Page title={page.title}>
       <AutoResizingIframe
@@ -48,7 +54,7 @@ function PageView({ teamId, page }: { teamId: string; page: SharablePageRecord }
   );
 }
 
-function PageItems({ teamId, page }: { teamId: string; page: SharablePageRecord }) {
+function PageItems({ teamId, page }: ItemsProps) {
   const { meetings, isLoading, error, retry } = useMeetingsOfPage(teamId, page.meetingIds);
   if (isLoading) return <PageSpinner />;
   if (error) return <NotLoaded message="The submittal's items couldn't be loaded." onRetry={retry} />;

@@ -13,6 +13,9 @@ export const LAYOUT_OPTIONS = ['stacked', 'feature', 'uniform', 'mixed'] as cons
 
 export type LayoutId = (typeof LAYOUT_OPTIONS)[number];
 
+export const isLayoutId = (value: string): value is LayoutId =>
+  (LAYOUT_OPTIONS as readonly string[]).includes(value);
+
 export const MOST_DESCRIPTION = 300;
 
 /** Shown in the place of an item whose snippet or document is gone. */

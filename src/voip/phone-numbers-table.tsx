@@ -149,10 +149,10 @@ const statusStyles: Record<string, ChipProps['color']> = {
 };
 
 const NumberStatus = memo(({ number }: Pick<NumberProps, 'number'>) => {
-  const { accountId, scope, isChanging } = useChangingNumber(number);
+  const { accountId, scope, isAssigning } = useChangingNumber(number);
   let status = accountId ? 'Assigned' : 'Unassigned';
   if (scope === 'forwarded') status = 'Forwarded';
-  if (isChanging) status = 'Loading';
+  if (isAssigning) status = 'Loading';
   return <Chip size="small" variant="outlined" color={statusStyles[status]} label={status} />;
 });
 

@@ -163,5 +163,10 @@ export function useChangingNumber(number: TeamPhoneNumber) {
     select: ({ state }) => state.variables as Partial<TeamPhoneNumber>,
   });
   const changed: TeamPhoneNumber = Object.assign({}, number, ...changes);
-  return { ...changed, isChanging: changes.length > 0 };
+  return {
+    ...changed,
+    isChanging: changes.length > 0,
+    /** It is being given to somebody, or taken back. */
+    isAssigning: changes.some((change) => 'accountId' in change),
+  };
 }

@@ -28,8 +28,10 @@ export function IntegrationCard({ teamId, integration, description }: Props) {
   const { connect, isPending } = useConnect();
   const [dialogPart, setDialogPart] = useState<IntegrationPart>();
   const missing = states.findIndex(({ connected }) => !connected);
-  const isConnected = missing < 0;
+  const isComplete = missing < 0;
+  const isConnected = states.at(-1)?.connected === true;
   const hasTeamPart = parts.length > 1 && states[0].connected;
+  const isMarked = isConnected || hasTeamPart;
 
   const press = () => {
     const part = parts[missing];
@@ -48,7 +50,7 @@ export function IntegrationCard({ teamId, integration, description }: Props) {
     <>
       <ButtonBase
         onClick={press}
-        aria-disabled={isConnected}
+        aria-disabled={isComplete}
         sx={{
           position: 'relative',
           justifyContent: 'flex-start',
@@ -58,11 +60,11 @@ export function IntegrationCard({ teamId, integration, description }: Props) {
           px: 1.5,
           py: 1,
           border: 1,
-          borderColor: isConnected ? 'primary.main' : 'greyBase.90',
+          borderColor: isMarked ? 'primary.main' : 'greyBase.90',
           borderRadius: 1,
-          bgcolor: isConnected ? 'purpleBase.98' : 'background.paper',
+          bgcolor: isMarked ? 'purpleBase.98' : 'background.paper',
           textAlign: 'left',
-          cursor: isConnected ? 'default' : undefined,
+          cursor: isComplete ? 'default' : undefined,
           '&:hover, &.Mui-focusVisible': { borderColor: 'primary.main' },
         }}
       >
@@ -81,7 +83,7 @@ export function IntegrationCard({ teamId, integration, description }: Props) {
             </Typography>
           )}
         </Box>
-        {(isConnected || hasTeamPart) && (
+        {isMarked && (
           <Stack component="span" direction="row" sx={{ gap: 0.5, position: 'absolute', top: -10, right: 8 }}>
             {isConnected && <Chip size="small" color="primary" label="Connected" sx={{ height: 20 }} />}
             {hasTeamPart && <TeamBadge />}
