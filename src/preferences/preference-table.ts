@@ -321,7 +321,7 @@ export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferenc
     control: 'switch',
     absent: false,
     read: 'getPlayAudioConsent',
-    write: 'setPlayAudioConsent',
+    write: 'getPlayAudioConsent',
     teamKey: 'botAudioConsent',
     queryKey: 'play-bot-audio-consent',
     success: (isOn) =>
@@ -338,7 +338,7 @@ export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferenc
     control: 'switch',
     absent: false,
     read: 'getSendChatConsent',
-    write: 'setSendChatConsent',
+    write: 'getSendChatConsent',
     teamKey: 'botChatConsent',
     queryKey: 'send-bot-chat-consent',
     success: (isOn) =>
@@ -356,7 +356,7 @@ export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferenc
     options: MEETING_TITLE_BEHAVIOUR_OPTIONS,
     absent: 'off',
     read: 'getMeetingTitlePreference',
-    write: 'setMeetingTitlePreference',
+    write: 'getMeetingTitlePreference',
     queryKey: 'meeting-title-preference',
     success: (id) => MEETING_TITLE_MESSAGES[id] ?? '',
   },

@@ -35,7 +35,8 @@ export const customOutlines = {
   greyFocused: outline(palette.grey.light),
 };
 
-const SHADOW_COLOR = GREY.light;
+/** The colour of shadows on light screens. */
+const LIGHT_MODE = GREY.light;
 
 export const themeOptions: ThemeOptions = {
   breakpoints: { values: { xs: 0, sm: 600, md: 900, lg: 1200, xl: 1536 } },
@@ -57,8 +58,8 @@ export const themeOptions: ThemeOptions = {
     subtitle2: text(10, 14),
     button: { fontWeight: 600, letterSpacing, textTransform: 'capitalize' },
   },
-  shadows: createShadow(SHADOW_COLOR),
-  customShadows: createCustomShadow(SHADOW_COLOR),
+  shadows: createShadow(LIGHT_MODE),
+  customShadows: createCustomShadow(LIGHT_MODE),
   customOutlines,
 };
 

@@ -235,10 +235,11 @@ export const paths = {
           getVoicemailGreeting: '/v1/teams/{teamId}/members/{accountId}/preferences/voicemail-greeting',
           setVoicemailGreeting: '/v1/teams/{teamId}/members/{accountId}/preferences/voicemail-greeting',
           deleteVoicemailGreeting: '/v1/teams/{teamId}/members/{accountId}/preferences/voicemail-greeting',
-          setMeetingTitlePreference:
+          // These three write, whatever their names say; the second version's of the same names read.
+          getMeetingTitlePreference:
             '/v1/teams/{teamId}/members/{accountId}/preferences/meeting-title-behavior',
-          setPlayAudioConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/play-bot-audio-consent',
-          setSendChatConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/send-bot-chat-consent',
+          getPlayAudioConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/play-bot-audio-consent',
+          getSendChatConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/send-bot-chat-consent',
           setPrivacy: '/v1/teams/{teamId}/members/{accountId}/preferences/privacy',
           botPreferences: '/v1/teams/{teamId}/members/{accountId}/preferences/bot-preferences',
         },
