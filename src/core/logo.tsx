@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
 import type { Theme } from '@mui/material/styles';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { Link, useLocation } from 'react-router';
+import { Link } from 'react-router';
+import { usePathMatch } from '../ui/use-path-match.ts';
 import { appPaths } from './app-paths.ts';
 import { anyOf, appRoutes } from './app-routes.ts';
 
@@ -22,9 +23,8 @@ const COMPACT_PATHS = anyOf(
 
 /** Leads to the start page. `compactOnPhones` where other things share its row. */
 export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean }) {
-  const { pathname } = useLocation();
   const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down(720), { noSsr: true });
-  const isCompact = (compactOnPhones && isPhone) || COMPACT_PATHS.test(pathname);
+  const isCompact = usePathMatch(COMPACT_PATHS) || (compactOnPhones && isPhone);
   const picture = isCompact
     ? { src: `${LOGOS}/mark.svg`, width: 38, height: 40 }
     : { src: `${LOGOS}/wordmark.svg`, width: 208, height: 48 };

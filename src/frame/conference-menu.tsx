@@ -18,7 +18,7 @@ interface ConferenceMenuProps {
 export function ConferenceMenu({ isLoading, phoneNumbers, onStart, disabled = false }: ConferenceMenuProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('md'));
-  const arrow = isLoading ? <CircularProgress size={16} /> : <AppIcon icon="mdi:chevron-down" />;
+  const spinner = isLoading && <CircularProgress size={16} />;
   const phone = <AppIcon icon="mdi:cellphone-link" />;
   const open = Boolean(anchor);
   const button: ButtonProps = {
@@ -34,12 +34,17 @@ export function ConferenceMenu({ isLoading, phoneNumbers, onStart, disabled = fa
   return (
     <>
       {isWide ? (
-        <Button {...button} variant="outlined" startIcon={phone} endIcon={arrow}>
+        <Button
+          {...button}
+          variant="outlined"
+          startIcon={phone}
+          endIcon={spinner || <AppIcon icon="mdi:chevron-down" />}
+        >
           Conference Me
         </Button>
       ) : (
         <Button {...button} variant="outlined-icon" aria-label="Conference Me">
-          {phone}
+          {spinner || phone}
         </Button>
       )}
       <Menu

@@ -30,12 +30,13 @@ export function PolicyConsentGate() {
   const { data: consent } = usePolicyConsent({ teamId, accountId });
   const { mutate, isPending } = useSetPolicyConsent();
 
-  const isRead = Boolean(config && preferences && consent);
+  // Without terms in force there is nothing to agree to.
+  const version = config?.policyVersion;
+  const isRead = Boolean(version && preferences && consent);
   const hasCustomTerms = isTrue(findTeamPreference(preferences, 'customTerms'));
-  const isOutdated = isRead && !hasCustomTerms && consent?.version !== config?.policyVersion;
+  const isOutdated = isRead && !hasCustomTerms && consent?.version !== version;
 
   const agree = () => {
-    const version = config?.policyVersion;
     if (!teamId || !accountId || !version) return;
     const lastAcceptedTerms = new Date().toISOString().slice(0, 10);
     mutate(

@@ -89,7 +89,11 @@ function TwoColumns() {
         <Box sx={{ flex: 1, display: 'grid', placeItems: 'center', py: 4 }}>
           <LoginCard />
         </Box>
-        <Stack component="footer" direction="row" sx={{ justifyContent: 'space-between', py: 3 }}>
+        <Stack
+          component="footer"
+          direction="row"
+          sx={{ flexWrap: 'wrap', justifyContent: 'space-between', gap: 1, py: 3, whiteSpace: 'nowrap' }}
+        >
           <ContactLine />
           <TermsPrivacyFooter color="#666" dotColor="#999" />
         </Stack>

@@ -1,4 +1,3 @@
-import { useMutation } from '@tanstack/react-query';
 import { jwtDecode } from 'jwt-decode';
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
@@ -23,8 +22,6 @@ export async function createEmailSession(credentials: { email: string; password:
 export async function magicLinkRequest(email: string): Promise<void> {
   await instance.post(endpoints.v1.session.magicLinkRequest, { email });
 }
-
-export const useMagicLinkRequest = () => useMutation({ mutationFn: magicLinkRequest });
 
 /** The account of the stored session; none when signed out or when its token can't be read. */
 export function findSignedInAccount(): string | undefined {

@@ -162,10 +162,3 @@ function handleFailure(error: unknown): never {
 
 instance.interceptors.request.use(handleRequest);
 instance.interceptors.response.use(handleResponse, handleFailure);
-
-/** Turns Base64 text, without a data address's head, into raw bytes. */
-export function b64toBlob(b64Data: string, contentType = ''): Blob {
-  return new Blob([Uint8Array.from(atob(b64Data), (character) => character.charCodeAt(0))], {
-    type: contentType,
-  });
-}

@@ -29,12 +29,3 @@ export const textFieldActiveState = (theme: Theme) => ({
     },
   },
 });
-
-/** The same for a select. */
-export const selectActiveState = (theme: Theme) => ({
-  borderRadius: theme.spacing(1),
-  '&.Mui-focused': {
-    boxShadow: PURPLE_RING,
-    '& .MuiOutlinedInput-notchedOutline': { border: `1.5px solid ${theme.palette.purpleBase[50]}` },
-  },
-});
