@@ -34,13 +34,21 @@ it('takes every filter', async () => {
     startTime: '2026-03-01T09:00:00Z',
     meetingTypeId: type.$id,
     tags: ['autoJoin'],
+    duration: 60,
+    participants: ['Anna', 'Ada'],
+    personIds: ['ada'],
   });
   meeting(anna, 'Call with Bo', {
     startTime: '2026-03-02T09:00:00Z',
     status: 'failed',
     externalContactId: 'bullhorn-candidate-1',
   });
-  meeting(ben, 'Chat', { startTime: '2026-03-03T09:00:00Z', tags: ['voicemail', 'phone'] });
+  meeting(ben, 'Chat', {
+    startTime: '2026-03-03T09:00:00Z',
+    tags: ['voicemail', 'phone'],
+    duration: 9,
+    participants: ['Anna'],
+  });
   const cases: [string, string[]][] = [
     ['', ['Chat', 'Call with Bo', 'Intake with Ada']],
     ['orderBy=dateASC', ['Intake with Ada', 'Call with Bo', 'Chat']],
@@ -51,6 +59,10 @@ it('takes every filter', async () => {
     [`meetingTypeId=${type.$id}`, ['Intake with Ada']],
     ['meetingTypeId=null', ['Chat', 'Call with Bo']],
     ['tag=autoJoin&tag=voicemail', ['Chat', 'Intake with Ada']],
+    ['tag=unknown_source', ['Intake with Ada']],
+    ['tag=empty', ['Call with Bo']],
+    ['tag=external', ['Intake with Ada']],
+    ['tag=internal&tag=empty', ['Chat', 'Call with Bo']],
     ['description=WITH%20b', ['Call with Bo']],
     ['description=', ['Chat', 'Call with Bo', 'Intake with Ada']],
     ['externalContactId=null', ['Chat', 'Intake with Ada']],

@@ -26,6 +26,24 @@ export function readTime(text: string): string {
   return time.toISOString();
 }
 
+/** One of them stands on every meeting of whose sound it is known where it came from. */
+const SOURCE_TAGS = [
+  ...['voicemail', 'outbound_phone', 'inbound_phone', 'phone'],
+  ...['local', 'conference', 'upload', 'audio', 'video'],
+];
+
+const hasGuests = `json_array_length(${field('personIds')}) > 0`;
+
+/** These are asked for like tags, but follow from the meeting itself. */
+const KINDS = Object.entries({
+  unknown_source: `${field('duration')} > 0 AND NOT EXISTS (
+    SELECT 1 FROM json_each(data, '$.tags') WHERE value IN ('${SOURCE_TAGS.join("', '")}'))`,
+  empty: `${field('status')} IN ('completed', 'failed') AND ${field('duration')} = 0`,
+  external: hasGuests,
+  internal: `${field('status')} = 'completed' AND NOT ${field('private')} AND NOT ${hasGuests}
+    AND json_array_length(${field('participants')}) > 0`,
+});
+
 /** What each filter of the request asks of a meeting. */
 export const FILTERS = {
   fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
@@ -42,7 +60,10 @@ export const FILTERS = {
     isOneOf(`coalesce(${field('externalContactId')}, 'null')`),
     JSON.stringify(ids),
   ],
-  tag: (tags) => [holdsOneOf('tags'), JSON.stringify(tags)],
+  tag: (tags) => {
+    const kinds = KINDS.filter(([tag]) => tags.includes(tag)).map(([, isOfKind]) => ` OR (${isOfKind})`);
+    return [holdsOneOf('tags') + kinds.join(''), JSON.stringify(tags)];
+  },
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 

@@ -44,11 +44,11 @@ const TODAY: Plan[] = [
 
 const SOURCES: Partial<Meeting>[] = [
   { tags: ['local', 'audio'] },
-  { ...BOT, tags: ['google_calendar', 'autoJoin', 'external'] },
+  BOT,
   { tags: ['outbound_phone', 'phone'] },
-  { ...VIDEO, tags: ['microsoft_outlook', 'external'] },
+  { ...VIDEO, tags: ['microsoft_outlook'] },
   { tags: ['inbound_phone', 'phone'] },
-  { ...VIDEO, tags: ['autoJoinManuallySet', 'internal'] },
+  { ...VIDEO, tags: ['autoJoinManuallySet'] },
   { tags: ['upload', 'audio'] },
 ];
 const KINDS: Kind[] = ['interview', 'interview', 'intake', 'interview', 'reference', 'general'];

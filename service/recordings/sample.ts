@@ -87,7 +87,7 @@ const INTAKE_CALL: Talk = {
   },
   more: {
     description: 'Intake Call: Tidewater Energy',
-    tags: ['google_calendar', 'autoJoin', 'external'],
+    tags: ['google_calendar', 'autoJoin'],
     ...VIDEO,
     participants: ['Olivia Hart', 'Marcus Bell', 'Ewan Fraser'],
   },
