@@ -10,8 +10,7 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { joinPages } from '../core/api/paged-lists.ts';
 import { type Meeting, useMeetings } from '../meetings/meetings.ts';
-import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
-import { useListTeamMembers } from '../members/team-members.ts';
+import { useTeamMembers } from '../members/team-members.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -75,7 +74,7 @@ export function MeetingsTab({ teamId, personId }: Props) {
 }
 
 function GroupRows({ teamId, groups }: { teamId: string; groups: MeetingGroup[] }) {
-  const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  const { data: members } = useTeamMembers(teamId);
   const [expanded, setExpanded] = useState<Record<string, boolean>>({});
   const ownerOf = ({ accountId }: Meeting) =>
     members?.memberships.find((membership) => membership.accountId === accountId)?.name;

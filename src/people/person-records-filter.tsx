@@ -34,7 +34,7 @@ export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
           onChange={setText}
           onFocus={() => onSearchFocusChange(true)}
           onBlur={() => onSearchFocusChange(false)}
-          isLoading={isFetching && text !== ''}
+          isLoading={isFetching}
           width={200}
           focusedWidth={470}
         />

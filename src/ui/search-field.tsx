@@ -1,11 +1,13 @@
 import Box from '@mui/material/Box';
 import InputBase, { type InputBaseProps } from '@mui/material/InputBase';
 import { AppIcon } from './app-icon.tsx';
+import { BouncingDots } from './bouncing-dots.tsx';
 
 interface Props extends Pick<InputBaseProps, 'placeholder' | 'onFocus' | 'onBlur' | 'onClick' | 'onKeyDown'> {
   'aria-label': string;
   value: string;
   onChange: (text: string) => void;
+  /** What it leads to is being read. */
   isLoading?: boolean;
   /** How wide it is where there is room, at rest and while it has the focus. */
   width: number;
@@ -29,20 +31,24 @@ export function SearchField({
       onChange={(event) => onChange(event.target.value)}
       inputProps={{ 'aria-label': label, type: 'search', maxLength: 255 }}
       endAdornment={
-        <Box
-          sx={{
-            display: 'grid',
-            placeItems: 'center',
-            flexShrink: 0,
-            width: 34,
-            height: 26,
-            borderRadius: 100,
-            color: value ? 'primary.contrastText' : 'text.secondary',
-            bgcolor: value ? 'primary.main' : undefined,
-          }}
-        >
-          <AppIcon icon={isLoading ? 'mdi:dots-horizontal' : 'mdi:magnify'} fontSize="small" />
-        </Box>
+        <>
+          {isLoading && value && <BouncingDots />}
+          <Box
+            sx={{
+              display: 'grid',
+              placeItems: 'center',
+              flexShrink: 0,
+              ml: 0.5,
+              width: 34,
+              height: 26,
+              borderRadius: 100,
+              color: value ? 'primary.contrastText' : 'text.secondary',
+              bgcolor: value ? 'primary.main' : undefined,
+            }}
+          >
+            <AppIcon icon="mdi:magnify" fontSize="small" />
+          </Box>
+        </>
       }
       sx={{
         height: 28,
