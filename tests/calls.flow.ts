@@ -93,6 +93,14 @@ test('a second call rings with its name, and the first has its window back after
   await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible();
   await window.getByRole('button', { name: 'End call' }).click();
   await expect(window).toBeHidden();
+
+  // Who has hung up is offered the same number again.
+  await page.getByRole('button', { name: 'Connect Phone Call' }).click();
+  await page.getByPlaceholder('Enter phone number').fill('+16175550102');
+  await page.getByRole('button', { name: 'Call', exact: true }).click();
+  await page.getByRole('button', { name: 'Disconnect Phone' }).click();
+  await expect(page.getByRole('dialog', { name: 'Connect a Call' })).toBeVisible();
+  await expect(page.getByPlaceholder('Enter phone number')).toHaveValue('+1 617 555 0102');
 });
 
 test('a caller ID is verified either way, and a greeting is recorded, heard and removed', async ({

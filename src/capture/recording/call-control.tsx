@@ -208,6 +208,7 @@ function ConnectSources({
           onConnect={call.handleConnectBot}
         />
         <ConnectPhoneCallPopover
+          meetingId={meeting.$id}
           isCompact={isCompact}
           phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
           callerId={callerId}

@@ -14,6 +14,7 @@ import type { Region } from '../../core/records.ts';
 import { settings } from '../../core/settings.ts';
 import type { CallerId, CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
+import { isCallOf } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';
 import { useBoundField } from '../../ui/form/bound-field.ts';
@@ -34,6 +35,7 @@ const schema = object({
 });
 
 interface Props {
+  meetingId: string;
   isCompact: boolean;
   /** Whom to call: the last number called from here, then the meeting's. */
   phoneNumbers: string[];
@@ -47,6 +49,7 @@ interface Props {
 
 /** Asks whom to call from which number. */
 export function ConnectPhoneCallPopover({
+  meetingId,
   isCompact,
   phoneNumbers,
   callerId,
@@ -57,9 +60,10 @@ export function ConnectPhoneCallPopover({
 }: Props) {
   const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
   const ownNumbers = callerId?.phoneNumbers ?? [];
-  const [wasOnPhone] = useState(() => useCalls.getState().length > 0);
+  // A call of this meeting is one that the member has just hung up.
+  const [isOnOtherCall] = useState(() => !useCalls.getState().every(isCallOf(meetingId)));
   // Nobody is pushed towards a call that can't be placed, or away from one.
-  const canCall = ownNumbers.length > 0 && !wasOnPhone;
+  const canCall = ownNumbers.length > 0 && !isOnOtherCall;
   const opensItself = canCall && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
   useEffect(() => setIsOpen(opensItself), [opensItself]);
