@@ -1,5 +1,7 @@
 import { askForMicrophone } from '../audio/streams.ts';
 import { useCallSources } from '../capture/recording/use-call-sources.ts';
+import { queryClient } from '../core/query-client.ts';
+import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
 import { useCreateMeeting } from '../meetings/meetings.ts';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import type { OngoingCall } from '../telephony/calls.ts';
@@ -13,14 +15,22 @@ export const isOnOwnCall = (calls: readonly OngoingCall[]) =>
 /** Names that nobody has typed begin with a blank that can't be seen. */
 const nameOfCall = (phoneNumber: string) => `\u200bNoterra Call: ${phoneNumber}`;
 
+/** The type of a call's meeting. When it can't be read, the service chooses. */
+async function findUsualTypeId(teamId: string): Promise<string | undefined> {
+  const offered = meetingTypesQuery(teamId, { includeArchived: false, includeDraft: false });
+  const types = await queryClient.fetchQuery(offered).catch(Logger.error);
+  return types?.data.meetingTypes.find((type) => type.default)?.$id;
+}
+
 /** Calls a number, with a meeting of its own. Tells whether it came to a call; a failure is told to the member. */
 export function useStartCall(teamId: string) {
   const { showAlert } = useAlertContext();
   const { mutateAsync: createMeeting } = useCreateMeeting();
   const { connectPhone } = useCallSources(teamId, '');
   return async (callerId: CallerIdNumber, phoneNumber: string): Promise<boolean> => {
+    const [isAllowed, meetingTypeId] = await Promise.all([askForMicrophone(), findUsualTypeId(teamId)]);
     // Without a microphone there is no call, and no meeting is left behind.
-    if (!(await askForMicrophone())) {
+    if (!isAllowed) {
       showAlert('Microphone permissions have not been allowed', 'error');
       return false;
     }
@@ -29,6 +39,7 @@ export function useStartCall(teamId: string) {
         teamId,
         description: nameOfCall(phoneNumber),
         phoneNumbers: [phoneNumber],
+        meetingTypeId,
       });
       return await connectPhone(callerId, phoneNumber, data.meeting.$id, false);
     } catch (error) {

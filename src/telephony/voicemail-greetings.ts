@@ -56,9 +56,11 @@ export const getFileExtension = (name: string): string => name.match(/\.([a-z0-9
 async function upload(owner: GreetingOwner, file: File, fileExtension: string): Promise<void> {
   const path = paths.getVoicemailGreetingUploadUrl(owner.teamId, owner.accountId);
   const { data } = await instance.get<ApiResponse<string>>(path, { params: { fileExtension } });
+  // A file whose name says that it is an MP3 may come with any type, or none.
+  const type = file.type === 'audio/wav' ? file.type : 'audio/mpeg';
   const answer = await fetch(data.data, {
     method: 'PUT',
-    headers: { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type || 'audio/mpeg' },
+    headers: { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': type },
     body: file,
   });
   if (!answer.ok) throw new Error(`Storage refused the greeting: ${answer.status}`);
