@@ -330,12 +330,11 @@ export async function finishMeeting({
   await instance.post(endpoints.v1.teams.meetings.finishMeeting(teamId, meetingId));
 }
 
-export function useFinishMeeting({ config }: { config?: { onError?: (error: Error) => void } } = {}) {
+export function useFinishMeeting() {
   const { showAlert } = useAlertContext();
   return useMutation({
     mutationFn: finishMeeting,
-    onError: (error) => showAlert(formatErrorMessage(error)),
-    ...config,
+    onError: (error) => showAlert(formatErrorMessage(error), 'error'),
   });
 }
 

@@ -14,16 +14,15 @@ import {
 } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
 import {
-  finishMeeting,
   type MeetingStatus,
   refreshMeetingLists,
+  useFinishMeeting,
   useGetMeetingStatus,
 } from '../../meetings/meetings.ts';
 import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { isCallOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { useActiveCallSource } from './active-source.ts';
 import {
@@ -162,6 +161,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { details, error: detailsError } = useDetails(teamId, meetingId);
   const leave = useLeave(teamId, meetingId, details);
   const bot = useBot(teamId, meetingId, sources);
+  const { mutateAsync: finishMeeting } = useFinishMeeting();
   const [isFinishing, showFinishing] = useState(false);
   const isOver = useRef(false);
   const setIsFinishing = (isSo: boolean) => {
@@ -234,10 +234,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     try {
       await disconnectAudioSource();
       await bringRest();
-      await finishMeeting({ teamId, meetingId }).catch((error) => {
-        showAlert(formatErrorMessage(error), 'error');
-        throw error;
-      });
+      await finishMeeting({ teamId, meetingId });
     } finally {
       setIsFinishing(false);
     }

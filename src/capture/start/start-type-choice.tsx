@@ -13,6 +13,7 @@ import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFRadioGroup } from '../../ui/form/rhf-radio-group.tsx';
 import { StartCard, StartSpinner, StepsIndicator } from './start-card.tsx';
 
+const TITLE = 'Start Meeting - Step 2';
 const SECONDS = 15;
 const GENERAL = { label: 'General', value: '', scope: 'team' };
 
@@ -43,14 +44,20 @@ export function StartTypeChoice() {
   }, [isOver]);
 
   // Without a team or a name nothing is asked, and there is nothing to wait for.
-  if (suggestion.isLoading) return <StartSpinner />;
+  if (suggestion.isLoading) {
+    return (
+      <Page title={TITLE}>
+        <StartSpinner />
+      </Page>
+    );
+  }
   const options = [
     GENERAL,
     ...types.map(({ $id, name, scope }) => ({ label: name, value: $id, scope: String(scope) })),
   ];
   const shownSeconds = String(Math.max(secondsLeft, 0)).padStart(2, '0');
   return (
-    <Page title="Start Meeting - Step 2">
+    <Page title={TITLE}>
       <StartCard>
         <Typography variant="h2" component="h1">
           Select a Meeting Type

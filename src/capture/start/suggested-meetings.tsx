@@ -32,7 +32,11 @@ export function MeetingItem({ teamId, meeting }: ItemProps) {
           <TagMarks meeting={meeting} />
         </Stack>
         <Stack direction="row" sx={{ alignItems: 'center', gap: 0.75 }}>
-          {startTime && <Typography variant="body2">{format(startTime, 'h:mm a')}</Typography>}
+          {startTime && (
+            <Typography variant="body2" sx={{ flexShrink: 0 }}>
+              {format(startTime, 'h:mm a')}
+            </Typography>
+          )}
           {startTime && first && <Box sx={{ width: 4, height: 4, borderRadius: 2, bgcolor: 'grey.main' }} />}
           {first && (
             <Typography variant="body2" noWrap sx={{ maxWidth: 108 }}>
