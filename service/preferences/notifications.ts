@@ -1,5 +1,5 @@
 import { array, boolean, object, string } from 'yup';
-import { NOTIFICATION_TYPES, type NotificationType } from '../../src/preferences/notification-types.ts';
+import { type NotificationType, notificationTypeMap } from '../../src/preferences/notification-types.ts';
 import { isActiveMember, type MemberOfTeam } from '../server/records.ts';
 import type { MemberCall } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -13,7 +13,7 @@ interface Choice {
 /** Until a member has chosen, all mails are sent. */
 function choicesOf(store: Store, teamId: string, accountId: string): Choice[] {
   const { notifications } = preferencesOf(store, memberPreferencesId(teamId, accountId));
-  return (notifications as Choice[]) ?? NOTIFICATION_TYPES.map((type) => ({ type, email: true }));
+  return (notifications as Choice[]) ?? notificationTypeMap.map((type) => ({ type, email: true }));
 }
 
 /** Whether the member gets mails of this type. One that the list lacks is off, and nobody gets any who has left. */
@@ -28,7 +28,7 @@ export async function chooseNotifications({ store, params, body }: MemberCall): 
   const notifications = await body(
     array(
       object({
-        type: string().oneOf(NOTIFICATION_TYPES).required(),
+        type: string().oneOf(notificationTypeMap).required(),
         email: boolean().strict().required(),
       }),
     ).required(),

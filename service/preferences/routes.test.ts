@@ -1,6 +1,6 @@
 import { expect, it, test } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import { NOTIFICATION_TYPES } from '../../src/preferences/notification-types.ts';
+import { notificationTypeMap } from '../../src/preferences/notification-types.ts';
 import {
   optionValue,
   PREFERENCE_NAMES,
@@ -89,7 +89,7 @@ it("leaves each member's choices to the member, and the team's to whom the role 
 it('keeps who gets which mails, whatever the role, and refuses lists of another shape', async () => {
   const viewer = add('Viewer');
   const path = paths.updateTeamMemberNotificationsPreferences(viewer.teamId, viewer.accountId);
-  const choices = NOTIFICATION_TYPES.map((type, index) => ({ type, email: index % 2 === 0 }));
+  const choices = notificationTypeMap.map((type, index) => ({ type, email: index % 2 === 0 }));
   expect((await ask(viewer, 'GET', path)).data).toHaveLength(8);
   expect((await ask(viewer, 'PATCH', path, choices)).status).toBe(204);
   for (const wrong of [

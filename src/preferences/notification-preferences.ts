@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { MembershipIds } from './member-preferences.ts';
-import { NOTIFICATION_TYPES, type NotificationType } from './notification-types.ts';
+import { type NotificationType, notificationTypeMap } from './notification-types.ts';
 
 /** Whether a member gets the mails of one type. */
 export interface NotificationPreference {
@@ -52,7 +52,7 @@ async function changeNotifications({
   const newest = await getTeamMemberNotificationsPreferences(member);
   const isWanted = (type: NotificationType) =>
     changes[type] ?? newest.find((one) => one.type === type)?.email === true;
-  const preferences = NOTIFICATION_TYPES.map((type) => ({ type, email: isWanted(type) }));
+  const preferences = notificationTypeMap.map((type) => ({ type, email: isWanted(type) }));
   await updateTeamMemberNotificationsPreferences({ ...member, preferences });
 }
 

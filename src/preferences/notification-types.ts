@@ -1,5 +1,5 @@
 /** The mails that members can choose, in the order in which a choice is sent. */
-export const NOTIFICATION_TYPES = [
+export const notificationTypeMap = [
   'MeetingTypeAutoAssigned',
   'MeetingFollowUpMaterial',
   'MeetingDatabaseNotes',
@@ -10,4 +10,4 @@ export const NOTIFICATION_TYPES = [
   'VoipMissedCall',
 ] as const;
 
-export type NotificationType = (typeof NOTIFICATION_TYPES)[number];
+export type NotificationType = (typeof notificationTypeMap)[number];

@@ -25,7 +25,7 @@ import {
   notificationsQuery,
   useUpdateNotificationsPreferences,
 } from './notification-preferences.ts';
-import { NOTIFICATION_TYPES, type NotificationType } from './notification-types.ts';
+import { type NotificationType, notificationTypeMap } from './notification-types.ts';
 
 interface Row {
   type: NotificationType;
@@ -114,7 +114,7 @@ export function NotificationsTab() {
 
   const isStored = (type: NotificationType) => stored?.find((one) => one.type === type)?.email === true;
   const isOn = (type: NotificationType) => changes[type] ?? isStored(type);
-  const hasChanges = NOTIFICATION_TYPES.some((type) => isOn(type) !== isStored(type));
+  const hasChanges = notificationTypeMap.some((type) => isOn(type) !== isStored(type));
   useUnsavedText(hasChanges);
   const isPredicted =
     findTeamPreference(teamPreferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
@@ -157,7 +157,7 @@ export function NotificationsTab() {
             </div>
           )}
           {SECTIONS.map(({ title, rows }) => (
-            <Section key={title} title={title}>
+            <NotificationSection key={title} title={title}>
               {rows.filter(isShown).map((row) => (
                 <NotificationRow
                   key={row.type}
@@ -166,7 +166,7 @@ export function NotificationsTab() {
                   onChange={(email) => setChanges((known) => ({ ...known, [row.type]: email }))}
                 />
               ))}
-            </Section>
+            </NotificationSection>
           ))}
         </Stack>
       )}
@@ -174,7 +174,7 @@ export function NotificationsTab() {
   );
 }
 
-const Section = ({ title, children }: { title: string; children: ReactNode }) => (
+const NotificationSection = ({ title, children }: { title: string; children: ReactNode }) => (
   <TableContainer component={Paper} variant="outlined">
     <Table aria-label={`${title} notifications`} sx={{ '& tr:last-of-type > td': { borderBottom: 0 } }}>
       <TableHead>

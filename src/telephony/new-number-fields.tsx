@@ -7,7 +7,7 @@ import { RHFPhoneField } from '../ui/form/rhf-phone-field.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
 /** A number of the member's own that is to be verified. */
-export const newNumberSchema = object({
+export const OutboundNumberSchema = object({
   phoneNumber: string()
     .defined()
     .required('Phone number is required')

@@ -20,7 +20,7 @@ import {
   useSubmitTelnyxVerificationCode,
   useVerifyTelnyxCallerId,
 } from './caller-ids.ts';
-import { NewNumberFields, newNumberSchema } from './new-number-fields.tsx';
+import { NewNumberFields, OutboundNumberSchema } from './new-number-fields.tsx';
 
 const DIALOG_WIDTH = 492;
 
@@ -79,7 +79,7 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
   const { account } = useAccountContext();
   const methods = useForm({
     defaultValues: { phoneNumber: '', extension: '', teamScope: false },
-    resolver: yupResolver(newNumberSchema),
+    resolver: yupResolver(OutboundNumberSchema),
   });
   const isTelnyx = mode === 'reregister';
   return (
@@ -150,7 +150,7 @@ function VerifyCallerIdCallDialog({ code, onClose }: { code: string; onClose: ()
   );
 }
 
-const codeSchema = object({
+const VerificationCodeSchema = object({
   code: string()
     .defined()
     .required('Verification code is required')
@@ -161,7 +161,7 @@ const codeSchema = object({
 /** Takes the code that was read out during the verification call. */
 function VerifyCallerIdCodeDialog({ target, onClose }: { target: NewCallerId; onClose: () => void }) {
   const { mutate } = useSubmitTelnyxVerificationCode();
-  const methods = useForm({ defaultValues: { code: '' }, resolver: yupResolver(codeSchema) });
+  const methods = useForm({ defaultValues: { code: '' }, resolver: yupResolver(VerificationCodeSchema) });
   return (
     <DialogFrame
       title="Enter your verification code"

@@ -29,7 +29,7 @@ export function CustomDictionaryTab() {
   return (
     <>
       <PanelHead title="Vocabulary & Spellings">
-        <AddMenu />
+        <AddVocabularyTermMenu />
       </PanelHead>
       <TabSet
         id="vocabulary"
@@ -58,7 +58,7 @@ const ADDITIONS = [
   },
 ];
 
-function AddMenu() {
+function AddVocabularyTermMenu() {
   const { teamId = '' } = useParams();
   const { hasScope, isLoading } = usePermissions();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -8,7 +8,7 @@ import { useChange } from '../../core/change.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import type { Account, Region } from '../../core/records.ts';
 import { callerIdKeys, type NewCallerId, registerCallerId } from '../../telephony/caller-ids.ts';
-import { NewNumberFields, newNumberSchema } from '../../telephony/new-number-fields.tsx';
+import { NewNumberFields, OutboundNumberSchema } from '../../telephony/new-number-fields.tsx';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFCheckbox } from '../../ui/form/rhf-checkbox.tsx';
@@ -22,7 +22,7 @@ import { VerificationCall } from './verification-call.tsx';
 
 const TITLE = 'Set Your Region & Phone Number';
 
-const RegionAndPhoneNumberSchema = newNumberSchema.shape({
+const RegionAndPhoneNumberSchema = OutboundNumberSchema.shape({
   code: string().defined().required('Region is required'),
 });
 
