@@ -1,4 +1,5 @@
 import { knowldgeHubUrls } from '../core/help-center.ts';
+import { LogoMark } from '../core/logo.tsx';
 import { CallerIdSettings } from '../telephony/caller-id-settings.tsx';
 import { ContactCardButton, DialInNumbers } from '../telephony/direct-calling.tsx';
 import { VoicemailSettings } from '../telephony/voicemail-settings.tsx';
@@ -19,7 +20,7 @@ export const PhoneRows = ({ teamId }: { teamId: string }) => (
       <CallerIdSettings teamId={teamId} />
     </SettingsRow>
     <SettingsRow
-      icon="mdi:phone-in-talk-outline"
+      icon={<LogoMark size={20} />}
       title="Direct Calling"
       help={{
         message:

@@ -1,16 +1,13 @@
 import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { ConfirmDialog } from '../ui/confirm-dialog.tsx';
+import { BetaChip } from './beta-chip.tsx';
 import { type CallerIdNumber, useCallerId, useDeleteCallerId } from './caller-ids.ts';
 import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
-
-const BETA = <Chip size="small" color="info" label="Beta" />;
 
 /** The numbers from which the member can call, and the ways to add one. */
 export function CallerIdSettings({ teamId }: { teamId: string }) {
@@ -25,7 +22,7 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
         <Typography sx={{ color: 'text.secondary' }}>Not registered</Typography>
       )}
       {callerId?.phoneNumbers.map((number) => (
-        <PhoneNumber key={number.$id} teamId={teamId} number={number} disabled={disabled} />
+        <PhoneNumber key={number.$id} teamId={teamId} number={number} {...{ isReadOnly, disabled }} />
       ))}
       <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1 }}>
         <ReadOnlyTooltip readOnly={isReadOnly}>
@@ -48,7 +45,8 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
               // On a phone it needs two lines.
               sx={{ height: 'auto', minHeight: 32 }}
             >
-              Try new calling infrastructure&nbsp;{BETA}
+              Try new calling infrastructure&nbsp;
+              <BetaChip />
             </Button>
           </span>
         </Tooltip>
@@ -61,14 +59,16 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
 interface PhoneNumberProps {
   teamId: string;
   number: CallerIdNumber;
+  /** The member's role doesn't let it be changed. */
+  isReadOnly: boolean;
   disabled: boolean;
 }
 
-function PhoneNumber({ teamId, number, disabled }: PhoneNumberProps) {
+function PhoneNumber({ teamId, number, isReadOnly, disabled }: PhoneNumberProps) {
   const { isOwner } = usePermissions();
   const { mutate, isPending } = useDeleteCallerId();
-  const [isConfirming, setIsConfirming] = useState(false);
   const { value, extension, type, scope, voipSystem } = number;
+  const isOthers = scope === 'team' && !isOwner;
   return (
     <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, minHeight: 32 }}>
       <Typography>{extension ? `${value} ext: ${extension}` : value}</Typography>
@@ -78,28 +78,19 @@ function PhoneNumber({ teamId, number, disabled }: PhoneNumberProps) {
       {type === 'native' && (
         <Explained text="This is a Noterra premium phone number. This number is capable of both making and receiving calls." />
       )}
-      {voipSystem === 'telnyx' && BETA}
+      {voipSystem === 'telnyx' && <BetaChip />}
       {type === 'callerId' && (
-        <Button
-          size="small"
-          color="error"
-          disabled={disabled || isPending || (scope === 'team' && !isOwner)}
-          onClick={() => setIsConfirming(true)}
-        >
-          Delete
-        </Button>
-      )}
-      {isConfirming && (
-        <ConfirmDialog
-          danger
-          title="Delete Caller ID"
-          onClose={() => setIsConfirming(false)}
-          onConfirm={() => mutate({ teamId, callerId: number })}
-        >
-          <Typography>
-            Calls can no longer be placed from {value}. To use it again, it has to be verified again.
-          </Typography>
-        </ConfirmDialog>
+        <ReadOnlyTooltip readOnly={isReadOnly || isOthers}>
+          <Button
+            size="small"
+            color="error"
+            disabled={disabled || isOthers || isPending}
+            // The next number moves under the pointer: a double click must not delete it too.
+            onClick={(event) => event.detail < 2 && mutate({ teamId, callerId: number })}
+          >
+            Delete
+          </Button>
+        </ReadOnlyTooltip>
       )}
     </Stack>
   );

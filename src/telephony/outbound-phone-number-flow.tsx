@@ -1,6 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQueryClient } from '@tanstack/react-query';
@@ -13,6 +12,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFCheckbox } from '../ui/form/rhf-checkbox.tsx';
 import { RHFOtpInput } from '../ui/form/rhf-otp-input.tsx';
+import { BetaChip } from './beta-chip.tsx';
 import {
   type NewCallerId,
   refreshCallerIds,
@@ -87,7 +87,7 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
       title={
         isTelnyx ? (
           <>
-            Add new Caller ID with Telnyx <Chip size="small" color="info" label="Beta" />
+            Add new Caller ID with Telnyx <BetaChip />
           </>
         ) : (
           'Add New Caller ID'

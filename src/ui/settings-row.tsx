@@ -1,11 +1,12 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps, ReactElement, ReactNode } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
 import { HelpSign } from './form/field-label.tsx';
 
 interface Props {
-  icon: IconName;
+  /** An icon's name, or a picture of its size. */
+  icon: IconName | ReactElement;
   title: string;
   /** More, for those who ask. */
   help?: ComponentProps<typeof HelpSign>;
@@ -41,7 +42,11 @@ export function SettingsRow({
         '&:not(:last-of-type)': { borderBottom: 1, borderColor: 'divider' },
       }}
     >
-      <AppIcon icon={icon} fontSize="large" sx={{ color: 'text.secondary' }} />
+      {typeof icon === 'string' ? (
+        <AppIcon icon={icon} fontSize="large" sx={{ color: 'text.secondary' }} />
+      ) : (
+        icon
+      )}
       <Box sx={{ gridColumn: isControlSmall ? '2' : { xs: '2 / -1', sm: '2' } }}>
         <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.75, minHeight: 24 }}>
           <Typography component="h3" sx={{ fontWeight: 600 }}>
