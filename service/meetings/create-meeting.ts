@@ -1,12 +1,7 @@
 import { array, object, string } from 'yup';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
-import {
-  contactIdOf,
-  findRecordOfPerson,
-  noteLinksFor,
-  storedContactId,
-} from '../integrations/tracking-system.ts';
+import { contactIdOf, findRecordOfPerson, storedContactId } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
@@ -14,6 +9,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Call, TeamCall } from '../server/routing.ts';
 import { mayWithMeeting } from './meeting-access.ts';
 import { makeMeeting, meetings } from './meetings.ts';
+import { noteLinksOf } from './note-links.ts';
 
 /** A name that can be seen: blanks of any kind are none. */
 export const aMeetingName = string()
@@ -54,7 +50,10 @@ export function addMeeting(
       externalContactId: contactId || null,
       private: wishOf(store, owner, 'privacy'),
     },
-    contents: { ...contentsOfType(store, typeId), noteLinks: contactId ? noteLinksFor(store, teamId) : [] },
+    contents: {
+      ...contentsOfType(store, typeId),
+      noteLinks: contactId ? noteLinksOf(store, { teamId, meetingTypeId: typeId }) : [],
+    },
   });
 }
 

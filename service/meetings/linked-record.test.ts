@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting } from './meetings.ts';
 
 const { store, ask, add } = serviceInMemory();
@@ -33,4 +34,32 @@ it('links a record of the tracking system and what belongs to it', async () => {
   const unlinked = await details();
   expect(unlinked).toMatchObject({ meeting: { externalContactId: null }, noteLinks: [] });
   expect(unlinked.contact).toBeUndefined();
+});
+
+it('files the notes as the meeting’s type says, until something else is chosen', async () => {
+  const ben = add('Contributor');
+  const { teamId } = ben;
+  const ada = { teamId, type: 'candidate', number: '17', name: 'Ada', phoneNumbers: [] } as const;
+  store.insert(trackingRecords, { ...ada, phoneNumbers: [], emails: [] });
+  const [screening, intake] = ['Screening Call', 'Client Meeting'].map(
+    (activityType) => makeMeetingType(store, ben, { name: activityType, activityType }).$id,
+  );
+  const { $id } = makeMeeting(store, ben, { meeting: { meetingTypeId: screening } });
+  const { linkContact, changeMeetingType } = calls.functions;
+  const steps: [path: string, body: object, action: string | null][] = [
+    [linkContact(teamId, $id), { contactId: 'candidate-17' }, 'Screening Call'],
+    [changeMeetingType(teamId, $id), { meetingTypeId: null }, null],
+    [changeMeetingType(teamId, $id), { meetingTypeId: intake }, 'Client Meeting'],
+    [
+      linkContact(teamId, $id),
+      { contactId: 'candidate-17', noteLinks: [{ id: 'noteAction', value: 'Interview' }] },
+      'Interview',
+    ],
+    [changeMeetingType(teamId, $id), { meetingTypeId: screening }, 'Interview'],
+  ];
+  for (const [path, body, action] of steps) {
+    await ask(ben, 'POST', path, body);
+    const { noteLinks } = (await ask(ben, 'GET', calls.meetingDetails(teamId, $id))).data;
+    expect(noteLinks[1], JSON.stringify(body)).toMatchObject({ id: 'noteAction', displayValue: action });
+  }
 });

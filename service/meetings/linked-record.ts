@@ -1,6 +1,5 @@
 import { array, object, string } from 'yup';
 import {
-  noteLinksFor,
   requireTrackingRecord,
   searchTrackingRecords,
   storedContactId,
@@ -8,6 +7,7 @@ import {
 } from '../integrations/tracking-system.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
+import { noteLinksOf } from './note-links.ts';
 import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
 
@@ -27,7 +27,7 @@ export async function linkRecord({ store, meeting, body }: MeetingCall): Promise
     const isOther = externalContactId !== meeting.externalContactId;
     store.update(meetings, meeting.$id, { externalContactId, ...(isOther && { statusNotesPush: null }) });
     store.update(meetingContents, meeting.$id, {
-      noteLinks: externalContactId ? noteLinksFor(store, teamId, noteLinks) : [],
+      noteLinks: externalContactId ? noteLinksOf(store, meeting, noteLinks) : [],
     });
   });
   notePersons(store, meeting.$id);

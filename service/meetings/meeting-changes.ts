@@ -8,6 +8,7 @@ import { aMeetingName } from './create-meeting.ts';
 import { writeNewNotes } from './due-texts.ts';
 import type { MeetingCall } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
+import { noteLinksAfterChange } from './note-links.ts';
 import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
 
@@ -28,9 +29,10 @@ export async function changeMeetingType({
   if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
   store.transaction(() => {
     store.update(meetings, meeting.$id, { meetingTypeId: meetingTypeId || null });
-    store.update(meetingContents, meeting.$id, ({ meetingNotes }) =>
-      contentsOfType(store, meetingTypeId, meetingNotes ?? []),
-    );
+    store.update(meetingContents, meeting.$id, ({ meetingNotes, noteLinks }) => ({
+      ...contentsOfType(store, meetingTypeId, meetingNotes ?? []),
+      noteLinks: noteLinksAfterChange(store, meeting, meetingTypeId, noteLinks),
+    }));
     if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
   });
 }

@@ -6,12 +6,13 @@ import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { SampleRecords } from '../integrations/sample.ts';
-import { contactIdOf, noteLinksFor } from '../integrations/tracking-system.ts';
+import { contactIdOf } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { SAMPLE_GUESTS } from '../people/sample.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting } from './meetings.ts';
+import { noteLinksOf } from './note-links.ts';
 import { sendDueNotes } from './notes-push.ts';
 
 type Kind = 'interview' | 'intake' | 'reference' | 'general';
@@ -148,7 +149,8 @@ class SampleMeetings {
       contents: {
         ...contents,
         meetingNotes: status === 'completed' ? written(contents.meetingNotes, name) : contents.meetingNotes,
-        noteLinks: person && plan.kind !== 'general' ? noteLinksFor(this.#store, owner.teamId) : [],
+        noteLinks:
+          person && type ? noteLinksOf(this.#store, { teamId: owner.teamId, meetingTypeId: type.$id }) : [],
       },
     });
     sendDueNotes(this.#store, $id);

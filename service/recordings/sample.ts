@@ -1,9 +1,10 @@
 import { subMinutes } from 'date-fns/subMinutes';
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import { contactIdOf, noteLinksFor, trackingRecords } from '../integrations/tracking-system.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
+import { noteLinksOf } from '../meetings/note-links.ts';
 import { pushNotes } from '../meetings/notes-push.ts';
 import { VIDEO } from '../meetings/sample.ts';
 import { attachSampleDocuments } from '../meetings/sample-attachments.ts';
@@ -116,7 +117,11 @@ function makeTalk(store: Store, owner: Member, talk: Talk): Meeting {
       speechData,
       meetingScript,
       meetingNotes: meetingNotes.map((note) => ({ ...note, combinedNote: talk.notes[note.name] ?? '' })),
-      noteLinks: noteLinksFor(store, teamId, job ? [{ id: 'jobOrder', value: contactIdOf(job) }] : []),
+      noteLinks: noteLinksOf(
+        store,
+        { teamId, meetingTypeId: typeId },
+        job ? [{ id: 'jobOrder', value: contactIdOf(job) }] : [],
+      ),
     },
   });
 }
