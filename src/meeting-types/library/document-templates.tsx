@@ -60,7 +60,7 @@ export function DocumentTemplates({ teamId }: { teamId: string }) {
               <AppIcon icon="mdi:file-document-outline" width={40} height={56} />
             </Box>
           }
-          renderCard={(index) => <TemplateCard path={`documentTemplates.${index}`} />}
+          renderCard={(index) => <DocumentTemplateCard path={`documentTemplates.${index}`} />}
         />
       )}
       {isUploading && (
@@ -84,7 +84,7 @@ function freeName(name: string, others: LibraryTemplate[]): string {
   return [name, ...numbered].find((one) => !names.includes(one)) ?? name;
 }
 
-function TemplateCard({ path }: { path: string }) {
+function DocumentTemplateCard({ path }: { path: string }) {
   const nameId = useId();
   return (
     <>
