@@ -30,10 +30,18 @@ test('A team lead sees, narrows, ranks and takes along how much the team talks',
   await expect(page.getByRole('region', { name: 'Total Minutes' })).toContainText('Total Minutes50');
   await expect(rows).toHaveText([/^Member Name/, /^Ada =King10 min3330/, /^Olga Owner10 min2220/]);
 
-  await calls.getByRole('combobox', { name: 'Source' }).click();
-  await page.getByRole('option', { name: 'Phone Inbound' }).click();
+  const legend = calls.getByRole('list', { name: 'Legend' });
+  const choose = async (name: string) => {
+    await calls.getByRole('combobox', { name: 'Source' }).click();
+    await page.getByRole('option', { name, exact: true }).click();
+  };
+  await legend.getByRole('button', { name: 'Bot' }).click();
+  await expect(legend).not.toContainText('Bot');
+  await choose('Total');
+  await expect(legend).toContainText('Bot');
+  await choose('Phone Inbound');
   await expect(calls).toContainText('Total Calls3');
-  await expect(calls.getByRole('list', { name: 'Legend' })).toHaveText('Phone Inbound');
+  await expect(legend).toHaveText('Phone Inbound');
 
   await page.getByRole('button', { name: 'Add Columns' }).click();
   await page.getByRole('menuitemcheckbox', { name: 'Phone Outbound' }).click();

@@ -42,14 +42,10 @@ export function CallGraph({ totalCalls, graphData, teamName }: Props) {
             data={buildCallsCsvRows(graphData)}
             filename={`${buildCsvFilename(teamName, 'Total Calls')}.csv`}
           />
-          <Select
-            size="small"
-            value={chosen?.dataKey ?? 'total'}
-            onChange={({ target }) => choose(target.value)}
-            inputProps={{ 'aria-label': 'Source' }}
-          >
+          <Select size="small" value={chosen?.dataKey ?? 'total'} inputProps={{ 'aria-label': 'Source' }}>
             {LINES.map(({ dataKey, label }) => (
-              <MenuItem key={dataKey} value={dataKey}>
+              // Also when it is chosen already: "Total" brings hidden lines back.
+              <MenuItem key={dataKey} value={dataKey} onClick={() => choose(dataKey)}>
                 {label}
               </MenuItem>
             ))}
