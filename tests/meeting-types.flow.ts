@@ -43,6 +43,12 @@ test('a type is made from scratch and published, and the next meeting brings its
   await page.getByRole('tab', { name: 'Follow up Material' }).click();
   await page.getByRole('button', { name: 'Publish', exact: true }).click();
   await expect(page.getByText('Category names must be unique')).toBeVisible();
+  // A note that is written by hand needs no prompt.
+  const isManual = page.getByRole('switch', { name: 'Manual Only' });
+  await expect(page.getByText('Prompt is required')).toBeVisible();
+  await isManual.click();
+  await expect(page.getByText('Prompt is required')).toBeHidden();
+  await isManual.click();
   await editor(page, 'Prompt').fill('Who are they?');
   await page.getByLabel('Note Title').fill('Person');
   await page.getByRole('button', { name: 'Publish', exact: true }).click();

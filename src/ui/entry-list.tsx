@@ -44,7 +44,7 @@ const Item = styled('li')(({ theme }) => ({
     textAlign: 'left',
     cursor: 'pointer',
   },
-  '& .name': { minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
+  '& .name': { flexGrow: 1, minWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' },
   ...dragStyles(theme),
 }));
 
@@ -94,12 +94,12 @@ export function EntryList<Entry extends { id: string; name: string }>({
           <button type="button" className="choose" onClick={() => onSelect(entry.id)}>
             {picture}
             <span className="name">{entry.name}</span>
+            {isComplete(entry, index) ? (
+              <AppIcon icon="mdi:check-circle" aria-label="Complete" sx={{ color: 'success.main' }} />
+            ) : (
+              <AppIcon icon="mdi:alert-outline" aria-label="Incomplete" sx={{ color: 'warning.main' }} />
+            )}
           </button>
-          {isComplete(entry, index) ? (
-            <AppIcon icon="mdi:check-circle" aria-label="Complete" sx={{ color: 'success.main' }} />
-          ) : (
-            <AppIcon icon="mdi:alert-outline" aria-label="Incomplete" sx={{ color: 'warning.main' }} />
-          )}
           {onRemove && (
             <IconButton
               size="small"

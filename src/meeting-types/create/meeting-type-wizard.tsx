@@ -5,7 +5,8 @@ import CardActionArea from '@mui/material/CardActionArea';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { useNavigate, useParams } from 'react-router';
+import { useLocation, useNavigate, useParams } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
@@ -59,6 +60,8 @@ export function MeetingTypeWizard() {
 
 function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: CreationMode) => void }) {
   const navigate = useNavigate();
+  // The address itself was opened: there is no step back.
+  const isFirst = useLocation().key === 'default';
   const {
     data: libraries = [],
     isFetching,
@@ -75,7 +78,7 @@ function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: Cre
           size="small"
           color="grey"
           startIcon={<AppIcon icon="mdi:close" />}
-          onClick={() => navigate(-1)}
+          onClick={() => (isFirst ? navigate(appRoutes.settings.meetingTypes(teamId)) : navigate(-1))}
         >
           Close
         </Button>

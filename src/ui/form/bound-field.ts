@@ -6,9 +6,9 @@ const FREE_LINE = ' ';
 
 /**
  * A field of the surrounding form with the text that stands under it. A message goes as soon as the value keeps
- * to the rules again, whether it was typed, pasted or set.
+ * to the rules again, whether it was typed, pasted or set. Other rules can hold for a field that is disabled.
  */
-export function useBoundField(name: string) {
+export function useBoundField(name: string, disabled = false) {
   const { control, trigger } = useFormContext();
   const { field, fieldState } = useController({ name });
   const { invalid, error } = fieldState;
@@ -17,7 +17,7 @@ export function useBoundField(name: string) {
     if (invalid) void trigger(name);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new value is checked
-  useEffect(() => checkAgain(), [field.value]);
+  useEffect(() => checkAgain(), [field.value, disabled]);
 
   const hasRules = Boolean(control._options.resolver);
   return { field, isInvalid: invalid, message: error?.message || (hasRules ? FREE_LINE : undefined) };

@@ -8,7 +8,7 @@ interface RHFTextEditorProps extends Omit<EditorProps, 'content' | 'onChange'> {
 
 /** The rich-text editor of a form's field, whose value is HTML. */
 export function RHFTextEditor({ name, ...editor }: RHFTextEditorProps) {
-  const { field, isInvalid, message } = useBoundField(name);
+  const { field, isInvalid, message } = useBoundField(name, editor.disabled);
   return (
     <div>
       <Editor {...editor} content={field.value ?? ''} onChange={field.onChange} />
