@@ -9,6 +9,7 @@ import type { SampleRecords } from '../integrations/sample.ts';
 import { contactIdOf } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { SAMPLE_GUESTS } from '../people/sample.ts';
+import { savePreferences } from '../preferences/preferences.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting } from './meetings.ts';
@@ -123,6 +124,8 @@ class SampleMeetings {
     // Somebody from the client sits in on the planned video meetings.
     const guest = person && plan.more?.meetingUrl && SAMPLE_GUESTS[this.#guests++ % SAMPLE_GUESTS.length];
     const type = plan.kind === 'general' ? undefined : types[plan.kind];
+    // Who plans a meeting in a calendar chooses no type for it.
+    const isPredicted = type && plan.more?.tags?.includes('google_calendar');
 
     const status = more.status ?? (isOver ? 'completed' : 'created');
     const contents = contentsOfType(this.#store, type?.$id ?? null);
@@ -144,6 +147,11 @@ class SampleMeetings {
         duration: isOver ? plan.minutes * 60 - 47 : 0,
         status,
         ...plan.more,
+        ...(isPredicted && {
+          tags: [...(plan.more?.tags ?? []), 'meeting_type_auto'],
+          embeddingPredictedMeetingTypeId: type.$id,
+          embeddingPredictedConfidence: 87.5,
+        }),
         ...more,
       },
       contents: {
@@ -171,6 +179,7 @@ function written(notes: MeetingNote[], name = 'the team'): MeetingNote[] {
 export function makeSampleMeetings(store: Store, owner: Member, surroundings: Surroundings): void {
   const [marcus, priya, tom] = surroundings.colleagues as [Member, Member, Member];
   const now = new Date();
+  savePreferences(store, owner.teamId, { isMeetingTypeAutoAssignPredictionEnabled: 'true' });
   const sample = new SampleMeetings(store, surroundings);
   for (const plan of TODAY) sample.add(owner, now, plan);
   for (let index = 0; index < 3; index++) {

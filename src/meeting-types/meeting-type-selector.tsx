@@ -56,7 +56,7 @@ export function MeetingTypeSelector({
     const isPredicted = isAutoAssignEnabled && meeting?.embeddingPredictedMeetingTypeId === id;
     if (!isPersonal && !option?.owner && !isPredicted) return null;
     return (
-      <Stack direction="row" sx={{ gap: 0.5 }}>
+      <Stack direction="row" sx={{ flexShrink: 0, gap: 0.5 }}>
         {isPersonal && <PersonalMeetingTypeChip />}
         {option?.owner && <MeetingTypeOwnerChip name={option.owner} />}
         {isPredicted && <PredictionChip meeting={meeting} iconOnly={isPersonal || Boolean(option?.owner)} />}
