@@ -143,6 +143,10 @@ test('a caller ID is verified either way, and a greeting is recorded, heard and 
   await page.getByRole('button', { name: 'Register' }).click();
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByText('+12025550189')).toBeVisible();
+  // The next number has moved under the pointer by the second press.
+  await page.getByRole('button', { name: 'Delete', exact: true }).first().dblclick({ delay: 150 });
+  await expect(page.getByText('+12025550188')).toBeHidden();
+  await expect(page.getByText('+12025550189')).toBeVisible();
 
   await page.getByRole('button', { name: 'Record', exact: true }).click();
   await page.getByRole('button', { name: 'Start Recording' }).dblclick();

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { NotRead } from '../ui/not-loaded.tsx';
 import { usePreference, useSetPreference } from './member-preferences.ts';
 import { PreferenceRow } from './preference-row.tsx';
 import type { PreferenceName } from './preference-table.ts';
@@ -48,15 +48,5 @@ const TeamWideNote = () => (
   <Box sx={{ display: 'flex', alignItems: 'center', gap: 0.5, mt: 0.5, color: 'text.primary' }}>
     <AppIcon icon="material-symbols:lock-outline" fontSize="small" />
     Set for the whole team
-  </Box>
-);
-
-/** A value that couldn't be read isn't taken for the usual one. */
-const NotRead = ({ onRetry }: { onRetry: () => void }) => (
-  <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color: 'error.main', typography: 'body2' }}>
-    Couldn't be loaded.
-    <Button size="small" variant="outlined" color="grey" onClick={() => onRetry()}>
-      Try again
-    </Button>
   </Box>
 );

@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { NotRead } from '../ui/not-loaded.tsx';
 import { BetaChip } from './beta-chip.tsx';
 import { type CallerIdNumber, useCallerId, useDeleteCallerId } from './caller-ids.ts';
 import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
@@ -12,12 +13,13 @@ import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
 /** The numbers from which the member can call, and the ways to add one. */
 export function CallerIdSettings({ teamId }: { teamId: string }) {
   const { hasScope, isLoading } = usePermissions();
-  const { data: callerId } = useCallerId(teamId);
+  const { data: callerId, isLoadingError, refetch } = useCallerId(teamId);
   const [mode, setMode] = useState<'add' | 'reregister'>();
   const isReadOnly = !isLoading && !hasScope('settings:member.edit');
   const disabled = isLoading || isReadOnly;
   return (
     <Stack sx={{ gap: 1.5, alignItems: 'flex-start' }}>
+      {isLoadingError && <NotRead onRetry={refetch} />}
       {callerId?.phoneNumbers.length === 0 && (
         <Typography sx={{ color: 'text.secondary' }}>Not registered</Typography>
       )}

@@ -3,12 +3,14 @@ import Link from '@mui/material/Link';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { settings } from '../core/settings.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { NotRead } from '../ui/not-loaded.tsx';
 import { formatPhoneNumber } from '../ui/phone-numbers.ts';
 import { useCallerId, useSendContactCard } from './caller-ids.ts';
 
 /** The numbers under which the member reaches Noterra from any phone. */
 export function DialInNumbers({ teamId }: { teamId: string }) {
-  const { data: callerId } = useCallerId(teamId);
+  const { data: callerId, isLoadingError, refetch } = useCallerId(teamId);
+  if (isLoadingError) return <NotRead onRetry={refetch} />;
   if (!callerId) return null;
   if (callerId.phoneNumbers.length === 0) return 'Not registered';
   const { authExtension } = callerId;

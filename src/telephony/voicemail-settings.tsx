@@ -10,6 +10,7 @@ import { MediaProvider, useMediaContext, usePlayerState } from '../media/media-c
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { formatFileSize } from '../ui/file-dropzone.tsx';
+import { NotRead } from '../ui/not-loaded.tsx';
 import { RecordVoicemailGreeting } from './record-voicemail-greeting.tsx';
 import { UploadVoicemailGreeting } from './upload-voicemail-greeting.tsx';
 import {
@@ -24,7 +25,7 @@ import {
 export function VoicemailSettings({ teamId }: { teamId: string }) {
   const { account } = useAccountContext();
   const { hasScope, isLoading } = usePermissions();
-  const { data: path } = useGetVoicemailGreeting(teamId, account?.$id);
+  const { data: path, isLoadingError, refetch } = useGetVoicemailGreeting(teamId, account?.$id);
   const [dialog, setDialog] = useState<'upload' | 'record'>();
   const isReadOnly = !isLoading && !hasScope('settings:member.edit');
   const disabled = isLoading || isReadOnly;
@@ -32,6 +33,7 @@ export function VoicemailSettings({ teamId }: { teamId: string }) {
   const close = () => setDialog(undefined);
   return (
     <Stack sx={{ gap: 1.5, alignItems: 'flex-start' }}>
+      {isLoadingError && <NotRead onRetry={refetch} />}
       {owner && path && (
         <MediaProvider key={path}>
           <CurrentVoicemailGreeting owner={owner} path={path} disabled={disabled} />

@@ -1,3 +1,4 @@
+import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
@@ -18,3 +19,13 @@ export function NotLoaded({ message, onRetry }: Props) {
     </Stack>
   );
 }
+
+/** Stands in a line of its own where one value would be, so that it isn't taken for an empty or the usual one. */
+export const NotRead = ({ onRetry }: Pick<Props, 'onRetry'>) => (
+  <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color: 'error.main', typography: 'body2' }}>
+    Couldn't be loaded.
+    <Button size="small" variant="outlined" color="grey" onClick={() => onRetry()}>
+      Try again
+    </Button>
+  </Box>
+);
