@@ -33,7 +33,7 @@ it('takes every filter', async () => {
   meeting(anna, 'Intake with Ada', {
     startTime: '2026-03-01T09:00:00Z',
     meetingTypeId: type.$id,
-    tags: ['autoJoin'],
+    tags: ['google_calendar'],
     duration: 60,
     participants: ['Anna', 'Ada'],
     personIds: ['ada'],
@@ -58,7 +58,7 @@ it('takes every filter', async () => {
     [`accountId=${anna.accountId}&accountId=${ben.accountId}`, ['Chat', 'Call with Bo', 'Intake with Ada']],
     [`meetingTypeId=${type.$id}`, ['Intake with Ada']],
     ['meetingTypeId=null', ['Chat', 'Call with Bo']],
-    ['tag=autoJoin&tag=voicemail', ['Chat', 'Intake with Ada']],
+    ['tag=google_calendar&tag=voicemail', ['Chat', 'Intake with Ada']],
     ['tag=unknown_source', ['Intake with Ada']],
     ['tag=empty', ['Call with Bo']],
     ['tag=external', ['Intake with Ada']],

@@ -29,7 +29,7 @@ export function readTime(text: string): string {
 /** One of them stands on every meeting of whose sound it is known where it came from. */
 const SOURCE_TAGS = [
   ...['voicemail', 'outbound_phone', 'inbound_phone', 'phone'],
-  ...['local', 'conference', 'upload', 'audio', 'video'],
+  ...['local', 'conference', 'upload', 'audio', 'video', 'autoJoin', 'autoJoinManuallySet'],
 ];
 
 const hasGuests = `json_array_length(${field('personIds')}) > 0`;

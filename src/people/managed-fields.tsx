@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
+import Stack from '@mui/material/Stack';
 import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -35,29 +36,32 @@ export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props)
   return (
     <>
       <PanelHead title={title}>
-        <Button variant="outlined" color="grey" size="small" onClick={onLeave}>
-          Cancel
-        </Button>
-        {selected.length > 0 && (
-          <Button
-            variant="outlined"
-            color="error"
-            size="small"
-            startIcon={<AppIcon icon="mdi:delete-outline" />}
-            onClick={() => setIsDeleteDialogOpen(true)}
-          >
-            Delete
+        {/* In narrow windows they go below the title together. */}
+        <Stack direction="row" sx={{ gap: 1, ml: 'auto' }}>
+          <Button variant="outlined" color="grey" size="small" onClick={onLeave}>
+            Cancel
           </Button>
-        )}
-        <LoadingButton
-          variant="contained"
-          size="small"
-          loading={isPending}
-          disabled={selected.length === 0 || flags.length === 0 || isPending}
-          onClick={handleSave}
-        >
-          Save
-        </LoadingButton>
+          {selected.length > 0 && (
+            <Button
+              variant="outlined"
+              color="error"
+              size="small"
+              startIcon={<AppIcon icon="mdi:delete-outline" />}
+              onClick={() => setIsDeleteDialogOpen(true)}
+            >
+              Delete
+            </Button>
+          )}
+          <LoadingButton
+            variant="contained"
+            size="small"
+            loading={isPending}
+            disabled={selected.length === 0 || flags.length === 0 || isPending}
+            onClick={handleSave}
+          >
+            Save
+          </LoadingButton>
+        </Stack>
       </PanelHead>
       <FieldsListTable
         fields={fields}
