@@ -1,6 +1,7 @@
 import { Refusal } from '../server/refusal.ts';
 import type { TeamCall } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
+import { listedSource } from './feeding-sources.ts';
 import { meetings } from './meetings.ts';
 import { withParticipants } from './note-persons.ts';
 
@@ -104,7 +105,10 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
   });
   const last = found[limit - 1];
   return {
-    meetings: found.slice(0, limit).map((meeting) => withParticipants(store, meeting)),
+    meetings: found.slice(0, limit).map((meeting) => ({
+      ...withParticipants(store, meeting),
+      activeSource: listedSource(store, meeting),
+    })),
     total,
     next: found.length > limit && last ? `${last.startTime}_${last.$id}_${total}` : null,
   };

@@ -9,12 +9,12 @@ import {
   type WritingStatus,
   writeLater,
 } from '../meetings/due-texts.ts';
+import { currentSource } from '../meetings/feeding-sources.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { mailFirstNotes } from '../notes/notes.ts';
 import { recordings } from '../recordings/recordings.ts';
-import { currentSource } from '../recordings/sources.ts';
 import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { announceMeeting, tellOnceWritten } from '../webhooks/webhooks.ts';

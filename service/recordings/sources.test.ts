@@ -2,10 +2,15 @@ import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import type { Member } from '../teams/make-team.ts';
 import { BROUGHT_TALK, readTalk } from './sample-talk.ts';
 
 const { store, stored, ask, add } = serviceInMemory();
-const { sources } = endpoints.v1.teams.meetings;
+const { sources, getMeetings, status: meetingStatus } = endpoints.v1.teams.meetings;
+
+/** What feeds the newest meeting of the member's team, as lists show it. */
+const listedSource = async (member: Member) =>
+  (await ask(member, 'GET', getMeetings(member.teamId))).data.meetings[0].activeSource;
 
 it('sends a bot to video meetings alone, which can be paused once it records', async () => {
   const anna = add('Contributor');
@@ -24,7 +29,7 @@ it('sends a bot to video meetings alone, which can be paused once it records', a
   expect(await control('pause')).toBe(409);
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 4000);
-  expect(await status()).toBe('waitingRoom');
+  expect((await listedSource(anna)).options.status).toBe('waitingRoom');
   clock.mockReturnValue(now + 9000);
   expect(await status()).toBe('recording');
   expect(await control('pause')).toBe(204);
@@ -32,6 +37,18 @@ it('sends a bot to video meetings alone, which can be paused once it records', a
   clock.mockRestore();
   await ask(anna, 'DELETE', sources.getActiveSource(teamId, $id));
   expect(await status()).toBeUndefined();
+});
+
+it('tells in lists of a recording on a computer while its page is open', async () => {
+  const anna = add('Contributor');
+  const { $id, teamId } = makeMeeting(store, anna);
+  await ask(anna, 'GET', meetingStatus.getStatus(teamId, $id));
+  expect(await listedSource(anna)).toBeNull();
+  await ask(anna, 'GET', sources.getUploadSourceUrl(teamId, $id, 'local', true));
+  expect(await listedSource(anna)).toEqual({ type: 'local' });
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  expect(await listedSource(anna)).toBeNull();
+  clock.mockRestore();
 });
 
 it('marks a meeting with where its sound comes from', async () => {

@@ -1,23 +1,11 @@
 import { boolean, object, string } from 'yup';
-import type { ActiveSource, Meeting } from '../../src/meetings/meetings.ts';
+import type { ActiveSource } from '../../src/meetings/meetings.ts';
+import { currentSource, type FeedingSource, feedingSources } from '../meetings/feeding-sources.ts';
 import type { MeetingCall } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
-import { kind, type Store } from '../server/store.ts';
+import type { Store } from '../server/store.ts';
 import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
-
-interface FeedingSource {
-  teamId: string;
-  meetingId: string;
-  accountId: string;
-  type: 'local' | NonNullable<ActiveSource['type']>;
-  details: object;
-  /** A bot records only once it was let in. */
-  hasRecorded: boolean;
-}
-
-/** Everything that has fed a meeting; the id is the source's. */
-const feedingSources = kind<FeedingSource>('feeding-sources');
 
 type Feeding = Pick<MeetingCall, 'store' | 'caller' | 'meeting'>;
 
@@ -105,26 +93,6 @@ export async function sendBot(call: MeetingCall): Promise<void> {
   );
   if (!isMeetingPlatform(bot.joinUrl)) throw new Refusal(400, 'invalid_meeting_platform');
   connectSource(call, 'bot', bot, { status: 'connecting' });
-}
-
-/** A bot finds its own way: a few seconds after it was sent it waits to be let in, and then it records. */
-const BOT_STAGES = [
-  { after: 8000, status: 'recording' },
-  { after: 3000, status: 'waitingRoom' },
-] as const;
-
-/** What feeds the meeting by now. */
-export function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSource | null {
-  const status = activeSource?.options?.status;
-  const connected = activeSource?.sourceId && store.get(feedingSources, activeSource.sourceId);
-  if (!connected || !(status === 'connecting' || status === 'waitingRoom')) return activeSource;
-  const age = Date.now() - Date.parse(connected.$createdAt);
-  const stage = BOT_STAGES.find(({ after }) => age >= after);
-  if (!stage || stage.status === status) return activeSource;
-  const source = { ...activeSource, options: { status: stage.status } };
-  store.update(meetings, $id, { activeSource: source });
-  if (stage.status === 'recording') store.update(feedingSources, connected.$id, { hasRecorded: true });
-  return source;
 }
 
 /** Whether anything was ever connected to the meeting: a microphone, a call that was answered, a bot. */

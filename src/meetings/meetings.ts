@@ -23,7 +23,7 @@ import { isUnderWay } from './meeting-states.ts';
 export interface ActiveSource {
   /** Present while a source is attached. */
   sourceId?: string;
-  type?: 'bot' | 'phone' | 'telnyx' | 'conference';
+  type?: 'bot' | 'phone' | 'telnyx' | 'conference' | 'local';
   options?: { status?: 'connecting' | 'waitingRoom' | 'recording' | 'paused' };
 }
 
