@@ -6,6 +6,7 @@ import { useState } from 'react';
 import { useDropzone } from 'react-dropzone';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { ChosenFile, useSimulatedProgress } from '../ui/file-dropzone.tsx';
 import { GreetingPlayer } from './greeting-player.tsx';
 import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
 
@@ -26,6 +27,12 @@ export function UploadVoicemailGreeting({ owner, onClose }: Props) {
   const { mutate, errorText } = useSetVoicemailGreeting();
   const [file, setFile] = useState<File>();
   const [problem, setProblem] = useState<string>();
+  const [isReady, setIsReady] = useState(false);
+  const { progress, start, reset } = useSimulatedProgress(setIsReady);
+  const remove = () => {
+    reset();
+    setFile(undefined);
+  };
   const { getRootProps, getInputProps, isDragActive, open } = useDropzone({
     noClick: file !== undefined,
     noKeyboard: file !== undefined,
@@ -34,18 +41,20 @@ export function UploadVoicemailGreeting({ owner, onClose }: Props) {
       if (!chosen) return;
       const found = findProblem(chosen);
       setProblem(found);
-      setFile(found ? undefined : chosen);
+      if (found) return remove();
+      setFile(chosen);
+      start();
     },
   });
   return (
     <DialogFrame
       title="Upload Voicemail Greeting"
       onClose={onClose}
-      submitLabel={file && 'Save'}
+      submitLabel={isReady && 'Save'}
       onSubmit={() => file && mutate({ ...owner, file }, { onSuccess: onClose })}
       error={problem ?? errorText}
       aside={
-        file && (
+        isReady && (
           <Button size="small" color="grey" onClick={open}>
             Upload New File
           </Button>
@@ -68,7 +77,13 @@ export function UploadVoicemailGreeting({ owner, onClose }: Props) {
         }}
       >
         <input {...getInputProps({ 'aria-label': 'Greeting', accept: 'audio/mpeg,.mp3' })} />
-        {file ? <GreetingPlayer file={file} /> : <Invitation />}
+        {!file && <Invitation />}
+        {file && !isReady && (
+          <Stack sx={{ alignItems: 'center', gap: 1 }}>
+            <ChosenFile file={file} progress={progress} onRemove={remove} />
+          </Stack>
+        )}
+        {file && isReady && <GreetingPlayer file={file} />}
       </Box>
     </DialogFrame>
   );

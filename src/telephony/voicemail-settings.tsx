@@ -98,7 +98,12 @@ function CurrentVoicemailGreeting({ owner, path, disabled }: CurrentProps) {
       <IconButton aria-label={isPlaying ? 'pause' : 'play'} disabled={!audio} onClick={player.toggle}>
         <AppIcon icon={isPlaying ? 'material-symbols:pause' : 'material-symbols:play-arrow'} />
       </IconButton>
-      {isPlaying && <Typography variant="body2">Playing</Typography>}
+      {isPlaying && (
+        <>
+          <Typography variant="body2">Playing</Typography>
+          <AppIcon icon="line-md:loading-loop" fontSize="small" />
+        </>
+      )}
       <IconButton
         color="error"
         aria-label="delete"

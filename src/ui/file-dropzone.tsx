@@ -30,7 +30,7 @@ const reasonFor = ({ errors: [error] }: FileRejection) =>
     : 'only PDF, DOCX and TXT files can be read.';
 
 /** Counts to 100 within a second, then says that the file is ready. */
-function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => void) {
+export function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => void) {
   const [progress, setProgress] = useState(0);
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
   useEffect(() => () => clearInterval(timer.current), []);
@@ -115,7 +115,11 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
         <input {...getInputProps({ 'aria-label': 'Document' })} />
         <AppIcon icon="mdi:cloud-upload-outline" width={40} height={40} sx={{ color: 'primary.main' }} />
         {file ? (
-          <ChosenFile file={file} progress={isUploaded ? undefined : progress} onRemove={remove} />
+          <ChosenFile
+            file={file}
+            progress={isUploaded ? undefined : progress}
+            onRemove={isUploaded ? remove : undefined}
+          />
         ) : (
           <>
             <Typography variant="body2">
@@ -139,10 +143,11 @@ interface ChosenFileProps {
   file: File;
   /** Absent once the file is ready. */
   progress?: number;
-  onRemove: () => void;
+  /** Without it, the file can't be removed now. */
+  onRemove?: () => void;
 }
 
-function ChosenFile({ file, progress, onRemove }: ChosenFileProps) {
+export function ChosenFile({ file, progress, onRemove }: ChosenFileProps) {
   const isReady = progress === undefined;
   return (
     <>
@@ -160,7 +165,7 @@ function ChosenFile({ file, progress, onRemove }: ChosenFileProps) {
         <Typography variant="body2" noWrap sx={{ flexShrink: 0 }}>
           {formatFileSize(file.size)}
         </Typography>
-        {isReady && (
+        {onRemove && (
           <IconButton size="small" color="error" aria-label="Remove file" onClick={onRemove}>
             <AppIcon icon="mdi:delete-outline" />
           </IconButton>
