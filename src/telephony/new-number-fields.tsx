@@ -23,7 +23,13 @@ export function NewNumberFields(props: Props) {
   const extensionId = useId();
   return (
     <Box
-      sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fit, minmax(min(190px, 100%), 1fr))', gap: 2 }}
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: 'repeat(auto-fit, minmax(min(190px, 100%), 1fr))',
+        gap: 2,
+        // What is wrong with a number stands above the next line, not in it.
+        mb: 1,
+      }}
     >
       {/* The country is chosen once, when the field appears. */}
       <RHFPhoneField key={props.defaultCountry} name="phoneNumber" {...props} />

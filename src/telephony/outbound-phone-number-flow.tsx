@@ -105,9 +105,7 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
         label="Outbound Phone Number"
         defaultCountry={account?.prefs.defaultRegion?.code ?? 'CA'}
       />
-      {isOwner && (
-        <RHFCheckbox name="teamScope" label="Use this phone number across your entire team." sx={{ mt: 1 }} />
-      )}
+      {isOwner && <RHFCheckbox name="teamScope" label="Use this phone number across your entire team." />}
       <Typography variant="caption" component="p" sx={{ color: 'text.secondary' }}>
         If enabled, others on your team can use this number too. No extra verification needed.
       </Typography>
