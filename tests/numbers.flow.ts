@@ -28,7 +28,8 @@ test('a claimed number is given to a member, who calls from it at once, and is r
   await dialog.getByRole('button', { name: 'Confirm' }).click();
 
   await page.getByRole('button', { name: 'Claim Numbers' }).click();
-  await dialog.getByLabel('search-numbers').fill('212');
+  await Promise.all([page.waitForResponse(/contains=212/), dialog.getByLabel('search-numbers').fill('212')]);
+  await expect(dialog.getByRole('checkbox', { name: /^\(212\)/ }).first()).toBeVisible();
   await expect(dialog.getByRole('checkbox', { name: /^\(415\)/ })).toHaveCount(0);
   await dialog.getByRole('checkbox').first().check();
   const friendlyName = await dialog
