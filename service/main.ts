@@ -3,6 +3,7 @@ import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
 import { holdTranscripts } from './meetings/due-texts.ts';
+import { renewOlderData } from './older-data.ts';
 import { resumeProcessing, startLateWriters } from './processing/processing.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import { Files } from './server/files.ts';
@@ -15,6 +16,7 @@ import { openLine } from './telephony/line.ts';
 
 const settings = readSettings();
 const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
+renewOlderData(store);
 const storageKey = store.secret('storage');
 const storage = new Storage(settings, storageKey);
 await storage.start();

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { endpoints } from '../src/core/api/endpoints.ts';
+import type { Meeting } from '../src/meetings/meetings.ts';
+import { serviceInMemory } from '../tests/service-in-memory.ts';
+import { connections } from './integrations/team-integrations.ts';
+import { makeMeeting, meetings } from './meetings/meetings.ts';
+import { renewOlderData } from './older-data.ts';
+
+it('shows the meetings of an earlier version, with the people of their talks', async () => {
+  const { store, ask, add } = serviceInMemory();
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const { $id } = makeMeeting(store, owner, {
+    meeting: { status: 'completed', emails: ['ada@example.com'] },
+  });
+  // As they were stored before there were persons.
+  store.update(meetings, $id, { personIds: undefined } as unknown as Partial<Meeting>);
+  store.insert(connections, { teamId, meetingId: $id, details: {} } as unknown as {
+    teamId: string;
+    key: string;
+  });
+  renewOlderData(store);
+
+  const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
+  expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);
+  expect(store.find(connections)).toEqual([]);
+});
