@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
+import { getLocalStorage } from '../ui/local-storage.ts';
 import { Logger } from '../ui/logger.ts';
 
 /** Which of a note's texts is written: the one typed during the meeting, or the one shown after it. */
@@ -80,7 +81,8 @@ export function noteDraftsOf(place: string): NoteDrafts {
 function takeOver([place, noteId]: Key, draft: Draft | undefined): void {
   isTakingOver = true;
   noteDraftsOf(place).setState(({ notes: { [noteId]: _, ...others } }) => ({
-    notes: draft ? { ...others, [noteId]: draft } : others,
+    // Earlier versions kept a single text as the basis.
+    notes: draft ? { ...others, [noteId]: { ...draft, basis: [draft.basis ?? []].flat() } } : others,
   }));
   isTakingOver = false;
 }
@@ -94,12 +96,22 @@ async function readKept(): Promise<void> {
     const [keys, drafts] = await Promise.all([store.getAllKeys(), store.getAll()]);
     for (const [index, [place, noteId]] of keys.entries()) {
       const isTypedSince = places.get(place)?.getState().notes[noteId];
-      const draft = drafts[index];
-      // Up to version 3.28 a draft knew one text at most in whose place it was typed.
-      if (draft && !isTypedSince) takeOver([place, noteId], { ...draft, basis: [draft.basis ?? []].flat() });
+      if (!isTypedSince) takeOver([place, noteId], drafts[index]);
     }
+    await takeOverOlder();
   } catch (error) {
     Logger.warn('Typed notes are kept in memory only:', error);
+  }
+}
+
+/** Earlier versions kept the drafts of each place in the local storage, under its name. */
+async function takeOverOlder(): Promise<void> {
+  for (const place of Object.keys(localStorage).filter((key) => /^(?:typed-notes|note-drafts)-/.test(key))) {
+    for (const draft of Object.values(getLocalStorage<Record<string, Draft>>(place, {}))) {
+      await keep([place, draft.$id], draft);
+      takeOver([place, draft.$id], draft);
+    }
+    localStorage.removeItem(place);
   }
 }
 
