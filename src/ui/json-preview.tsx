@@ -41,7 +41,8 @@ interface Props {
 export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
   const copy = useCopyAndTell();
   const text = useMemo(() => JSON.stringify(data, null, 2) ?? '', [data]);
-  const lines = useMemo(() => text.split('\n'), [text]);
+  // An empty line would count as seen, and the first real one begin above the view.
+  const lines = useMemo(() => (text ? text.split('\n') : []), [text]);
   const scroller = useRef<HTMLPreElement>(null);
   const { getTotalSize, getVirtualItems, measureElement } = useVirtualizer({
     count: lines.length,

@@ -83,7 +83,7 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
     },
     {
       label: 'Webhook Type',
-      width: 'minmax(182px, 18fr)',
+      width: 'minmax(138px, 18fr)',
       from: 'sm',
       cell: ({ eventTypes }) => eventTitle[eventTypes[0] ?? ''],
     },
@@ -102,8 +102,8 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
     {
       label: 'Actions',
       isLabelHidden: true,
-      width: hasRoom ? '200px' : '56px',
-      align: hasRoom ? 'right' : 'center',
+      width: hasRoom ? '164px' : '56px',
+      align: 'center',
       cell: (webhook) => (
         <RowActions teamId={teamId} webhook={webhook} hasRoom={hasRoom} onDelete={() => onDelete(webhook)} />
       ),
@@ -140,7 +140,16 @@ function RowActions({ teamId, webhook, hasRoom, onDelete }: RowActionsProps) {
     });
   return (
     // Above the link that covers the row.
-    <Box sx={{ position: 'relative', display: 'inline-flex', alignItems: 'center', gap: 0.5 }}>
+    <Box
+      sx={{
+        position: 'relative',
+        display: 'flex',
+        alignItems: 'center',
+        justifyContent: hasRoom ? 'flex-end' : 'center',
+        gap: 0.5,
+        pr: { sm: 1 },
+      }}
+    >
       {hasRoom && (
         <LoadingButton size="small" loading={isPending} onClick={toggle}>
           {label}
