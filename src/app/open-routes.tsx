@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Navigate, Outlet, type RouteObject, useRoutes } from 'react-router';
+import { Navigate, type RouteObject, useRoutes } from 'react-router';
 import { appPaths } from '../core/app-paths.ts';
 import { appRoutes, toRoutePath } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
@@ -75,10 +75,8 @@ export const openRoutes: RouteObject[] = [
       // Mails with an invitation lead here.
       screen(appPaths.acceptInvite, <IndexRouting />),
       screen(appPaths.notFound, <Page404 />),
-      screen(appPaths.integrationLanding, <Outlet />, [
-        screen(appPaths.zoomVideoLanding, <OAuthIntegrationLandingPage integrationKey="zoomVideo" />),
-        screen(appPaths.zoomPhoneLanding, <OAuthIntegrationLandingPage integrationKey="zoomPhone" />),
-      ]),
+      screen(appPaths.zoomVideoLanding, <OAuthIntegrationLandingPage integrationKey="zoomVideo" />),
+      screen(appPaths.zoomPhoneLanding, <OAuthIntegrationLandingPage integrationKey="zoomPhone" />),
       screen('*', <Navigate to={appRoutes.notFound} replace />),
     ],
   },

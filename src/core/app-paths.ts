@@ -21,7 +21,6 @@ export const appPaths = {
   oauthCallback: '/oauth-callback',
   oauthIntegrationCallback:
     '/oauth-callback/teams/{teamId}/accounts/{accountId}/integrations/{integrationId}',
-  integrationLanding: '/integrations',
   zoomVideoLanding: '/integrations/zoom-video',
   zoomPhoneLanding: '/integrations/zoom-phone',
 
