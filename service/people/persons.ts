@@ -23,6 +23,8 @@ interface PersonContent {
   contactId?: string;
   /** By the field's key. */
   values: Record<string, string>;
+  /** What meetings have last told for a field. A value that is another by now was entered by a member. */
+  heardValues?: Record<string, string>;
   documents: PersonDocument[];
 }
 

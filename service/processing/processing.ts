@@ -20,6 +20,7 @@ import type { Service } from '../server/routing.ts';
 import { announceMeeting, tellOnceWritten } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
+import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard, inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
@@ -45,6 +46,7 @@ const WORK: Partial<Record<MeetingStatus, Work>> = {
   'doc-gen': async (service, meeting) => {
     await writeFirstDocuments(service, meeting);
     sendDueNotes(service.store, meeting.$id);
+    await fillPersonFields(service, meeting);
     await inTurn(meeting.$id, () => discardOnceHeard(service, meeting));
   },
 };

@@ -1,0 +1,68 @@
+import { expect, it, vi } from 'vitest';
+import { makeNote } from '../../tests/make-note.ts';
+import { startModels } from '../../tests/model-stand-in.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeeting } from '../meetings/meetings.ts';
+import { saveFields } from '../people/person-fields.ts';
+import { changePerson, makePerson, persons } from '../people/persons.ts';
+import { SUGGESTED_FIELDS } from '../people/suggested-fields.ts';
+import { fillPersonFields } from './fill-person-fields.ts';
+
+const { service, store, add } = serviceInMemory();
+
+it('keeps what a meeting tells of its one person, but nothing in place of what a member has entered', async () => {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  const flags = { 'years-of-experience': { lock: true }, 'current-employer': { hidden: true } };
+  const fields = SUGGESTED_FIELDS.map((field) => ({ ...field, ...flags[field.key as keyof typeof flags] }));
+  saveFields(store, teamId, fields);
+  const said = {
+    'current-employer': 'Halden',
+    'expected-salary': { amount: 90_000, currency: 'EUR' },
+    'years-of-experience': 7,
+    'willing-to-relocate': true,
+    'available-from': '2027-02-01',
+    'notice-period': 'a while',
+    languages: ['German'],
+    skills: 'Python SQL',
+    'private-number': '12',
+    resume: 'resume.pdf',
+  };
+  const write = vi.fn((_task: string, _material: string) => JSON.stringify(said));
+  const models = await startModels({ hear: () => undefined, write });
+  Object.assign(service.settings, models.settings);
+  const person = makePerson(store, teamId, { values: { skills: '["Excel"]' } });
+  const hold = (...personIds: string[]) =>
+    fillPersonFields(
+      service,
+      makeMeeting(store, anna, {
+        meeting: { personIds },
+        contents: { meetingNotes: [makeNote('Talk', { combinedNote: '<p>All of it</p>' })] },
+      }),
+    );
+  const values = () => store.get(persons, person.$id)?.values;
+
+  await hold(person.$id, 'somebody-else');
+  expect(write).not.toHaveBeenCalled();
+  await hold(person.$id);
+  const told = {
+    'current-employer': 'Halden',
+    'expected-salary': 'EUR 90000',
+    'willing-to-relocate': 'true',
+    'available-from': '2027-02-01T12:00:00.000Z',
+    languages: '["German"]',
+    skills: '["Excel"]',
+  };
+  expect(values()).toEqual(told);
+  expect(write.mock.calls[0]?.[1]).not.toContain('years-of-experience');
+
+  changePerson(store, person.$id, (now) => ({ values: { ...now.values, 'current-employer': 'Meridian' } }));
+  write.mockReturnValue(
+    '{"current-employer": "Nimbus", "expected-salary": {"amount": 95000, "currency": "EUR"}}',
+  );
+  await hold(person.$id);
+  write.mockReturnValue('I cannot tell.');
+  await hold(person.$id);
+  models.stop();
+  expect(values()).toEqual({ ...told, 'current-employer': 'Meridian', 'expected-salary': 'EUR 95000' });
+});

@@ -1,0 +1,93 @@
+import { isValidPhoneNumber } from 'libphonenumber-js/min';
+import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
+import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
+import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
+import { meetingContents } from '../meetings/meetings.ts';
+import { fieldsOf } from '../people/person-fields.ts';
+import { changePerson, persons, readValue } from '../people/persons.ts';
+import type { Service } from '../server/routing.ts';
+import type { Models } from '../writing/model-server.ts';
+import { proposeValues } from '../writing/propose-values.ts';
+
+/** As what a model is asked for a field; of the others it is told nothing but what they are for. */
+const ASKED_TYPES = new Map([
+  ['number', 'number'],
+  ['boolean', 'boolean'],
+  ['picklist', 'select'],
+  ['multiSelectPicklist', 'multi-select'],
+  ['currency', 'money'],
+]);
+
+const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
+
+function toQuestion({ key, label, prompt, validation }: PersonField): FieldSuggestion {
+  const { type, options, tickers } = validation;
+  const form = type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (as +16175550100)' : '';
+  return {
+    id: key,
+    type: ASKED_TYPES.get(type) ?? 'text',
+    schema: {
+      description: `${label}${form}: ${prompt}`,
+      options: options?.map((option) => ({ label: option.label, value: option.value })),
+      properties: tickers && { currency: { enum: tickers } },
+    },
+  };
+}
+
+/** An answer as persons keep it; undefined when it isn't one for this field. */
+function toValue({ validation }: PersonField, answer: FieldValue | undefined): string | undefined {
+  const { type, options = [], tickers = [] } = validation;
+  let value: string;
+  if (type === 'currency') {
+    const { amount, currency } = Object(answer);
+    if (!Number.isFinite(amount) || !tickers.includes(currency)) return undefined;
+    value = `${currency} ${amount}`;
+  } else if (Array.isArray(answer)) value = JSON.stringify(answer);
+  else if (['string', 'number', 'boolean'].includes(typeof answer)) value = toStored(type, String(answer));
+  else return undefined;
+
+  if (type === 'date') {
+    // At noon it is the same day for nearly everybody.
+    return ISO_DAY.test(value) && Date.parse(value) ? `${value}T12:00:00.000Z` : undefined;
+  }
+  const chosen = type === 'picklist' ? [value] : parseMultiSelectValue(value);
+  const isOffered =
+    !isDropdown(type) || chosen.every((one) => options.some((option) => option.value === one));
+  return value && isOffered && !findFault(validation, value, isValidPhoneNumber) ? value : undefined;
+}
+
+/**
+ * Has a model read out of a meeting what the team keeps on the person with whom it was held. Locked fields stay as they
+ * are, and so does what a member has entered. With several persons there is no telling of whom something was said.
+ */
+export async function fillPersonFields(
+  service: Service & Models,
+  { $id, teamId, personIds }: Meeting,
+): Promise<void> {
+  const { store, settings } = service;
+  const [personId, ...others] = personIds;
+  const fields = fieldsOf(store, teamId).filter(
+    ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',
+  );
+  const texts = store.get(meetingContents, $id);
+  if (!settings.languageModel || !texts || !personId || others.length > 0 || fields.length === 0) return;
+
+  const { values, isFinal } = await proposeValues(service, fields.map(toQuestion), texts);
+  // What plain rules find is good enough to be looked at, not to be kept unseen.
+  if (!isFinal) return;
+  const person = store.get(persons, personId);
+  if (!person) return;
+  const found = fields.flatMap((field) => {
+    const value = toValue(field, Object.hasOwn(values, field.key) ? values[field.key] : undefined);
+    const now = readValue(person, field);
+    const isFree = now === '' || now === person.heardValues?.[field.key];
+    return value !== undefined && value !== now && isFree ? [[field.key, value]] : [];
+  });
+  if (found.length === 0) return;
+  const heard = Object.fromEntries(found);
+  changePerson(store, personId, (now) => ({
+    values: { ...now.values, ...heard },
+    heardValues: { ...now.heardValues, ...heard },
+  }));
+}
