@@ -32,6 +32,7 @@ export function noteLinksAfterChange(
 ): NoteLink[] {
   // Only linked meetings have any.
   if (links.length === 0) return links;
-  const chosen = links.filter(({ id, value }) => id !== ACTION || value !== activityOf(store, before));
-  return noteLinksOf(store, { ...before, meetingTypeId }, chosen);
+  const isChosen = ({ id, value }: NoteLink) =>
+    id !== ACTION || (value && value !== activityOf(store, before));
+  return noteLinksOf(store, { ...before, meetingTypeId }, links.filter(isChosen));
 }
