@@ -113,7 +113,11 @@ interface CardProps {
 function MeetingTypeCard({ title, description, icon, onClick }: CardProps) {
   return (
     <Card>
-      <CardActionArea onClick={onClick} sx={{ height: '100%', p: 3 }}>
+      <CardActionArea
+        onClick={onClick}
+        // The pictures of all cards stand in one line.
+        sx={{ display: 'flex', alignItems: 'flex-start', justifyContent: 'center', height: '100%', p: 3 }}
+      >
         <Stack sx={{ alignItems: 'center', gap: 1.5, textAlign: 'center' }}>
           <Box
             sx={{
