@@ -35,7 +35,7 @@ interface Props {
 }
 
 /** The tabs that the member may see; the one that is open below another stands under it. */
-export function SettingsTabList({ teamId, selected, onChoose }: Props) {
+export function TabsSection({ teamId, selected, onChoose }: Props) {
   const { hasScope, isLoading } = usePermissions();
   const { state, pathname } = useLocation();
 

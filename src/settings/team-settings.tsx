@@ -16,7 +16,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { Loading } from '../ui/loading.tsx';
 import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { SettingsTabList, settingsTabAddress, settingsTabIds } from './settings-tab-list.tsx';
+import { settingsTabAddress, settingsTabIds, TabsSection } from './settings-tab-list.tsx';
 import {
   firstOpenTab,
   mayOpen,
@@ -36,7 +36,7 @@ export function TeamSettings({ tabName }: { tabName: SettingsTabName | 'start' }
   return (
     <Page title="Team Settings">
       {!team && <NoTeam />}
-      {team && isSelected && <TabFrame key={team.$id} selected={tab} teamId={team.$id} />}
+      {team && isSelected && <TabControl key={team.$id} selected={tab} teamId={team.$id} />}
     </Page>
   );
 }
@@ -50,7 +50,7 @@ function NoTeam() {
   );
 }
 
-function TabFrame({ selected, teamId }: { selected: SettingsTab; teamId: string }) {
+function TabControl({ selected, teamId }: { selected: SettingsTab; teamId: string }) {
   const { hasScope, isLoading } = usePermissions();
   const isWide = useResponsive('up', 'md');
   const list = { teamId, selected };
@@ -81,17 +81,17 @@ function TabFrame({ selected, teamId }: { selected: SettingsTab; teamId: string 
             py: 2,
           }}
         >
-          <SettingsTabList {...list} />
+          <TabsSection {...list} />
         </Box>
       ) : (
         <TabDrawer {...list} />
       )}
-      <Panel selected={selected} />
+      <TabPanel selected={selected} />
     </Box>
   );
 }
 
-function Panel({ selected }: { selected: SettingsTab }) {
+function TabPanel({ selected }: { selected: SettingsTab }) {
   const { hasScope, isLoading } = usePermissions();
   const ids = settingsTabIds(selected);
   const { panel: Content, label } = selected;
@@ -136,7 +136,7 @@ function TabDrawer(list: { teamId: string; selected: SettingsTab }) {
         <IconButton aria-label="close tabs" onClick={close} sx={{ alignSelf: 'flex-end', m: 1 }}>
           <AppIcon icon="mdi:close" />
         </IconButton>
-        <SettingsTabList {...list} onChoose={close} />
+        <TabsSection {...list} onChoose={close} />
       </Drawer>
     </>
   );
