@@ -28,7 +28,7 @@ export function TeamDefaults() {
   const { data: settings, isLoadingError, refetch } = useAppSettings(teamId);
   return (
     <>
-      <PanelHead title="Team Defaults" />
+      <PanelHead isUnderlined title="Team Defaults" />
       {isLoadingError ? (
         <NotLoaded message="The team defaults couldn't be loaded." onRetry={refetch} />
       ) : (
@@ -118,7 +118,14 @@ const TeamAndMembersButton = ({ label, value, onChange, disabled }: ScopeProps) 
     aria-label={`${label}: for whom`}
     sx={{
       '@media (max-width: 649.95px)': { display: 'none' },
-      '& .MuiToggleButton-root': { width: 104, py: 0.5, textTransform: 'none', whiteSpace: 'nowrap' },
+      '& .MuiToggleButton-root': {
+        width: 104,
+        py: 0.5,
+        // As the menus beside it.
+        borderColor: 'greyBase.80',
+        textTransform: 'none',
+        whiteSpace: 'nowrap',
+      },
     }}
   >
     {SCOPES.map(({ scope, name, help }) => (

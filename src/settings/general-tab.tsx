@@ -29,7 +29,7 @@ export function GeneralTab() {
   usePrefetchCoreTabsData(teamId, account?.$id);
   return (
     <>
-      <PanelHead title="General">
+      <PanelHead isUnderlined title="General">
         {hasScope('settings:team.view') && (
           <Button
             component={Link}

@@ -28,7 +28,7 @@ export function CustomDictionaryTab() {
   }, [isWide, setSelected]);
   return (
     <>
-      <PanelHead title="Vocabulary & Spellings">
+      <PanelHead isUnderlined title="Vocabulary & Spellings">
         <AddVocabularyTermMenu />
       </PanelHead>
       <TabSet
