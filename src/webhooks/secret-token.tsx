@@ -1,4 +1,5 @@
 import IconButton from '@mui/material/IconButton';
+import InputAdornment from '@mui/material/InputAdornment';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import { useState } from 'react';
@@ -33,13 +34,15 @@ export function SecretToken({ teamId, webhook }: Props) {
           input: {
             readOnly: true,
             endAdornment: (
-              <IconButton
-                edge="end"
-                aria-label={isShown ? 'Hide secret' : 'Show secret'}
-                onClick={() => setIsShown(!isShown)}
-              >
-                <AppIcon icon={isShown ? 'mdi:eye-outline' : 'mdi:eye-off-outline'} />
-              </IconButton>
+              <InputAdornment position="end">
+                <IconButton
+                  edge="end"
+                  aria-label={isShown ? 'Hide secret' : 'Show secret'}
+                  onClick={() => setIsShown(!isShown)}
+                >
+                  <AppIcon icon={isShown ? 'mdi:eye-outline' : 'mdi:eye-off-outline'} />
+                </IconButton>
+              </InputAdornment>
             ),
           },
         }}

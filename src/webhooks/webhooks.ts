@@ -55,9 +55,11 @@ export async function listWebhookSubscriptions(teamId: string): Promise<WebhookS
   return subscriptions;
 }
 
+const LIST_SUBSCRIPTIONS_QUERY_KEY = 'list-webhook-subscriptions';
+
 export const webhookSubscriptionsQuery = (teamId: string) =>
   queryOptions({
-    queryKey: ['list-webhook-subscriptions', teamId, FIRST_PAGE.page, FIRST_PAGE.limit],
+    queryKey: [LIST_SUBSCRIPTIONS_QUERY_KEY, teamId, FIRST_PAGE.page, FIRST_PAGE.limit],
     queryFn: () => listWebhookSubscriptions(teamId),
   });
 
@@ -113,7 +115,7 @@ export const useGetPayloadSample = (teamId: string, eventType = '') =>
   });
 
 const refresh = ({ teamId, subscriptionId }: { teamId: string; subscriptionId?: string }) => [
-  ['list-webhook-subscriptions', teamId],
+  [LIST_SUBSCRIPTIONS_QUERY_KEY, teamId],
   ...(subscriptionId ? [['webhook-subscription', teamId, subscriptionId]] : []),
 ];
 
