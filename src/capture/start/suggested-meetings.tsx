@@ -6,6 +6,7 @@ import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { format } from 'date-fns/format';
+import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import type { Meeting } from '../../meetings/meetings.ts';
@@ -29,7 +30,7 @@ export function MeetingItem({ teamId, meeting }: ItemProps) {
       <Box sx={{ flexGrow: 1, minWidth: 0 }}>
         <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1 }}>
           <Typography sx={{ fontWeight: 700, overflowWrap: 'anywhere' }}>{description}</Typography>
-          <TagMarks meeting={meeting} />
+          {renderTags(meeting)}
         </Stack>
         <Stack direction="row" sx={{ alignItems: 'center', gap: 0.75 }}>
           {startTime && (
@@ -77,7 +78,7 @@ const CALENDARS = [
   },
 ] as const;
 
-function TagMarks({ meeting: { tags, status } }: Pick<ItemProps, 'meeting'>) {
+function renderTags({ tags, status }: Meeting): ReactNode {
   return tags.map((tag) => {
     if (tag === 'autoJoin') {
       const text =
