@@ -39,9 +39,9 @@ function useFreshLog(): void {
   }, [queryClient]);
 }
 
-/** The names of the persons on the phone, by their ids. */
+/** The names of the other parties, by the ids of their persons. */
 function usePersonNames(teamId: string | undefined, calls: readonly PhoneCallLog[] = []) {
-  const ids = calls.flatMap(({ fromPersonId, toPersonId }) => [fromPersonId, toPersonId]);
+  const ids = calls.map((call) => createData(call).personId);
   const personIds = [...new Set(ids.filter((id) => id != null))];
   const { data, isLoading } = usePersons({
     teamId,
