@@ -167,7 +167,7 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
         error={isInvalid}
         helperText={message}
       />
-      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, mt: 1 }}>
+      <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1, mt: 2 }}>
         {numbers.map((number) => (
           <Chip
             key={number}
