@@ -14,7 +14,9 @@ export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scop
 export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting): MeetingTypeOption[] {
   const { hasScope } = usePermissions();
   const mayView = hasScope('meeting-types.view') || hasScope('meeting-types.view_team');
-  const { data: types } = useMeetingTypes(teamId, { enabled: mayView });
+  const { data } = useMeetingTypes(teamId, { enabled: mayView });
+  // Others on the page may have read them for their own ends.
+  const types = mayView ? data : undefined;
   const isOffered = !meetingTypeId || types?.some(({ $id }) => $id === meetingTypeId);
   const { data: foreign } = useMeetingType(teamId, types && !isOffered ? meetingTypeId : undefined);
   const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);

@@ -25,7 +25,9 @@ function ShortMeetingNote({ meeting }: { meeting: Meeting }) {
   const isOwn = account?.$id === accountId;
   const { data } = usePreference('shortMeetingDuration', isOwn ? { teamId, accountId } : {});
   const shortest = data?.value ?? 0;
-  if (Date.parse(endTime) - Date.parse(startTime) >= shortest * 1000) return null;
+  // One that was never held has no length.
+  const isShort = Date.parse(endTime) - Date.parse(startTime) < shortest * 1000;
+  if (!isShort) return null;
   return (
     <Typography sx={{ color: 'text.secondary' }}>
       Your meetings that are shorter than {shortest / 60} min are deleted automatically.{' '}
