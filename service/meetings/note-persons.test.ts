@@ -59,8 +59,11 @@ it('knows everybody again with whom a meeting was held', async () => {
     (await ask(anna, 'GET', getMeetings(teamId))).data.meetings.find(({ $id }: Meeting) => $id === ring.$id)
       .participants;
   expect(await participants()).toEqual([anna.name, '+12025550142']);
+  const heard = { values: { employer: 'Halden' }, heardValues: { employer: 'Halden' } };
+  store.update(persons, ring.personIds[0]!, heard);
   await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: 'candidate-7' });
   expect(store.get(meetings, ring.$id)!.personIds).toEqual(first.personIds);
+  expect(store.get(persons, first.personIds[0]!)).toMatchObject(heard);
   expect(await participants()).toEqual([anna.name, 'Ada Byron King']);
   expect(everybody()).toHaveLength(2);
   await ask(anna, 'POST', linkContact(teamId, ring.$id), { contactId: null });

@@ -17,8 +17,9 @@ export function notePersons(store: Store, meetingId: string): void {
         [`${field('teamId')} = ?`, meeting.teamId],
         [holdsOneOf('personIds'), JSON.stringify([personId])],
       ]) > 0;
-    if (!meeting.private)
-      for (const personId of meeting.personIds) forgetStranger(store, personId, isHeldWith);
+    if (meeting.private) return;
+    const [onlyId] = personIds.length === 1 ? personIds : [];
+    for (const personId of meeting.personIds) forgetStranger(store, personId, isHeldWith, onlyId);
   });
 }
 

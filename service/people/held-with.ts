@@ -71,9 +71,11 @@ function personAt(store: Store, teamId: string, contact: string, records: Tracki
     .$id;
 }
 
-/** Whether nothing but the number or address itself is known of the person behind it. */
-function isStranger({ firstName, lastName, contactId, tags, values, documents, ...contacts }: StoredPerson) {
-  const others = [...tags, ...Object.values(values), ...documents];
+/** Whether members know nothing but the number or address itself of the person behind it. */
+function isStranger(person: StoredPerson) {
+  const { firstName, lastName, contactId, tags, values, heardValues, documents, ...contacts } = person;
+  const entered = Object.entries(values).filter(([key, value]) => value && value !== heardValues?.[key]);
+  const others = [...tags, ...entered, ...documents];
   const reachedAt = [...contacts.emails, ...contacts.phoneNumbers];
   return !firstName && !lastName && !contactId && others.length === 0 && reachedAt.length === 1;
 }
@@ -91,14 +93,27 @@ function isStrangersNumber(
   return !person || isStranger(person);
 }
 
-/** Forgets a stranger who turned out to be somebody else, unless another meeting was held with them. */
+/**
+ * Forgets a stranger who turned out to be somebody else, unless another meeting was held with them. What was heard of
+ * the one is kept for the other.
+ */
 export function forgetStranger(
   store: Store,
   personId: string,
   isHeldWith: (personId: string) => boolean,
+  otherId: string | undefined,
 ): void {
   const person = store.get(persons, personId);
-  if (person && isStranger(person) && !isHeldWith(personId)) removePerson(store, person);
+  if (!person || !isStranger(person) || isHeldWith(personId)) return;
+  // A stranger has no others.
+  const heard = person.values;
+  if (otherId && Object.keys(heard).length > 0) {
+    changePerson(store, otherId, ({ values, heardValues }) => ({
+      values: { ...heard, ...values },
+      heardValues: { ...heard, ...heardValues },
+    }));
+  }
+  removePerson(store, person);
 }
 
 /**
