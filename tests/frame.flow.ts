@@ -167,6 +167,20 @@ test('a screen that is first opened without a connection leaves a way back, and 
   await expect(page.getByRole('button', { name: 'Claim Numbers' })).toBeVisible();
 });
 
+test('a screen that a broken answer took down comes back with a good one', async ({ page, team, signIn }) => {
+  const list = /\/meetings\?/;
+  await page.route(list, async (route) => {
+    const response = await route.fetch();
+    const { data } = await response.json();
+    await route.fulfill({ response, json: { data: { ...data, meetings: [null] } } });
+  });
+  await signIn(page, team.owner);
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await page.unroute(list);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('heading', { name: 'Meetings' })).toBeVisible();
+});
+
 test('a session that ended elsewhere leads to the login page', async ({ page, team, signIn }) => {
   await signIn(page, team.owner, '/app/calls?tab=2');
   await expect(page.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();

@@ -9,6 +9,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { resetApplication } from './logout.ts';
 import { allowReload, canReload, PageLoadError } from './page-loading.ts';
+import { queryClient } from './query-client.ts';
 import { settings } from './settings.ts';
 
 /** Replaces a screen that can't be drawn. */
@@ -20,6 +21,8 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
   };
   const tryAgain = () => {
     allowReload();
+    // It may be what was read that can't be drawn.
+    queryClient.removeQueries({ type: 'inactive' });
     resetErrorBoundary();
   };
   useEffect(() => {
