@@ -3,7 +3,7 @@ import { appRoutes } from './app-routes.ts';
 import { desktopBridge } from './desktop-bridge.ts';
 import { openRoute } from './desktop-form.ts';
 import { useTeamStore } from './selected-team.ts';
-import { clearSession } from './session.ts';
+import { clearSession, leaveSession } from './session.ts';
 import { logout, store } from './store.ts';
 
 type Step = () => unknown;
@@ -25,6 +25,7 @@ async function attempt(step: Step): Promise<void> {
 
 /** Forgets everything that the session left here. Screens stay; the caller moves on. */
 export async function performLogout(): Promise<void> {
+  leaveSession();
   for (const step of steps) await attempt(step);
   store.dispatch(logout());
   useTeamStore.getState().reset();

@@ -25,6 +25,13 @@ export const clearTolvToken = () => localStorage.removeItem(TOLV_TOKEN);
 
 export const isSignedIn = () => Boolean(getAccessToken() || getTolvToken());
 
+let isLeaving = false;
+
+/** From here on no answer has a say in the session. Its tokens stay until everything is put away. */
+export function leaveSession(): void {
+  isLeaving = true;
+}
+
 /** Stores the tokens of a sign-in and marks the new session, which sees nothing that another one read. */
 export function startSession(tokens: { access?: string; refresh?: string }): void {
   queryClient.clear();
@@ -39,11 +46,12 @@ export function clearSession(): void {
   clearRefreshToken();
   clearTolvToken();
   localStorage.removeItem(SESSION_MARK);
+  isLeaving = false;
 }
 
-/** Tells one session from the next; none while signed out. */
+/** Tells one session from the next; none while signed out, or on the way there. */
 export function getSessionMark(): string | undefined {
-  return isSignedIn() ? (read(SESSION_MARK) ?? 'unmarked') : undefined;
+  return isSignedIn() && !isLeaving ? (read(SESSION_MARK) ?? 'unmarked') : undefined;
 }
 
 /** The account that the stored tokens name. Fails when the token can't be read. */

@@ -3,7 +3,7 @@ import type { InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { beginWork } from '../ongoing-work.ts';
-import { getAccessToken, setAccessToken, startSession } from '../session.ts';
+import { clearSession, getAccessToken, leaveSession, setAccessToken, startSession } from '../session.ts';
 import { instance, logOutWith } from './client.ts';
 
 interface Answer {
@@ -69,6 +69,13 @@ describe('tokens that an answer brings', () => {
     serve(rotated, () => localStorage.clear());
     await failure();
     expect(getAccessToken()).toBeUndefined();
+
+    // A logout that still waits for something has ended it already.
+    startSession({ access: 'a1' });
+    serve({ ...rotated, status: 401 }, leaveSession);
+    await failure();
+    expect([getAccessToken(), logouts]).toEqual(['a1', 0]);
+    clearSession();
 
     startSession({ access: 'a1' });
     serve({ ...rotated, status: 401 }, () => startSession({ access: 'next' }));
