@@ -19,6 +19,9 @@ test('a type is made from scratch and published, and the next meeting brings its
   await page.getByPlaceholder('Enter a meeting type name').fill('Screening');
   await page.getByRole('button', { name: 'Create Meeting Type' }).click();
 
+  // The help of another section can be read without opening that.
+  await page.getByRole('tab', { name: 'Notes' }).locator('svg').hover();
+  await page.getByRole('tooltip').getByRole('button', { name: 'close' }).click();
   await page.getByLabel('Activity Type').fill('Phone Screen');
   await page.getByRole('tab', { name: 'Script' }).click();
   await page.getByRole('button', { name: 'Add Page' }).click();

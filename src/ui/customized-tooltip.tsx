@@ -4,7 +4,7 @@ import Divider from '@mui/material/Divider';
 import IconButton from '@mui/material/IconButton';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { type ReactNode, useState } from 'react';
+import { type MouseEvent, type ReactNode, useState } from 'react';
 import { AppIcon } from './app-icon.tsx';
 import { useThemeMode } from './theme-provider.tsx';
 
@@ -54,7 +54,11 @@ export function CustomizedToolTip({ children, ...content }: Props) {
       onClose={() => setOpen(false)}
       title={<ToolTipContent {...content} card={card} onClose={() => setOpen(false)} />}
       slotProps={{
-        tooltip: { sx: { p: 0, maxWidth: 320, bgcolor: card.surface, boxShadow: 8 } },
+        tooltip: {
+          // A press on its buttons is none on the tab or row that it explains.
+          onClick: (event: MouseEvent) => event.stopPropagation(),
+          sx: { p: 0, maxWidth: 320, bgcolor: card.surface, boxShadow: 8 },
+        },
         arrow: { sx: { color: card.surface } },
       }}
     >

@@ -80,7 +80,8 @@ function dropSide(place: number, dragged: number | undefined, over: number | und
   return place > dragged ? 'after' : 'before';
 }
 
-export const HANDLE_PROPS = { 'data-handle': true };
+/** For the handle's button. Firefox starts no drag at the edge of a real one. */
+export const HANDLE_PROPS = { 'data-handle': true, component: 'span' } as const;
 
 /** The list with one entry at another place. */
 export function moveEntry<Entry>(list: readonly Entry[], from: number, to: number): Entry[] {
