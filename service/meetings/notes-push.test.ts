@@ -76,6 +76,9 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   expect(received()).toEqual(['8', '7']);
   await link('candidate-8');
   expect(received()).toEqual(['8', '7']);
+  const noteCategory = { name: 'Still empty', detailLevel: 1 };
+  await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
+  expect(await state()).toEqual([true, false]);
 
   // Where a member presses the button, the notes are due until then.
   store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });

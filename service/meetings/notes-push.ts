@@ -22,7 +22,9 @@ export function comparePushed(store: Store, { $id, externalContactId, private: i
   const last = externalContactId
     ? store.find(pushedNotes, { meetingId: $id, contactId: externalContactId }).at(-1)
     : undefined;
-  const isLacking = last ? !isDeepStrictEqual(last.notes, notes) : notes.some(({ text }) => hasText(text));
+  // A category without a text is nothing that the record could lack.
+  const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
+  const isLacking = !isDeepStrictEqual(known, present);
   return {
     notes,
     /** When the record last got notes of this meeting. */
