@@ -28,7 +28,7 @@ export function readTime(text: string): string {
 }
 
 /** One of them stands on every meeting of whose sound it is known where it came from. */
-const SOURCE_TAGS = [
+const KNOWN_SOURCES = [
   ...['voicemail', 'outbound_phone', 'inbound_phone', 'phone'],
   ...['local', 'conference', 'upload', 'audio', 'video', 'autoJoin', 'autoJoinManuallySet'],
 ];
@@ -38,7 +38,7 @@ const hasGuests = `json_array_length(${field('personIds')}) > 0`;
 /** These are asked for like tags, but follow from the meeting itself. */
 const KINDS = Object.entries({
   unknown_source: `${field('duration')} > 0 AND NOT EXISTS (
-    SELECT 1 FROM json_each(data, '$.tags') WHERE value IN ('${SOURCE_TAGS.join("', '")}'))`,
+    SELECT 1 FROM json_each(data, '$.tags') WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
   empty: `${field('status')} IN ('completed', 'failed') AND ${field('duration')} = 0`,
   external: hasGuests,
   internal: `${field('status')} = 'completed' AND NOT ${field('private')} AND NOT ${hasGuests}

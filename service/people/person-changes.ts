@@ -70,5 +70,10 @@ export async function updateValues({ store, person, body }: PersonCall): Promise
     checkValue(person, field, value);
   }
   const sent = Object.fromEntries(fields.map(({ key, value }) => [key, value]));
-  changePerson(store, person.$id, ({ values }) => ({ values: { ...values, ...sent } }));
+  // Whoever saves a value as it was has seen to it all the same.
+  const noLongerHeard = Object.fromEntries(fields.map(({ key }) => [key, '']));
+  changePerson(store, person.$id, ({ values, heardValues }) => ({
+    values: { ...values, ...sent },
+    heardValues: { ...heardValues, ...noLongerHeard },
+  }));
 }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
@@ -8,7 +9,7 @@ import { changePerson, makePerson, persons } from '../people/persons.ts';
 import { SUGGESTED_FIELDS } from '../people/suggested-fields.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 
-const { service, store, add } = serviceInMemory();
+const { service, store, ask, add } = serviceInMemory();
 
 it('keeps what a meeting tells of its one person, but nothing in place of what a member has entered', async () => {
   const anna = add('Contributor');
@@ -61,7 +62,9 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
     '{"current-employer": "Nimbus", "expected-salary": {"amount": 95000, "currency": "EUR"}}',
   );
   await hold(person.$id);
-  write.mockReturnValue('I cannot tell.');
+  const salary = { key: 'expected-salary', value: 'EUR 95000' };
+  await ask(anna, 'PATCH', endpoints.v1.teams.updatePersonField(teamId, person.$id), { fields: [salary] });
+  write.mockReturnValue('{"expected-salary": {"amount": 80000, "currency": "EUR"}}');
   await hold(person.$id);
   models.stop();
   expect(values()).toEqual({ ...told, 'current-employer': 'Meridian', 'expected-salary': 'EUR 95000' });
