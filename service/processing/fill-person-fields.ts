@@ -3,7 +3,7 @@ import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, persons, readValue } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
@@ -77,7 +77,8 @@ export async function fillPersonFields(
   // What plain rules find is good enough to be looked at, not to be kept unseen.
   if (!isFinal) return;
   const person = store.get(persons, personId);
-  if (!person) return;
+  // Meanwhile it may have been made private, or linked to somebody else.
+  if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;
   const found = fields.flatMap((field) => {
     const value = toValue(field, Object.hasOwn(values, field.key) ? values[field.key] : undefined);
     const now = readValue(person, field);
