@@ -13,11 +13,11 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
+import { joinSent } from '../writing/join-texts.ts';
 import type { Models } from '../writing/model-server.ts';
 import { BULLETS, PARAGRAPH, restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
-import { joinTexts } from './join-texts.ts';
 
 /** Changes a meeting's notes as they are stored by now. */
 export function changeNotes(
@@ -101,11 +101,10 @@ interface SentTexts {
 
 /** The texts to be stored. What somebody else has written since a text was begun is joined with it. */
 function joinStored(note: MeetingNote, { basis = [], ...texts }: SentTexts): Partial<MeetingNote> {
-  const [first] = basis;
-  const joined = Object.entries(texts).map(([kind, text]) => {
-    const stored = note[kind as keyof typeof texts] ?? '';
-    return [kind, first === undefined || basis.includes(stored) ? text : joinTexts(first, text, stored)];
-  });
+  const joined = Object.entries(texts).map(([kind, text]) => [
+    kind,
+    joinSent(basis, text, note[kind as keyof typeof texts] ?? ''),
+  ]);
   return Object.fromEntries(joined);
 }
 

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { type Block, blocksOf, isWellFormed, plainText } from '../writing/html.ts';
+import { type Block, blocksOf, isWellFormed, plainText } from './html.ts';
 
 /** The items from `from` up to `to` have given way to others. */
 interface Edit {
@@ -104,6 +104,8 @@ const wordsOf = (blocks: string[]) =>
     .replace(/[•\s]+/g, ' ')
     .trim()} `;
 
+const wordSetOf = (html: string) => new Set(wordsOf([html]).split(' ').filter(Boolean));
+
 /** Both versions, unless one says all that the other says, or has only another form than the text before. */
 function keepBoth(basis: string[], mine: string[], theirs: string[]): string[] {
   const [before, my, their] = [basis, mine, theirs].map(wordsOf) as [string, string, string];
@@ -113,6 +115,8 @@ function keepBoth(basis: string[], mine: string[], theirs: string[]): string[] {
 }
 
 const LISTS = ['ul', 'ol'];
+/** What holds paragraphs or further elements that two people may change by themselves. */
+const FRAMES = ['li', 'table', 'tbody', 'tr', 'td', 'th', 'blockquote'];
 const withInner = ({ tag, html }: Block, inner: string) =>
   `${/^<[^<>]*>/.exec(html)?.[0] ?? `<${tag}>`}${inner}</${tag}>`;
 
@@ -123,16 +127,59 @@ function joinBlock(basis: string | undefined, mine: string, theirs: string): str
   const [before, my, their] = [basis ?? '', mine, theirs].map((html) => blocksOf(html)[0]);
   const isSameBefore = before?.tag === my?.tag;
   if (my && my.tag === their?.tag) {
-    if (LISTS.includes(my.tag) || (isSameBefore && my.tag === 'li')) {
+    if (LISTS.includes(my.tag) || (isSameBefore && FRAMES.includes(my.tag))) {
       return [withInner(my, joinTexts((isSameBefore && before?.inner) || '', my.inner, their.inner))];
     }
     if (before && isSameBefore && /^(?:p|h\d)$/.test(my.tag)) {
-      const words = [before, my, their].map(({ inner }) => inner.split(/(?<=\s)|(?=<)|(?<=>)/));
-      const joined = joinItems(words[0]!, words[1]!, words[2]!, () => undefined)?.join('');
+      // The last word gets a blank as well, so that it stays the same when somebody goes on behind it.
+      const words = [before, my, their].map(({ html }) =>
+        `${html.replace(/^<[^<>]*>|<\/[^<>]*>$/g, '')} `.split(/(?<=\s)|(?=<)|(?<=>)/),
+      );
+      const joined = joinItems(words[0]!, words[1]!, words[2]!, () => undefined)
+        ?.join('')
+        .slice(0, -1);
       if (joined !== undefined && isWellFormed(joined)) return [withInner(my, joined)];
     }
   }
   return keepBoth(basis === undefined ? [] : [basis], [mine], [theirs]);
+}
+
+/** A block by its kind and its words. */
+const traitsOf = (html: string) => ({ tag: /^<(\w+)/.exec(html)?.[1], words: wordSetOf(html) });
+
+/** Whether most words of the shorter one stand in the other too: a line, heading or list that was changed. */
+function isVersionOf(a: ReturnType<typeof traitsOf>, b: ReturnType<typeof traitsOf>): boolean {
+  const [some, others] = a.words.size < b.words.size ? [a.words, b.words] : [b.words, a.words];
+  return a.tag === b.tag && [...some].filter((word) => others.has(word)).length * 2 > some.size;
+}
+
+/** Blocks that can be told apart by their places alone. */
+function joinPaired(basis: string[], mine: string[], theirs: string[]): string[] {
+  const { length } = mine;
+  const arePaired = theirs.length === length && (basis.length === length || basis.length + length === 1);
+  if (!arePaired) return keepBoth(basis, mine, theirs);
+  return mine.flatMap((block, index) => joinBlock(basis[index], block, theirs[index]!));
+}
+
+/** Blocks that both have changed: each is joined with the other version of itself, what stands between them apart. */
+function joinBlocks(basis: string[], mine: string[], theirs: string[]): string[] {
+  const texts = [basis, mine, theirs].map((blocks) => ({ blocks, traits: blocks.map(traitsOf), done: 0 }));
+  const joined: string[] = [];
+  const joinUpTo = (ends: (number | undefined)[]) => {
+    const [old, my, their] = texts.map(({ blocks, done }, index) => blocks.slice(done, ends[index]));
+    joined.push(...joinItems(old!, my!, their!, joinPaired)!);
+  };
+  for (const [at, old] of texts[0]!.traits.entries()) {
+    const found = texts.map(({ traits, done }, index) =>
+      index === 0 ? at : traits.findIndex((block, place) => place >= done && isVersionOf(old, block)),
+    );
+    if (found.includes(-1)) continue;
+    joinUpTo(found);
+    joined.push(...joinBlock(basis[at], mine[found[1]!]!, theirs[found[2]!]!));
+    for (const [index, text] of texts.entries()) text.done = found[index]! + 1;
+  }
+  joinUpTo([]);
+  return joined;
 }
 
 /**
@@ -141,11 +188,22 @@ function joinBlock(basis: string | undefined, mine: string, theirs: string): str
  */
 export function joinTexts(basis: string, mine: string, theirs: string): string {
   const [before, my, their] = [basis, mine, theirs].map((html) => blocksOf(html).map((block) => block.html));
-  const joined = joinItems(before!, my!, their!, (old, mineNow, theirsNow) => {
-    const { length } = mineNow;
-    const arePaired = theirsNow.length === length && (old.length === length || old.length + length === 1);
-    if (!arePaired) return keepBoth(old, mineNow, theirsNow);
-    return mineNow.flatMap((block, index) => joinBlock(old[index], block, theirsNow[index]!));
+  return joinItems(before!, my!, their!, joinBlocks)!.join('');
+}
+
+/**
+ * A text that was sent, as it stands with what somebody else has written since. `basis` holds the texts in whose
+ * place it was written: the one that was stored then, and later ones that were sent without an answer.
+ */
+export function joinSent(basis: string[], text: string, stored: string): string {
+  const [first] = basis;
+  if (first === undefined || basis.includes(stored)) return text;
+  const known = wordSetOf(first);
+  const found = wordSetOf(stored);
+  // One that brought new words has arrived if they are there now, whatever was written around them.
+  const arrived = basis.findLast((one) => {
+    const added = [...wordSetOf(one)].filter((word) => !known.has(word));
+    return added.length > 0 && added.every((word) => found.has(word));
   });
-  return joined!.join('');
+  return joinTexts(arrived ?? first, text, stored);
 }

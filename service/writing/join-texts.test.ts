@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
-import { joinTexts } from './join-texts.ts';
+import { joinSent, joinTexts } from './join-texts.ts';
 
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
 const lines = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('');
+const table = (...rows: string[][]) =>
+  `<table><tbody>${rows.map((cells) => `<tr>${cells.map((cell) => `<td><p>${cell}</p></td>`).join('')}</tr>`).join('')}</tbody></table>`;
 
 it.each([
   ['first words of both', '', lines('a'), lines('b'), lines('b', 'a')],
@@ -58,6 +60,20 @@ it.each([
     '<p>a b c</p>',
     '<p><b>a</b> b c</p>',
   ],
+  [
+    'lines of which one gets a further one',
+    list('1', '2', '3'),
+    list('1 a', '2', '3 a', '4 a'),
+    list('1', '2 b', '3'),
+    list('1 a', '2 b', '3 a', '4 a'),
+  ],
+  [
+    'cells of one table',
+    table(['Pay', '90'], ['Start', '']),
+    table(['Pay', '95'], ['Start', '']),
+    table(['Pay', '90'], ['Start', 'May']),
+    table(['Pay', '95'], ['Start', 'May']),
+  ],
   ['loose text', 'one two', '1 two', 'one 2', '<p>1 2</p>'],
 ])('joins %s', (_, basis, mine, theirs, expected) => {
   expect(joinTexts(basis, mine, theirs)).toBe(expected);
@@ -76,6 +92,13 @@ it('loses no letter of two who type into one note at the same time', () => {
   }
   const [first, second] = writers.map(({ name, typed }) => `<p>${name} ${'x'.repeat(typed)}</p>`);
   expect([first! + second!, second! + first!].map((both) => `<p>Start</p>${both}`)).toContain(stored);
+});
+
+it('doubles no word of a text that had arrived without an answer', () => {
+  const arrived = lines('1', 'a');
+  const sinceThen = lines('1 b', 'a');
+  expect(joinSent([lines('1'), arrived], lines('1', 'a more'), sinceThen)).toBe(lines('1 b', 'a more'));
+  expect(joinSent([lines('1'), arrived], lines('1', 'a more'), lines('1 b'))).toBe(lines('1 b', 'a more'));
 });
 
 it('joins long texts that have hardly a word in common', () => {
