@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
 import { useMatch } from 'react-router';
+import { formatNewIds } from '../ui/ids.ts';
 import { useAccountContext } from './account.tsx';
 import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
@@ -68,7 +69,8 @@ export function findTeamById(teamId: string | null | undefined, teams: readonly 
 export function useSyncTeamFromUrl(): string | null {
   const plural = useMatch(toRoutePath(teamPaths.plural));
   const singular = useMatch(toRoutePath(teamPaths.singular));
-  const teamId = (plural ?? singular)?.params.teamId ?? null;
+  const { teamId: addressId } = (plural ?? singular)?.params ?? {};
+  const teamId = addressId ? formatNewIds(addressId) : null;
   const { teams, isInitialized } = useTeamsContext();
 
   // Follows the address and the list, not the selection: that may run ahead of the address, and ends at logout.
