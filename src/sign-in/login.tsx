@@ -53,8 +53,9 @@ function LoginCard() {
 
 function OneColumn() {
   const cover = { position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: 'cover' };
+  const edge = { xs: 2, sm: 4 };
   return (
-    <Box sx={{ p: 4, pb: 0, minHeight: '100vh' }}>
+    <Box sx={{ px: edge, pt: edge, minHeight: '100vh' }}>
       <Stack
         sx={{
           position: 'relative',

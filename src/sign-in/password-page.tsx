@@ -31,7 +31,8 @@ export function PasswordPage({ title, text, children }: PasswordPageProps) {
           insetInline: 0,
           top: 0,
           zIndex: 1,
-          p: 4,
+          py: 4,
+          px: { xs: 2, sm: 4 },
           alignItems: 'center',
           justifyContent: 'space-between',
         }}
