@@ -488,7 +488,7 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await noteField(page, 'Pay').fill('180k');
   await button(page, 'Add Note Category').click();
   await button(page, 'Add Note').click();
-  await expect(page.getByText('Category name is required')).toBeVisible();
+  await expect(page.getByText('Note Title is required')).toBeVisible();
   await page.getByRole('textbox', { name: 'Note Title' }).fill('References');
   await page.getByRole('switch', { name: 'Manual Only' }).click();
   await button(page, 'Add Note').click();

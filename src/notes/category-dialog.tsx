@@ -20,7 +20,7 @@ import { useCreateNoteCategory, useUpdateNoteCategory } from './notes.ts';
 const NO_STYLE = -1;
 
 const schema = object({
-  name: string().trim().required('Category name is required'),
+  name: string().trim().required('Note Title is required'),
   manualOnly: boolean().required(),
   prompt: string()
     .default('')
