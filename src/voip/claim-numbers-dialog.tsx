@@ -20,9 +20,8 @@ import {
   type AvailablePhoneNumber,
   type PhoneNumberPurchaseResult,
   useGetAvailablePhoneNumbers,
-  usePurchasePhoneNumbers,
+  type usePurchasePhoneNumbers,
 } from './phone-numbers.ts';
-import { NumberPurchaseSummaryDialog } from './purchase-summary-dialog.tsx';
 import {
   ALLOWED_COUNTRIES,
   type CountryCode,
@@ -37,15 +36,21 @@ const FEWEST_DIGITS = 2;
 const withoutAsterisk = (search: string) => search.replace('*', '');
 const isSearchable = (search: string) => !search || withoutAsterisk(search).length >= FEWEST_DIGITS;
 
+export interface Claimed {
+  region: CountryCode;
+  results: PhoneNumberPurchaseResult[];
+}
+
 interface Props {
   teamId: string;
-  /** Receives how many numbers were claimed; nothing when none was asked for. */
-  onClose: (purchased?: number) => void;
-  onAddBundle: () => void;
+  /** The caller's own: what comes of a slow claim is told also when this dialog was closed meanwhile. */
+  claim: ReturnType<typeof usePurchasePhoneNumbers>;
+  onClaimed: (claimed: Claimed) => void;
+  onClose: () => void;
 }
 
 /** Searches the numbers on offer and claims those that were ticked. */
-export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Props) {
+export function PurchasePhoneNumbersDialog({ teamId, claim, onClaimed, onClose }: Props) {
   const ownRegion = useAccountContext().account?.prefs.defaultRegion?.code;
   const [region, setRegion] = useState<CountryCode>(
     ALLOWED_COUNTRIES.find(({ code }) => code === ownRegion)?.code ?? 'US',
@@ -56,7 +61,6 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const [search, setSearch] = useState('');
   const [appliedSearch, setAppliedSearch] = useState('');
-  const [claimed, setClaimed] = useState<{ region: CountryCode; results: PhoneNumberPurchaseResult[] }>();
 
   useEffect(() => {
     if (search === appliedSearch || !isSearchable(search)) return;
@@ -73,7 +77,6 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
     type,
     contains: appliedSearch || undefined,
   });
-  const claim = usePurchasePhoneNumbers();
   const regionLabel = useId();
   // What was ticked under another type comes back with it.
   const wanted = (offers.data ?? []).filter(({ phoneNumber }) => selected.has(phoneNumber));
@@ -84,23 +87,12 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
     setSelected(next);
   };
 
-  if (claimed) {
-    const purchased = claimed.results.filter(({ status }) => status === 'success').length;
-    return (
-      <NumberPurchaseSummaryDialog
-        results={claimed.results}
-        selectedCountry={claimed.region}
-        onClose={() => onClose(purchased)}
-        onAddBundle={onAddBundle}
-      />
-    );
-  }
   return (
     <DialogFrame
       title="Claim Numbers"
       submitLabel="Next"
       canSubmit={wanted.length > 0}
-      onClose={() => onClose()}
+      onClose={onClose}
       onSubmit={() =>
         claim.mutate(
           {
@@ -109,7 +101,7 @@ export function PurchasePhoneNumbersDialog({ teamId, onClose, onAddBundle }: Pro
             type,
             countryCode: wanted[0]!.countryCode,
           },
-          { onSuccess: (results) => setClaimed({ region, results }) },
+          { onSuccess: (results) => onClaimed({ region, results }) },
         )
       }
       aside={

@@ -14,11 +14,12 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { CONTENT_HEIGHT } from '../ui/styled-dialog.tsx';
-import { PurchasePhoneNumbersDialog } from './claim-numbers-dialog.tsx';
+import { type Claimed, PurchasePhoneNumbersDialog } from './claim-numbers-dialog.tsx';
 import { ComplianceEmbed } from './compliance-embed.tsx';
 import { CollectRegulatoryInformationDialog } from './new-bundle-dialog.tsx';
-import { useGetPhoneNumbers } from './phone-numbers.ts';
+import { useGetPhoneNumbers, usePurchasePhoneNumbers } from './phone-numbers.ts';
 import { VoIPTable } from './phone-numbers-table.tsx';
+import { NumberPurchaseSummaryDialog } from './purchase-summary-dialog.tsx';
 import { PurchasedNote } from './purchased-note.tsx';
 import {
   type ComplianceInquiry,
@@ -45,6 +46,8 @@ export function VoIPTab() {
   const members = useTeamMembers(teamId);
   const bundles = useGetRegulatoryBundle(teamId);
   const [dialog, setDialog] = useState<'claim' | 'bundles' | 'newBundle' | Filing>();
+  const claim = usePurchasePhoneNumbers();
+  const [claimed, setClaimed] = useState<Claimed>();
   const [purchased, setPurchased] = useState(0);
   const close = () => setDialog(undefined);
   const openBundles = () => setDialog('bundles');
@@ -102,10 +105,25 @@ export function VoIPTab() {
       {dialog === 'claim' && (
         <PurchasePhoneNumbersDialog
           teamId={teamId}
-          onAddBundle={openBundles}
-          onClose={(count = 0) => {
-            setPurchased(count);
-            close();
+          claim={claim}
+          onClaimed={(result) => {
+            setClaimed(result);
+            setDialog((open) => (open === 'claim' ? undefined : open));
+          }}
+          onClose={close}
+        />
+      )}
+      {claimed && !dialog && (
+        <NumberPurchaseSummaryDialog
+          results={claimed.results}
+          selectedCountry={claimed.region}
+          onClose={() => {
+            setPurchased(claimed.results.filter(({ status }) => status === 'success').length);
+            setClaimed(undefined);
+          }}
+          onAddBundle={() => {
+            setClaimed(undefined);
+            openBundles();
           }}
         />
       )}
