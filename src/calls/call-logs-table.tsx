@@ -21,6 +21,7 @@ import { useCalls } from '../telephony/calls.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getShortDateTime } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { formatPhoneNumber } from '../ui/phone-numbers.ts';
@@ -73,7 +74,7 @@ export function CallLogsTable({ teamId, calls, areNamesLoading, onRetry }: Props
 function NoCalls() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, p: 4, bgcolor: 'greyBase.98' }}>
-      <img src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`} alt="" height={120} />
+      <img src={getIllustration('empty-table')} alt="" height={120} />
       <Typography sx={{ textAlign: 'center', color: 'text.secondary' }}>
         There are no matching calls to show. <br />
         Start a new call to get started or change the filters.

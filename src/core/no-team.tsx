@@ -1,13 +1,12 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-
-export const NO_MEETINGS_PICTURE = `${import.meta.env.BASE_URL}static/illustrations/no-meetings.svg`;
+import { getIllustration } from '../ui/illustrations.ts';
 
 /** Stands in for a page that needs a team, for a member who is in none. */
 export function NoTeam() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2 }}>
-      <img src={NO_MEETINGS_PICTURE} alt="" style={{ width: '100%' }} />
+      <img src={getIllustration('no-meetings')} alt="" style={{ width: '100%' }} />
       <Typography sx={{ textAlign: 'center', color: 'text.secondary', whiteSpace: 'pre-line' }}>
         {"You're not part of a team. \nJoin a team to view and schedule meetings."}
       </Typography>

@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { Link, Outlet } from 'react-router';
+import { getIllustration } from '../ui/illustrations.ts';
 import { appRoutes } from './app-routes.ts';
 import { Logo } from './logo.tsx';
 import { Page } from './page.tsx';
@@ -29,12 +30,7 @@ export function Page404() {
           Sorry, we couldn’t find the page you’re looking for. Perhaps you’ve mistyped the URL? Be sure to
           check your spelling.
         </Typography>
-        <Box
-          component="img"
-          alt=""
-          src={`${import.meta.env.BASE_URL}static/illustrations/illustration_404.svg`}
-          sx={{ height: 260 }}
-        />
+        <Box component="img" alt="" src={getIllustration('illustration_404')} sx={{ height: 260 }} />
         <Button component={Link} to={appRoutes.home} size="large" variant="contained">
           Go Home
         </Button>

@@ -8,6 +8,7 @@ import { appRoutes } from '../core/app-routes.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrations.ts';
 import type { Meeting } from '../meetings/meetings.ts';
+import { getIllustration } from '../ui/illustrations.ts';
 import { Loading } from '../ui/loading.tsx';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
@@ -114,11 +115,7 @@ function EmptyDay() {
   };
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, textAlign: 'center' }}>
-      <img
-        src={`${import.meta.env.BASE_URL}static/illustrations/empty-day.svg`}
-        alt=""
-        style={{ width: '100%', maxWidth: 200 }}
-      />
+      <img src={getIllustration('empty-day')} alt="" style={{ width: '100%', maxWidth: 200 }} />
       <Typography variant="body2" sx={{ color: 'text.secondary' }}>
         Nothing on your calendar—yet. Connect your calendar or create a meeting to get things rolling.
       </Typography>

@@ -2,9 +2,9 @@ import Card from '@mui/material/Card';
 import { styled } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useAccountContext } from '../core/account.tsx';
-import { NO_MEETINGS_PICTURE } from '../core/no-team.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { EndlessRows, type ListProgress } from '../ui/endless-rows.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { LongTable, PlaceholderRows } from '../ui/long-table.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
@@ -79,7 +79,7 @@ export function MeetingsTable(props: Props) {
 function NoMeetings() {
   return (
     <>
-      <img src={NO_MEETINGS_PICTURE} alt="" style={{ display: 'block', width: '100%' }} />
+      <img src={getIllustration('no-meetings')} alt="" style={{ display: 'block', width: '100%' }} />
       <Typography
         sx={{
           p: 3,

@@ -12,6 +12,7 @@ import { joinPages } from '../core/api/paged-lists.ts';
 import { type Meeting, useMeetings } from '../meetings/meetings.ts';
 import { useTeamMembers } from '../members/team-members.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { groupMeetings, type MeetingGroup } from './group-meetings.ts';
@@ -148,11 +149,7 @@ function NextPage({ fetchNextPage, isFetching, isFetchNextPageError }: PageListP
 function NoMeetings() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, py: 2 }}>
-      <img
-        src={`${import.meta.env.BASE_URL}static/illustrations/no-meetings.svg`}
-        alt=""
-        style={{ width: '100%' }}
-      />
+      <img src={getIllustration('no-meetings')} alt="" style={{ width: '100%' }} />
       <Typography sx={{ color: 'text.secondary' }}>No meetings found for this person.</Typography>
     </Stack>
   );

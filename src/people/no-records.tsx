@@ -1,11 +1,12 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { getIllustration } from '../ui/illustrations.ts';
 
 /** Stands in the place of an empty list. */
 export function NoRecords() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, p: 4, bgcolor: 'greyBase.98' }}>
-      <img src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`} alt="" height={190} />
+      <img src={getIllustration('empty-table')} alt="" height={190} />
       <Typography sx={{ textAlign: 'center', color: 'text.secondary' }}>
         We couldn't find any records.
         <br />

@@ -6,6 +6,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import linkExpired from './pictures/link-expired.svg';
 
@@ -50,7 +51,7 @@ export function PageNotFound({ isPublic = false }: { isPublic?: boolean }) {
     <Notice
       title="Sorry, Page Not found!"
       text={`Sorry, we could not find the submittal you are looking for. ${text}`}
-      picture={`${import.meta.env.BASE_URL}static/illustrations/illustration_404.svg`}
+      picture={getIllustration('illustration_404')}
     >
       {!isPublic && (
         <Button component={Link} to={appRoutes.home} size="large" variant="contained">

@@ -9,10 +9,10 @@ import { useAnnounceKitRouteCleanup } from '../core/announcements.ts';
 import { Page } from '../core/page.tsx';
 import { settings } from '../core/settings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 
-const images = `${import.meta.env.BASE_URL}static/illustrations`;
-export const SignInBackground = `${images}/sign-in-background.svg`;
-const SignInMain = `${images}/sign-in-main.svg`;
+export const SignInBackground = getIllustration('sign-in-background');
+const SignInMain = getIllustration('sign-in-main');
 
 const TWO_COLUMNS = '(min-width: 1050px)';
 const OUTSIDE = { target: '_blank', rel: 'noopener noreferrer' };

@@ -10,19 +10,15 @@ import { ACCESS_TOKEN } from '../core/session.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { getIllustration } from '../ui/illustrations.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 import { magicLinkRequest, useCheckLoggedIn } from './sessions.ts';
 import { OtherWayIn, signInAddress } from './sign-in-card.tsx';
 
 const RESEND_AFTER_SECONDS = 300;
 
-const picture = (name: string) => (
-  <Box
-    component="img"
-    alt=""
-    src={`${import.meta.env.BASE_URL}static/illustrations/${name}.svg`}
-    sx={{ height: 160 }}
-  />
+const picture = (name: 'magic-link' | 'signed-in') => (
+  <Box component="img" alt="" src={getIllustration(name)} sx={{ height: 160 }} />
 );
 
 /** Waits for the mailed link to be opened, in this browser or elsewhere. */

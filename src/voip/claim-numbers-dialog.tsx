@@ -13,6 +13,7 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useEffect, useId, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { SearchField } from '../ui/search-field.tsx';
 import { HighlightText } from './highlight-text.tsx';
@@ -199,7 +200,7 @@ const NoOffers = () => (
       <br />
       Try a different region, number type or search to load available options.
     </div>
-    <img src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`} alt="" width={80} />
+    <img src={getIllustration('empty-table')} alt="" width={80} />
   </Centred>
 );
 

@@ -10,6 +10,7 @@ import { type TeamMember, useTeamMembers } from '../members/team-members.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
@@ -192,7 +193,7 @@ function EmptyVoIPTable({ onAddBundle, onClaim }: EmptyProps) {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, py: 4, textAlign: 'center' }}>
       <img
-        src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`}
+        src={getIllustration('empty-table')}
         alt="No phone numbers"
         style={{ width: 400, maxWidth: '100%' }}
       />

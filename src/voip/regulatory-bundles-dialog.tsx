@@ -8,6 +8,7 @@ import Typography from '@mui/material/Typography';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import { getIllustration } from '../ui/illustrations.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import {
@@ -124,7 +125,7 @@ const PlaceholderRow = () => (
 const NoBundles = () => (
   <Stack component="li" sx={{ display: 'flex !important', justifyContent: 'center', minHeight: 340 }}>
     <Typography color="textSecondary">You have not added a regulatory bundle, yet.</Typography>
-    <img src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`} alt="" width={80} />
+    <img src={getIllustration('empty-table')} alt="" width={80} />
   </Stack>
 );
 

@@ -2,17 +2,13 @@ import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
+import { getIllustration } from '../../ui/illustrations.ts';
 
 /** Stands where a part of the library is still empty. */
 export function LibraryIntro({ text, children }: { text: string; children: ReactNode }) {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, py: { xs: 2, md: 6 }, textAlign: 'center' }}>
-      <Box
-        component="img"
-        alt=""
-        src={`${import.meta.env.BASE_URL}static/illustrations/no-files.svg`}
-        sx={{ maxWidth: '100%' }}
-      />
+      <Box component="img" alt="" src={getIllustration('no-files')} sx={{ maxWidth: '100%' }} />
       <Typography color="textSecondary" sx={{ maxWidth: 480 }}>
         {text}
       </Typography>

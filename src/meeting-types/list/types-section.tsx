@@ -11,6 +11,7 @@ import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import { MEMBER_OPTIONS_LIMIT, toMemberOptions } from '../../members/member-options.ts';
 import { useListTeamMembers } from '../../members/team-members.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
+import { getIllustration } from '../../ui/illustrations.ts';
 import { SearchField } from '../../ui/search-field.tsx';
 import type { MeetingType } from '../meeting-types.ts';
 import { CreateTypeButton } from './create-type-button.tsx';
@@ -132,12 +133,7 @@ function NoTypes({ teamId, scope }: Pick<Props, 'teamId' | 'scope'>) {
         textAlign: 'center',
       }}
     >
-      <Box
-        component="img"
-        alt=""
-        src={`${import.meta.env.BASE_URL}static/illustrations/empty-table.svg`}
-        sx={{ maxWidth: '100%' }}
-      />
+      <Box component="img" alt="" src={getIllustration('empty-table')} sx={{ maxWidth: '100%' }} />
       <Typography color="textSecondary">
         There are no {kind} meeting types available right now. <br />
         You can create one or convert a {other} meeting type to appear here.

@@ -8,6 +8,7 @@ import { useAnnounceKitRouteCleanup } from '../../core/announcements.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import type { Account } from '../../core/records.ts';
+import { getIllustration } from '../../ui/illustrations.ts';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { OnboardingProgressBar } from '../../ui/onboarding-progress-bar.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';
@@ -22,7 +23,7 @@ import { LOW_WINDOW, OnboardingStepSkeleton, StepCard } from './step-card.tsx';
 import { useOnboarding } from './use-onboarding.ts';
 
 const NO_PROGRESS = "We couldn't load how far you have come.";
-const PICTURE = `url("${import.meta.env.BASE_URL}static/illustrations/sign-in-background.svg") center / cover`;
+const PICTURE = `url("${getIllustration('sign-in-background')}") center / cover`;
 
 /** Leads a new member through what has to be set up before the first recorded call. */
 export function Onboarding() {
