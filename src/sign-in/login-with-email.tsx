@@ -10,9 +10,8 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { magicLinkRequest } from './sessions.ts';
-import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
+import { EmailField, OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
 const schema = object({ email: string().label('Email Address').email().required() });
 
@@ -45,12 +44,7 @@ export function LoginWithEmail() {
     <FormProvider methods={methods} onSubmit={sendLink}>
       <Stack spacing={2}>
         <SignInGreeting />
-        <RHFTextField
-          name="email"
-          label="Email Address"
-          placeholder="Enter email address"
-          autoComplete="username"
-        />
+        <EmailField />
         <Button
           type="submit"
           variant="contained"

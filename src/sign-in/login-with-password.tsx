@@ -15,10 +15,9 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { PasswordField } from '../ui/form/password-field.tsx';
-import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { createEmailSession } from './sessions.ts';
-import { OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
+import { EmailField, OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
 const schema = object({
   email: string().label('Email Address').email().required(),
@@ -57,12 +56,7 @@ export function LoginWithPassword() {
     <FormProvider methods={methods} onSubmit={signIn}>
       <Stack spacing={2}>
         <SignInGreeting />
-        <RHFTextField
-          name="email"
-          label="Email Address"
-          placeholder="Enter email address"
-          autoComplete="username"
-        />
+        <EmailField />
         <PasswordField
           name="password"
           label="Password"

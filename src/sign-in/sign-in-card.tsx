@@ -2,6 +2,7 @@ import Button, { type ButtonProps } from '@mui/material/Button';
 import Divider from '@mui/material/Divider';
 import Typography from '@mui/material/Typography';
 import { Logo } from '../core/logo.tsx';
+import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
 /** What every sign-in form begins with. */
 export function SignInGreeting() {
@@ -11,6 +12,17 @@ export function SignInGreeting() {
       <Typography variant="h1">Welcome Back!</Typography>
       <Typography color="textSecondary">Let's pick up where you left off.</Typography>
     </>
+  );
+}
+
+export function EmailField() {
+  return (
+    <RHFTextField
+      name="email"
+      label="Email Address"
+      placeholder="Enter email address"
+      autoComplete="username"
+    />
   );
 }
 
