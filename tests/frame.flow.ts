@@ -181,6 +181,30 @@ test('a screen that a broken answer took down comes back with a good one', async
   await expect(page.getByRole('heading', { name: 'Meetings' })).toBeVisible();
 });
 
+test('a new version of the service waits for words that are not saved yet', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner, '/app/profile');
+  await page.getByRole('button', { name: 'Edit name' }).click();
+  const name = page.getByLabel('Full Name');
+  await name.fill('Olga Ostrom');
+  const details = /\/details$/;
+  const headers = {
+    'access-control-allow-origin': '*',
+    'access-control-expose-headers': 'x-service-version',
+    'x-service-version': '99',
+  };
+  await page.route(details, (route) => route.fulfill({ status: 500, headers }));
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect(page.getByRole('alert')).toContainText('please try again later');
+  await expect(name).toHaveValue('Olga Ostrom');
+  await page.unroute(details);
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect(page.getByRole('heading', { name: 'Version Update' })).toBeVisible();
+});
+
 test('a session that ended elsewhere leads to the login page', async ({ page, team, signIn }) => {
   await signIn(page, team.owner, '/app/calls?tab=2');
   await expect(page.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();

@@ -8,6 +8,7 @@ import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { shouldReload } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
+import { useIsTextHeld } from '../ui/held-text.ts';
 import { AppRoutes } from './open-routes.tsx';
 
 const RELOAD_AFTER_MS = 500;
@@ -26,6 +27,7 @@ export function App() {
   const [isReloading, setIsReloading] = useState(false);
   const [newVersion, setNewVersion] = useState<string>();
   const isWorkOngoing = useIsWorkOngoing();
+  const isTextHeld = useIsTextHeld();
   const { pathname } = useLocation();
 
   useEffect(() => {
@@ -50,7 +52,7 @@ export function App() {
       </Stack>
     );
   }
-  if (newVersion && !isWorkOngoing) {
+  if (newVersion && !isWorkOngoing && !isTextHeld) {
     const accept = () => {
       setLocalVersion(newVersion);
       window.location.reload();

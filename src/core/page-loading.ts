@@ -1,4 +1,5 @@
 import { type ComponentType, createElement, type JSX, lazy } from 'react';
+import { isTextHeld } from '../ui/held-text.ts';
 import { currentRoute, isDesktopApp } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
 
@@ -55,11 +56,11 @@ const SAME_FAILURE_MS = 60_000;
 export const allowReload = () => sessionStorage.removeItem(LAST_RELOAD);
 
 /**
- * Whether a page that couldn't be loaded is worth a reload: not while something records or nobody can be reached, and
- * not when a reload has just been tried for the same address.
+ * Whether a page that couldn't be loaded is worth a reload: not while something records, typed words would be lost or
+ * nobody can be reached, and not when a reload has just been tried for the same address.
  */
 export async function shouldReload(): Promise<boolean> {
-  if (!(await canReload()) || isWorkOngoing()) return false;
+  if (!(await canReload()) || isWorkOngoing() || isTextHeld()) return false;
   const address = currentRoute();
   const last = JSON.parse(sessionStorage.getItem(LAST_RELOAD) ?? '{}');
   if (last.address === address && Date.now() - last.at < SAME_FAILURE_MS) return false;

@@ -8,6 +8,7 @@ import type { FieldValues, UseFormReturn } from 'react-hook-form';
 import { CloseButton } from './close-button.tsx';
 import { ErrorBox } from './error-box.tsx';
 import { FormProvider } from './form/form-provider.tsx';
+import { useHeldText } from './held-text.ts';
 import { LoadingButton } from './loading-button.tsx';
 import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
@@ -93,6 +94,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   const isLocked = useIsLocked(isBusy || isPending);
   // Only a button gives up what was typed.
   const hasTyped = form.methods?.formState.isDirty ?? false;
+  useHeldText(open && hasTyped);
   return (
     <StyledDialog
       open={open}

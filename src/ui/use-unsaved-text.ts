@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useAlertContext } from './alerts.tsx';
+import { useHeldText } from './held-text.ts';
 import { guardHistory } from './history-guard.ts';
 
 /** The router numbers the pages of the history. */
@@ -16,6 +17,7 @@ function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean
 /** Keeps the page while it holds words that would be lost with it: a link or a step back does nothing but say why. */
 export function useUnsavedText(isUnsaved: boolean): void {
   const { showAlert } = useAlertContext();
+  useHeldText(isUnsaved);
   useEffect(() => {
     if (!isUnsaved) return;
     const here = position();
