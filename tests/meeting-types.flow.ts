@@ -150,13 +150,12 @@ test('two who edit one type at the same time keep each other’s changes', async
   team,
   signIn,
 }) => {
-  const noteTemplate = {
-    categories: [
-      { name: 'Pay', prompt: '<p>What?</p>', detailLevel: 1, manualOnly: false, externalFieldIds: [] },
-    ],
-    email: false,
-  };
-  const type = makeMeetingType(store, team.owner, { name: 'Intake', noteTemplate });
+  const rest = { prompt: '<p>What?</p>', detailLevel: 1, manualOnly: false, externalFieldIds: [] };
+  const categories = ['Pay', 'Start'].map((name) => ({ name, ...rest }));
+  const type = makeMeetingType(store, team.owner, {
+    name: 'Intake',
+    noteTemplate: { categories, email: false },
+  });
   await signIn(page, team.owner, `${listOf(team)}/${type.$id}`);
   await expect(page.getByLabel('Note Destination')).toBeVisible();
   const other = await context.newPage();
@@ -167,10 +166,13 @@ test('two who edit one type at the same time keep each other’s changes', async
   await expect(other).toHaveURL(/meeting-types$/);
 
   await page.getByLabel('Note Destination').fill('Candidate');
+  await page.getByRole('tab', { name: 'Notes' }).click();
+  await page.getByRole('button', { name: 'Start Complete' }).click();
+  await page.getByLabel('Note Title').fill('Notice');
   await page.getByRole('button', { name: 'Publish Changes' }).click();
   await expect(page).toHaveURL(/meeting-types$/);
   expect(store.get(meetingTypes, type.$id)).toMatchObject({
     noteDestination: 'Candidate',
-    noteTemplate: { categories: [{ name: 'Salary' }] },
+    noteTemplate: { categories: [{ name: 'Salary' }, { name: 'Notice' }] },
   });
 });

@@ -36,8 +36,13 @@ beforeEach(async () => {
 const stored = () => store.get(meetingContents, ids[1])?.documents ?? [];
 const textOf = (name: string) => stored().find((document) => document.name === name)?.text;
 
-function upload(name: string, text: string, member = owner) {
+function upload(
+  name: string,
+  text: string,
+  { member = owner, basis }: { member?: Member; basis?: string } = {},
+) {
   const form = new FormData();
+  if (basis !== undefined) form.append('basis', basis);
   form.append('file', new File([text], name, { type: 'text/plain' }));
   return ask(member, 'POST', calls.uploadMeetingDocument(...ids), form);
 }
@@ -74,6 +79,13 @@ it('leaves what members changed or deleted while a model was writing', async () 
   await writeFirstDocuments({ ...service, ...models }, meeting);
   models.stop();
   expect(stored()).toMatchObject([{ name: 'Changed', text: 'By hand' }]);
+});
+
+it('keeps what two members change in one document at the same time', async () => {
+  const basis = textOf('Profile')!;
+  await upload('Profile', basis.replace('Four', 'Three'), { basis });
+  await upload('Profile', `${basis}<p>Asks for 95,000.</p>`, { basis });
+  expect(textOf('Profile')).toBe('<h2>Łukasz Zając</h2><p>Three weeks.</p><p>Asks for 95,000.</p>');
 });
 
 it('leaves members’ own documents alone when it writes the others anew', async () => {
@@ -162,7 +174,7 @@ it('lets viewers read, mail and publish, and change nothing', async () => {
   ] as const) {
     expect(await ask(viewer, method, path), path).toMatchObject({ status });
   }
-  expect(await upload('Profile', 'x', viewer)).toMatchObject({ status: 403 });
+  expect(await upload('Profile', 'x', { member: viewer })).toMatchObject({ status: 403 });
   store.update(meetings, ids[1], { private: true });
   expect(await ask(owner, 'POST', calls.publishMeetingDocument(...name))).toMatchObject({
     code: 'meeting_private',

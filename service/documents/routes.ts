@@ -6,6 +6,7 @@ import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { plainText } from '../writing/html.ts';
+import { joinSent } from '../writing/join-texts.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { mailDocument, publishDocument } from './deliver.ts';
 import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } from './documents.ts';
@@ -53,18 +54,25 @@ async function createDocument(call: MeetingCall): Promise<void> {
   });
 }
 
-function storeText({ store, meeting }: MeetingCall, name: string, text: string): void {
+function storeText(
+  { store, meeting }: MeetingCall,
+  name: string,
+  writeOver: (stored: string) => string,
+): void {
   findDocument(store, meeting.$id, name);
   const updatedAt = new Date().toISOString();
   changeDocuments(store, meeting.$id, (all) =>
-    all.map((document) => (document.name === name ? { ...document, text, updatedAt } : document)),
+    all.map((document) =>
+      document.name === name ? { ...document, text: writeOver(document.text), updatedAt } : document,
+    ),
   );
 }
 
 /** Stores a document's text, sent as a file that is named as the document. */
 async function uploadDocument(call: MeetingCall): Promise<void> {
-  const { file } = await readUpload(call);
-  storeText(call, file.name, await file.text());
+  const { form, file } = await readUpload(call);
+  const text = await file.text();
+  storeText(call, file.name, (stored) => joinSent(form.getAll('basis').map(String), text, stored));
 }
 
 async function regenerateDocument(call: DocumentCall): Promise<string> {
@@ -72,7 +80,7 @@ async function regenerateDocument(call: DocumentCall): Promise<string> {
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
   const text = await writeText(call, meeting, templateOf(store, meeting, document));
-  storeText(call, document.name, text);
+  storeText(call, document.name, () => text);
   return text;
 }
 

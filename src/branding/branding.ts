@@ -44,14 +44,15 @@ export interface BrandingLayoutHtml {
 
 const { teams } = endpoints.v1;
 
+async function getDocumentBrandingConfig(teamId: string): Promise<StoredBranding | null> {
+  const path = teams.getDocumentBrandingConfig(teamId);
+  return (await instance.get<ApiResponse<StoredBranding | null>>(path)).data.data;
+}
+
 export const brandingQuery = (teamId?: string) =>
   queryOptions({
     queryKey: ['document-branding', teamId],
-    queryFn: teamId
-      ? async () =>
-          (await instance.get<ApiResponse<StoredBranding | null>>(teams.getDocumentBrandingConfig(teamId)))
-            .data.data
-      : skipToken,
+    queryFn: teamId ? () => getDocumentBrandingConfig(teamId) : skipToken,
   });
 
 interface BrandingChange {
@@ -64,15 +65,30 @@ export async function updateDocumentBrandingConfig({ teamId, data }: BrandingCha
   await instance.put(teams.updateDocumentBrandingConfig(teamId), data);
 }
 
-export const useUpdateDocumentBrandingConfig = () =>
-  useChange(updateDocumentBrandingConfig, {
-    success: 'Document branding configuration has been updated',
-    failure: 'Error updating document branding configuration',
-    refresh: ({ teamId }) => [
-      ['document-branding', teamId],
-      ['branding-layout', teamId],
-    ],
-  });
+interface BrandingEdit {
+  teamId: string;
+  /** What becomes of the branding as it is stored by now: a colleague may have changed it. */
+  change: (now: StoredBranding | null) => DocumentBrandingConfig;
+}
+
+async function editDocumentBranding({ teamId, change }: BrandingEdit): Promise<DocumentBrandingConfig> {
+  const data = change(await getDocumentBrandingConfig(teamId));
+  await updateDocumentBrandingConfig({ teamId, data });
+  return data;
+}
+
+const told = {
+  success: 'Document branding configuration has been updated',
+  failure: 'Error updating document branding configuration',
+  refresh: ({ teamId }: { teamId: string }) => [
+    ['document-branding', teamId],
+    ['branding-layout', teamId],
+  ],
+};
+
+export const useUpdateDocumentBrandingConfig = () => useChange(updateDocumentBrandingConfig, told);
+/** Gives the whole branding as it was stored. */
+export const useEditDocumentBranding = () => useChange(editDocumentBranding, told);
 
 /** A document as clients would get it with this branding, as HTML. Nothing is stored. */
 export async function getDocumentBrandingPreview(

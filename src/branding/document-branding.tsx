@@ -10,6 +10,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
 import { useParams } from 'react-router';
+import { joinChanges } from '../core/join-changes.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { useStoredForm } from '../ui/form/stored-form.ts';
@@ -18,7 +19,12 @@ import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
-import { brandingQuery, type DocumentBrandingConfig, useUpdateDocumentBrandingConfig } from './branding.ts';
+import {
+  brandingQuery,
+  type DocumentBrandingConfig,
+  useEditDocumentBranding,
+  useUpdateDocumentBrandingConfig,
+} from './branding.ts';
 import { BrandingElements } from './branding-elements.tsx';
 import { completeBranding, toBranding } from './branding-form.ts';
 import { BrandingLayout } from './branding-layout.tsx';
@@ -42,16 +48,19 @@ export function DocumentBranding() {
   const saved = useMemo(() => completeBranding(stored ?? null), [stored]);
   const isOn = stored?.isEnabled ?? false;
   const toggle = useUpdateDocumentBrandingConfig();
-  const save = useUpdateDocumentBrandingConfig();
+  const save = useEditDocumentBranding();
 
   const { methods, beginSave, discard } = useStoredForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });
   useUnsavedText(isDirty && !readOnly);
   const isLocked = readOnly || !isOn;
   const submit = (values: DocumentBrandingConfig) => {
-    const data = toBranding(values, saved);
+    const edited = toBranding(values, saved);
     const settle = beginSave();
-    return save.mutate({ teamId, data }, { onSuccess: () => settle(data) });
+    return save.mutate(
+      { teamId, change: (now) => joinChanges(saved, edited, completeBranding(now)) },
+      { onSuccess: settle },
+    );
   };
 
   return (

@@ -79,10 +79,20 @@ export const createMeetingDocument = changing(
   },
 );
 
-/** Stores a document's text (HTML). */
+interface DocumentText extends DocumentIds {
+  /** HTML. */
+  text: string;
+  /**
+   * In whose place it was written: the text that was stored then, and later ones that were sent without an answer.
+   * What a colleague has written since is joined with it.
+   */
+  basis: string[];
+}
+
 export const uploadMeetingDocument = changing(
-  async ({ teamId, meetingId, filename, text }: DocumentIds & { text: string }): Promise<void> => {
+  async ({ teamId, meetingId, filename, text, basis }: DocumentText): Promise<void> => {
     const form = new FormData();
+    for (const one of basis) form.append('basis', one);
     form.append('file', new Blob([text], { type: 'text/plain' }), filename);
     await instance.post(documentPaths.uploadMeetingDocument(teamId, meetingId), form);
   },

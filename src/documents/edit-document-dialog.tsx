@@ -79,6 +79,8 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
   });
   const { isDirty, dirtyFields } = methods.formState;
   useUnsavedText(isDirty);
+  const [basis, setBasis] = useState([text]);
+  if (!dirtyFields.text && basis.join() !== text) setBasis([text]);
   const editor = useRef<EditorAccess>(null);
   const [isAsking, setIsAsking] = useState(false);
   const copy = useCopyAndTell();
@@ -121,7 +123,16 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
       methods={methods}
       submitLabel="Update"
       canSubmit={!isWriting}
-      onSubmit={(values) => upload.mutate({ ...ids, text: values.text }, { onSuccess: onClose })}
+      onSubmit={(values) =>
+        upload.mutate(
+          { ...ids, text: values.text, basis },
+          {
+            onSuccess: onClose,
+            // It may have arrived all the same.
+            onSettled: (_, error) => error && setBasis([...basis, values.text]),
+          },
+        )
+      }
       width={1200}
       aside={
         <LoadingButton

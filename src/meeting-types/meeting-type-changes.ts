@@ -2,7 +2,7 @@ import type { ApiResponse } from '../core/api/client.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import type { MeetingType } from './meeting-types.ts';
+import { getMeetingType, type MeetingType } from './meeting-types.ts';
 
 const paths = endpoints.v2.teams.meetingTypes;
 const listPaths = endpoints.v1.teams.meetingTypes;
@@ -47,6 +47,19 @@ export async function updateMeetingType({ teamId, meetingTypeId, ...change }: Me
 
 export const useUpdateMeetingType = (success?: (change: MeetingTypeChange) => string) =>
   useChange(updateMeetingType, { success, refresh: typeKeys });
+
+type MeetingTypeEdit = TypeRequest & {
+  status: MeetingType['status'];
+  /** What is to be changed of the type as it is by now. */
+  change: (now: MeetingType) => Partial<MeetingType>;
+};
+
+async function editMeetingType({ teamId, meetingTypeId, status, change }: MeetingTypeEdit): Promise<void> {
+  const { data } = await getMeetingType(teamId, meetingTypeId);
+  await updateMeetingType({ teamId, meetingTypeId, status, ...change(data.meetingType) });
+}
+
+export const useEditMeetingType = () => useChange(editMeetingType, { refresh: typeKeys });
 
 export async function cloneMeetingType({
   teamId,

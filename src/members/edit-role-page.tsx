@@ -3,10 +3,12 @@ import Button from '@mui/material/Button';
 import InputAdornment from '@mui/material/InputAdornment';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { PageSpinner } from '../core/guards.tsx';
+import { joinChanges } from '../core/join-changes.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
@@ -21,8 +23,7 @@ import { ScopeCategoryAccordion } from './scope-category-accordion.tsx';
 import { buildScopeDefaults, type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
 
 const LONGEST_NAME = 130;
-const DEFAULT_CREATE_NAME = 'Untitled 01';
-const DEFAULT_CREATE_SCOPES = ['meetings.view'];
+const NEW = { name: 'Untitled 01', scopes: ['meetings.view'] };
 
 /** Makes a role, changes one, or shows one that can't be changed. */
 export function EditRolePage() {
@@ -41,24 +42,26 @@ interface RoleFormValues {
   scopes: ScopeRecord;
 }
 
+const toFormValues = ({ name, scopes }: Pick<Role, 'name' | 'scopes'>): RoleFormValues => ({
+  name,
+  scopes: buildScopeDefaults(scopes),
+});
+
+const toContent = ({ name, scopes }: RoleFormValues) => ({ name, scopes: scopeRecordToArray(scopes) });
+
 function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
   const navigate = useNavigate();
   const create = useCreateRole();
   const update = useUpdateRole();
   const isSaving = create.isPending || update.isPending;
   const isSystemRole = role?.type === 'predefined';
-  const methods = useForm<RoleFormValues>({
-    defaultValues: {
-      name: role ? role.name : DEFAULT_CREATE_NAME,
-      scopes: buildScopeDefaults(role ? role.scopes : DEFAULT_CREATE_SCOPES),
-    },
-  });
+  const [opened] = useState(() => toFormValues(role ?? NEW));
+  const methods = useForm<RoleFormValues>({ defaultValues: opened });
   const { name, scopes } = methods.watch();
   const isComplete = name.trim() !== '' && scopeRecordToArray(scopes).length > 0;
 
   const save = (values: RoleFormValues) => {
     if (isSystemRole || !isComplete) return;
-    const content = { teamId, name: values.name, scopes: scopeRecordToArray(values.scopes) };
     const openMembers = (roleId: string) => navigate(appRoutes.settings.roleMembers(teamId, roleId));
     if (!role) {
       const open = ({ $id }: Role) => {
@@ -66,10 +69,17 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
         navigate(appRoutes.settings.role(teamId, $id), { replace: true });
         openMembers($id);
       };
-      return create.mutate({ ...content, description: '', status: 'draft' }, { onSuccess: open });
+      return create.mutate(
+        { teamId, ...toContent(values), description: '', status: 'draft' },
+        { onSuccess: open },
+      );
     }
     return update.mutate(
-      { ...content, description: role.description, roleId: role.$id },
+      {
+        teamId,
+        roleId: role.$id,
+        change: (now) => toContent(joinChanges(opened, values, toFormValues(now))),
+      },
       { onSuccess: () => openMembers(role.$id) },
     );
   };

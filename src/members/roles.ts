@@ -89,10 +89,23 @@ export async function deleteRole({ teamId, roleId }: RoleRequest) {
   await instance.delete(paths.deleteRole(teamId, roleId));
 }
 
+/** The service takes the whole role, so it is read just before: a colleague may have changed other rights of it. */
+export async function changeRole({
+  teamId,
+  roleId,
+  change,
+}: RoleRequest & { change: (now: Role) => Partial<RoleContent & Pick<Role, 'status'>> }): Promise<void> {
+  const { data } = await getRoles(teamId);
+  const role = data.roles.find(({ $id }) => $id === roleId);
+  if (!role) throw new Error('role_not_found');
+  const { name, description, scopes } = role;
+  await updateRole({ teamId, roleId, name, description, scopes, ...change(role) });
+}
+
 const refresh = ({ teamId }: { teamId: string }) => memberLists(teamId);
 
 export const useCreateRole = () => useChange(createRole, { success: 'Draft role created', refresh });
-export const useUpdateRole = () => useChange(updateRole, { success: 'Role updated successfully', refresh });
+export const useUpdateRole = () => useChange(changeRole, { success: 'Role updated successfully', refresh });
 export const useCloneRole = () => useChange(cloneRole, { success: 'Role duplicated successfully', refresh });
 /** The role's members become viewers. */
 export const useDeleteRole = () => useChange(deleteRole, { success: 'Role deleted successfully', refresh });

@@ -51,7 +51,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
       return;
     }
     void save.mutate(
-      { teamId, sharablePageId: page?.$id, page: toPage(draft) },
+      { teamId, opened: page, page: toPage(draft) },
       {
         onSuccess: () => {
           setIsLeaving(true);

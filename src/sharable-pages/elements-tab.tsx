@@ -4,6 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
+import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime, getLongDate } from '../ui/dates.ts';
@@ -12,13 +13,7 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { formatFileSize } from './file-size.ts';
 import { type PageDraft, toggleItem } from './page-draft.ts';
-import {
-  datasourceKey,
-  documentItems,
-  type PageItem,
-  snippetItems,
-  useMeetingsOfPage,
-} from './page-items.ts';
+import { documentItems, type PageItem, snippetItems, useMeetingsOfPage } from './page-items.ts';
 import { SelectableCard } from './selectable-card.tsx';
 
 interface Props {

@@ -7,7 +7,7 @@ import {
   meetingDetailsQuery,
 } from '../meetings/meeting-details.ts';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
-import type { NewDatasource } from '../sharing/sharable-pages.ts';
+import { datasourceKey, type NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that stands on a page or can be put there. */
 export interface PageItem extends NewDatasource {
@@ -16,10 +16,6 @@ export interface PageItem extends NewDatasource {
   snippet?: RecordingSnippet;
   document?: FollowUpDocument;
 }
-
-/** The same for an item and its source, whatever its title on the page is. */
-export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
-  `${meetingId}::${type}::${sourceId}`;
 
 export const snippetItems = ({ meeting }: Pick<MeetingDetails, 'meeting'>): PageItem[] =>
   meeting.recordingSnippets

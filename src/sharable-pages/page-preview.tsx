@@ -8,11 +8,12 @@ import Typography from '@mui/material/Typography';
 import { useBrandingLayout } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';
+import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Loading } from '../ui/loading.tsx';
 import { moveItem, namedItems, type PageDraft } from './page-draft.ts';
 import { PageItemCard } from './page-item-card.tsx';
-import { datasourceKey, type PageItem } from './page-items.ts';
+import type { PageItem } from './page-items.ts';
 import { PageLayout } from './page-layout.tsx';
 
 interface Props {

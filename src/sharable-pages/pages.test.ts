@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { EMPTY_DRAFT, moveItem, toggleItem, toPage } from './page-draft.ts';
-import { datasourceKey, matchItems, type PageItem } from './page-items.ts';
+import { matchItems, type PageItem } from './page-items.ts';
 import { arrange } from './page-layout.tsx';
 
 const LETTERS = ['a', 'b', 'c', 'd', 'e', 'f'];

@@ -7,10 +7,10 @@ import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { isFinal } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
-import { type SharablePageRecord, useGetSharablePage } from '../sharing/sharable-pages.ts';
+import { datasourceKey, type SharablePageRecord, useGetSharablePage } from '../sharing/sharable-pages.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PageItemCard } from './page-item-card.tsx';
-import { datasourceKey, matchItems, useMeetingsOfPage } from './page-items.ts';
+import { matchItems, useMeetingsOfPage } from './page-items.ts';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { PageNotFound, PageNotRead } from './page-notices.tsx';
 

@@ -4,6 +4,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
+import { joinChanges } from '../core/join-changes.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -105,18 +106,38 @@ interface PageIds {
   sharablePageId: string;
 }
 
-/** Stores a new page, or a known one anew. */
-export async function saveSharablePage({
-  teamId,
-  sharablePageId,
-  page,
-}: {
+interface PageSave {
   teamId: string;
-  sharablePageId?: string;
+  /** The stored page as it was when its editing began; absent for a new one. */
+  opened?: SharablePageRecord;
   page: NewSharablePage;
-}): Promise<void> {
-  if (sharablePageId) await instance.put(teams.updateSharablePage(teamId, sharablePageId), page);
-  else await instance.post(teams.createSharablePage(teamId), page);
+}
+
+const contentOf = ({ title, description, layoutId, datasources }: NewSharablePage) => ({
+  title,
+  description,
+  layoutId,
+  datasources: datasources.map(({ meetingId, type, sourceId, nickname }) => ({
+    meetingId,
+    type,
+    sourceId,
+    nickname,
+  })),
+});
+
+/** The same for an item and its source, whatever its title on the page is. */
+export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
+  `${meetingId}::${type}::${sourceId}`;
+
+/** Stores a new page, or what was changed of a known one. */
+export async function saveSharablePage({ teamId, opened, page }: PageSave): Promise<void> {
+  if (!opened) return void (await instance.post(teams.createSharablePage(teamId), page));
+  const { data } = await getSharablePages({ teamId });
+  const now = data.sharablePages.find(({ $id }) => $id === opened.$id);
+  if (!now) throw new Error('submittal_not_found');
+  const content = joinChanges(contentOf(opened), contentOf(page), contentOf(now), datasourceKey);
+  const meetingIds = [...new Set(content.datasources.map(({ meetingId }) => meetingId))];
+  await instance.put(teams.updateSharablePage(teamId, opened.$id), { ...content, meetingIds });
 }
 
 /** Whether something on a page was deleted or made private before the page was stored. */

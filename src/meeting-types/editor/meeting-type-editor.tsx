@@ -9,12 +9,12 @@ import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
-import { useUpdateMeetingType } from '../meeting-type-changes.ts';
+import { useEditMeetingType } from '../meeting-type-changes.ts';
 import { type MeetingType, useMeetingTypes } from '../meeting-types.ts';
 import { getMeetingTypeScope } from '../type-rules.ts';
 import { Details } from './details.tsx';
 import { DocumentTemplates } from './document-templates.tsx';
-import { changesTo, meetingTypeSchema, toFormValues, toMeetingType } from './meeting-type-form.ts';
+import { changesTo, meetingTypeSchema, toFormValues } from './meeting-type-form.ts';
 import { NoteTemplate } from './note-template.tsx';
 import { Scripts } from './scripts.tsx';
 
@@ -35,15 +35,14 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
     mode: 'onTouched',
     defaultValues: opened,
   });
-  const { mutate, isPending, variables, errorText } = useUpdateMeetingType();
+  const { mutate, isPending, variables } = useEditMeetingType();
 
   const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
   const save = (status: MeetingType['status']) =>
     methods.handleSubmit(
       (values) => {
-        // What failed may have been stored all the same, when its answer alone was lost.
-        const change = errorText ? toMeetingType(values) : changesTo(opened, values);
-        return mutate({ teamId, meetingTypeId: meetingType.$id, ...change, status }, { onSuccess: leave });
+        const change = (now: MeetingType) => changesTo(opened, values, toFormValues(now));
+        return mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: leave });
       },
       () => showAlert('Please fill in all required fields', 'error'),
     )();

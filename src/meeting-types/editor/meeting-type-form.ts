@@ -1,5 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
 import { array, boolean, type InferType, number, object, string } from 'yup';
+import { joinChanges } from '../../core/join-changes.ts';
 import '../../ui/form/unique-rule.ts';
 import { newEntryId } from '../../ui/form/use-entries.ts';
 import { hasText } from '../../ui/text.ts';
@@ -102,10 +103,15 @@ export const toMeetingType = (values: MeetingTypeValues) => ({
   documentTemplates: values.documentTemplates.map(withoutId),
 });
 
-/** What was changed since the type was opened. A colleague may have saved the rest anew meanwhile. */
-export function changesTo(opened: MeetingTypeValues, values: MeetingTypeValues): Partial<MeetingType> {
-  const before: Partial<MeetingType> = toMeetingType(opened);
+/** What the stored type lacks of what was changed since it was opened. Colleagues may have changed it meanwhile. */
+export function changesTo(
+  opened: MeetingTypeValues,
+  values: MeetingTypeValues,
+  now: MeetingTypeValues,
+): Partial<MeetingType> {
+  const stored: Partial<MeetingType> = toMeetingType(now);
+  const joined = joinChanges(toMeetingType(opened), toMeetingType(values), toMeetingType(now));
   const isChanged = ([field, value]: [string, unknown]) =>
-    hashKey([value]) !== hashKey([before[field as keyof MeetingType]]);
-  return Object.fromEntries(Object.entries(toMeetingType(values)).filter(isChanged));
+    hashKey([value]) !== hashKey([stored[field as keyof MeetingType]]);
+  return Object.fromEntries(Object.entries(joined).filter(isChanged));
 }

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { joinChanges } from './join-changes.ts';
+
+const named = (text: string) =>
+  text
+    .split(' ')
+    .filter(Boolean)
+    .map((entry) => ({ name: entry[0], text: entry.slice(1) }));
+const asText = (entries: { name?: string; text: string }[]) =>
+  entries.map(({ name, text }) => name + text).join(' ');
+
+it.each([
+  ['changes of different entries', 'a b c', 'a1 b c', 'a b c2', 'a1 b c2'],
+  ['a change of the same entry', 'a b', 'a1 b', 'a2 b', 'a1 b'],
+  ['a new name beside a change', 'a b', 'x b', 'a b2', 'x b2'],
+  ['additions', 'a b', 'a b x', 'y a b', 'y a x b'],
+  ['the same addition', 'a', 'a x', 'a x', 'a x'],
+  ['a deletion beside a change', 'a b c', 'a c', 'a b c2', 'a c2'],
+  ['a deletion of what the other has changed', 'a b', 'a', 'a b2', 'a b2'],
+  ['deletions', 'a b c', 'a b', 'b c', 'b'],
+  ['one order beside a change', 'a b c', 'c a b', 'a b2 c', 'c a b2'],
+  ['a change beside the other order', 'a b c', 'a b1 c', 'c a b', 'c a b1'],
+])('joins %s', (_, before, mine, theirs, expected) => {
+  const joined = joinChanges(named(before), named(mine), named(theirs));
+  expect(asText(joined)).toBe(expected);
+});
+
+it('joins records field by field', () => {
+  const before = { name: 'Sourcer', rights: { view: true, edit: true, delete: true } };
+  const mine = { ...before, name: 'Sourcers' };
+  const theirs = { ...before, rights: { view: true, edit: true, delete: false } };
+  expect(joinChanges(before, mine, theirs)).toEqual({ ...theirs, name: 'Sourcers' });
+});
