@@ -5,6 +5,13 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { connectionLists } from './team-integrations.ts';
 
+/** What people are told of their consent. */
+export const CONSENT_OUTCOMES = {
+  refused: 'Unable to complete the request right now.',
+  failed: 'Something went wrong. Please try again later',
+  linked: 'Successfully linked account.',
+};
+
 /** Takes the answers that the desktop shell brings from consent pages. The screen stays: it may hold a meeting. */
 export function useConsentAnswers(): void {
   const queryClient = useQueryClient();
@@ -18,15 +25,15 @@ export function useConsentAnswers(): void {
           const state = parseOAuthState(answer.get('state'));
           if (!state || answer.has('error')) {
             Logger.error(`No consent: ${answer.get('error') ?? 'unknown'}`);
-            return showAlert('Unable to complete the request right now.', 'error');
+            return showAlert(CONSENT_OUTCOMES.refused, 'error');
           }
           await registerOAuth(state, callback);
           const lists = connectionLists(state.teamId ?? '');
           await Promise.all(lists.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
-          showAlert('Successfully linked account.', 'success');
+          showAlert(CONSENT_OUTCOMES.linked, 'success');
         } catch (error) {
           Logger.error(error);
-          showAlert('Something went wrong. Please try again later', 'error');
+          showAlert(CONSENT_OUTCOMES.failed, 'error');
         }
       }),
     [queryClient, showAlert],

@@ -8,6 +8,7 @@ import { useSearchParams } from 'react-router';
 import { getSafeRedirectUrl } from '../core/app-addresses.ts';
 import { Page } from '../core/page.tsx';
 import { Logger } from '../ui/logger.ts';
+import { CONSENT_OUTCOMES } from './consent-answers.ts';
 import { parseOAuthState, registerOAuth } from './oauth-state.ts';
 import { connectionLists } from './team-integrations.ts';
 
@@ -32,6 +33,7 @@ export function OAuthCallback() {
     staleTime: 'static',
   });
   const isLoading = !isRefused && isPending;
+  const outcome = isRefused ? 'refused' : isError ? 'failed' : 'linked';
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the outcome is there
   useEffect(() => {
@@ -52,9 +54,7 @@ export function OAuthCallback() {
             <CircularProgress aria-label="Connecting" />
           ) : (
             <Typography role="status">
-              {isRefused && 'Unable to complete the request right now.'}
-              {!isRefused &&
-                (isError ? 'Something went wrong. Please try again later' : 'Successfully linked account.')}
+              {CONSENT_OUTCOMES[outcome]}
               <br />
               We will automatically redirect you
             </Typography>
