@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { datasourceKey } from '../sharing/sharable-pages.ts';
+import { SnippetPicture } from '../snippets/snippet-picture.tsx';
 import { useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime, getLongDate } from '../ui/dates.ts';
@@ -75,35 +75,19 @@ interface RowProps {
 }
 
 function SnippetRow({ teamId, snippet, meeting }: RowProps & { teamId: string; snippet: RecordingSnippet }) {
-  const { data: picture, isLoading } = useSnippetThumbnail(teamId, snippet);
+  const thumbnail = useSnippetThumbnail(teamId, snippet);
   return (
     <>
-      <Box
-        sx={{
-          display: 'grid',
-          placeItems: 'center',
-          flexShrink: 0,
-          width: 120,
-          height: 68,
-          borderRadius: 1,
-          overflow: 'hidden',
-          bgcolor: 'elevation.3',
-          '& > *': { gridArea: '1 / 1' },
-        }}
-      >
-        {isLoading && <CircularProgress size={20} aria-label="Loading" />}
-        {picture && (
-          <Box component="img" src={picture} alt="" sx={{ width: 120, height: 68, objectFit: 'cover' }} />
-        )}
-        {!isLoading && (
+      <SnippetPicture thumbnail={thumbnail} alt="" sx={{ flexShrink: 0, width: 120, height: 68 }}>
+        {!thumbnail.isLoading && (
           <AppIcon
             icon="mdi:play-circle"
             width={28}
             height={28}
-            sx={{ color: picture ? 'common.white' : 'text.secondary' }}
+            sx={{ color: thumbnail.data ? 'common.white' : 'text.secondary' }}
           />
         )}
-      </Box>
+      </SnippetPicture>
       <Box sx={{ minWidth: 0, flexGrow: 1 }}>
         <OverflowToolTip fontWeight={700} sx={LINE}>
           {snippet.title}

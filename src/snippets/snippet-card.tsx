@@ -1,6 +1,5 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
-import CircularProgress from '@mui/material/CircularProgress';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
@@ -20,6 +19,7 @@ import { downloadFile } from '../ui/downloads.ts';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { type RowAction, RowMenu } from '../ui/row-menu.tsx';
 import { PlayingSnippetDialog } from './playing-snippet-dialog.tsx';
+import { SnippetPicture } from './snippet-picture.tsx';
 import { idsOf, snippetUrlQuery, useDeleteRecordingSnippet, useSnippetThumbnail } from './snippets.ts';
 
 interface StatusChip {
@@ -122,29 +122,9 @@ interface MediaBoxProps {
 }
 
 function MediaBox({ teamId, snippet, isPlaying, onPlay }: MediaBoxProps) {
-  const { data: picture, isLoading } = useSnippetThumbnail(teamId, snippet);
+  const thumbnail = useSnippetThumbnail(teamId, snippet);
   return (
-    <Box
-      sx={{
-        position: 'relative',
-        display: 'grid',
-        placeItems: 'center',
-        height: { xs: 64, sm: 100 },
-        borderRadius: 1,
-        overflow: 'hidden',
-        bgcolor: 'elevation.3',
-        '& > *': { gridArea: '1 / 1' },
-      }}
-    >
-      {isLoading && <CircularProgress size={24} aria-label="Loading" />}
-      {picture && (
-        <Box
-          component="img"
-          src={picture}
-          alt="Snippet Thumbnail"
-          sx={{ width: 1, height: 1, objectFit: 'cover', position: 'absolute' }}
-        />
-      )}
+    <SnippetPicture thumbnail={thumbnail} alt="Snippet Thumbnail" sx={{ height: { xs: 64, sm: 100 } }}>
       {snippet.status === 'completed' && (
         <IconButton
           aria-label={`Play ${snippet.title}`}
@@ -154,7 +134,7 @@ function MediaBox({ teamId, snippet, isPlaying, onPlay }: MediaBoxProps) {
           <AppIcon icon={isPlaying ? 'material-symbols:pause' : 'material-symbols:play-arrow'} />
         </IconButton>
       )}
-    </Box>
+    </SnippetPicture>
   );
 }
 

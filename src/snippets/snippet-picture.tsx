@@ -1,0 +1,38 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import type { SxProps, Theme } from '@mui/material/styles';
+import type { ReactNode } from 'react';
+import type { useSnippetThumbnail } from './snippets.ts';
+
+interface Props {
+  thumbnail: Pick<ReturnType<typeof useSnippetThumbnail>, 'data' | 'isLoading'>;
+  alt: string;
+  /** Its size. */
+  sx: SxProps<Theme>;
+  /** Stands in the middle, over the picture. */
+  children: ReactNode;
+}
+
+/** The place of a snippet's small picture, which stays grey where there is none. */
+export const SnippetPicture = ({ thumbnail, alt, sx, children }: Props) => (
+  <Box
+    sx={[
+      {
+        display: 'grid',
+        gridTemplate: '100% / 100%',
+        placeItems: 'center',
+        borderRadius: 1,
+        overflow: 'hidden',
+        bgcolor: 'elevation.3',
+        '& > *': { gridArea: '1 / 1' },
+      },
+      ...(Array.isArray(sx) ? sx : [sx]),
+    ]}
+  >
+    {thumbnail.isLoading && <CircularProgress size={24} aria-label="Loading" />}
+    {thumbnail.data && (
+      <Box component="img" src={thumbnail.data} alt={alt} sx={{ width: 1, height: 1, objectFit: 'cover' }} />
+    )}
+    {children}
+  </Box>
+);
