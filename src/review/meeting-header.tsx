@@ -1,6 +1,5 @@
 import Button, { type ButtonProps } from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';
@@ -16,6 +15,7 @@ import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { FeedbackButton } from './feedback-button.tsx';
 import { HeaderOverflowMenu } from './header-overflow-menu.tsx';
@@ -139,20 +139,8 @@ function WideActions({ meeting, isMeetingProcessing, ...actions }: HeaderActions
   );
 }
 
-/** Tells about a button when the pointer has rested on it, also while it is disabled. */
-function ButtonTooltip({ title, ...button }: ButtonProps & { title: string }) {
-  return (
-    <Tooltip
-      title={title}
-      enterDelay={1000}
-      enterNextDelay={1000}
-      leaveDelay={0}
-      disableFocusListener
-      disableTouchListener
-    >
-      <span>
-        <Button {...button} />
-      </span>
-    </Tooltip>
-  );
-}
+const ButtonTooltip = ({ title, ...button }: ButtonProps & { title: string }) => (
+  <RestingTooltip title={title}>
+    <Button {...button} />
+  </RestingTooltip>
+);
