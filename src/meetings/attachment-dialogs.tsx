@@ -5,6 +5,9 @@ import { FileDropzone } from '../ui/file-dropzone.tsx';
 import { useDeleteAttachment, useUploadContext } from './meeting-additions.ts';
 import type { MeetingAttachment, MeetingIds } from './meetings.ts';
 
+/** A meeting holds no more; then nothing offers the dialog. */
+export const MOST_ATTACHMENTS = 5;
+
 interface UploadProps {
   meeting: MeetingIds;
   onClose: () => void;

@@ -91,6 +91,11 @@ export const useUploadContext = () =>
     refresh: detailsKeys,
   });
 
+export const useOpenAttachment = (meeting: MeetingIds) =>
+  useChange((attachment: MeetingAttachment) => openAttachment(meeting, attachment), {
+    failure: 'Error fetching attachment',
+  });
+
 /** Gives a meeting another name and tells what came of it. Fails when it did not work. */
 export function useUpdateMeetingName({ teamId, meetingId }: MeetingIds) {
   const { showAlert } = useAlertContext();

@@ -6,14 +6,12 @@ import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { CanAccess } from '../core/permissions.tsx';
 import { DeleteAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
-import { openAttachment } from '../meetings/meeting-additions.ts';
+import { useOpenAttachment } from '../meetings/meeting-additions.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import type { Meeting, MeetingAttachment } from '../meetings/meetings.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatDate } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
-import { Logger } from '../ui/logger.ts';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
 import { getDocumentExtension, withoutExtension } from './attachment-labels.ts';
 
@@ -25,15 +23,9 @@ interface RowProps {
 
 export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
   const { account } = useAccountContext();
-  const { showAlert } = useAlertContext();
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
+  const view = useOpenAttachment(ids);
   const [isRemoving, setIsRemoving] = useState(false);
-
-  const view = () =>
-    openAttachment(ids, attachment).catch((error) => {
-      Logger.error('Error fetching attachment', error);
-      showAlert('Error fetching attachment', 'error');
-    });
 
   return (
     <Box
@@ -61,7 +53,7 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
       />
       <Typography variant="body2">{formatDate(attachment.$createdAt)}</Typography>
       <Stack direction="row" sx={{ justifyContent: 'flex-end' }}>
-        <IconButtonTooltip title="View attachment" size="small" onClick={view}>
+        <IconButtonTooltip title="View attachment" size="small" onClick={() => view.mutate(attachment)}>
           <AppIcon icon="mdi:open-in-new" />
         </IconButtonTooltip>
         <CanAccess scope={getMeetingScope('delete', meeting.accountId, account?.$id)}>

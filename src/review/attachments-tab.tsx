@@ -4,7 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
-import { UploadAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
+import { MOST_ATTACHMENTS, UploadAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
@@ -12,8 +12,6 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { AttachmentRow } from './attachment-row.tsx';
 import noAttachments from './pictures/no-attachments.svg';
-
-const MOST_ATTACHMENTS = 5;
 
 /** The documents that members added to the meeting. */
 export function AttachmentsTab({ meeting, readOnly = false }: { meeting: Meeting; readOnly?: boolean }) {

@@ -5,33 +5,25 @@ import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../../meetings/attachment-dialogs.tsx';
-import { openAttachment } from '../../meetings/meeting-additions.ts';
+import {
+  DeleteAttachmentDialog,
+  MOST_ATTACHMENTS,
+  UploadAttachmentDialog,
+} from '../../meetings/attachment-dialogs.tsx';
+import { useOpenAttachment } from '../../meetings/meeting-additions.ts';
 import type { Meeting, MeetingAttachment } from '../../meetings/meetings.ts';
-import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
-import { Logger } from '../../ui/logger.ts';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';
-
-export const MOST_ATTACHMENTS = 5;
 
 /** The documents that members added to the meeting. */
 export function LiveAttachments({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const { showAlert } = useAlertContext();
+  const view = useOpenAttachment(ids);
   const [isUploadOpen, setIsUploadOpen] = useState(false);
   const [toRemove, setToRemove] = useState<MeetingAttachment>();
   const isFull = meeting.documents.length >= MOST_ATTACHMENTS;
 
-  const view = async (attachment: MeetingAttachment) => {
-    try {
-      await openAttachment(ids, attachment);
-    } catch (error) {
-      Logger.error('Error fetching attachment', error);
-      showAlert('Error fetching attachment', 'error');
-    }
-  };
   return (
     <Box component="section" aria-label="Attachments">
       <Divider sx={{ my: 2 }} />
@@ -58,7 +50,7 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
         <AttachmentRow
           key={attachment.$id}
           name={attachment.filename}
-          onView={() => view(attachment)}
+          onView={() => view.mutate(attachment)}
           onRemove={() => setToRemove(attachment)}
         />
       ))}

@@ -6,6 +6,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ComponentProps, memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
+import { MOST_ATTACHMENTS } from '../../meetings/attachment-dialogs.tsx';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
 import { currentNote, useShownNotes } from '../../notes/note-drafts.ts';
@@ -14,7 +15,7 @@ import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { CategorySelector } from './category-selector.tsx';
-import { LiveAttachments, MOST_ATTACHMENTS } from './live-attachments.tsx';
+import { LiveAttachments } from './live-attachments.tsx';
 import { ScriptSekeleton } from './script-tab.tsx';
 
 const SAVED_SHOWN_MS = 1000;
