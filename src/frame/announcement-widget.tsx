@@ -1,11 +1,11 @@
 import IconButton from '@mui/material/IconButton';
 import { lazy, type ReactNode } from 'react';
 import type { Account, Team } from '../core/records.ts';
-import { useGetReferralLinkQuery } from '../core/referral-link.ts';
 import { settings } from '../core/settings.ts';
 import { keysOf } from '../integrations/integration-catalog.ts';
 import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
+import { useGetReferralLinkQuery } from '../profile/referral-link.ts';
 
 /** The announcement service's widget; it brings a script from there. */
 const AnnounceKit = lazy(async () => {

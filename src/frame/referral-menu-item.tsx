@@ -1,8 +1,8 @@
 import Divider from '@mui/material/Divider';
 import MenuItem from '@mui/material/MenuItem';
 import { useState } from 'react';
-import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../core/referral-link.ts';
-import { ReferralLinkDialog, useCopyReferralLink } from '../core/referral-link-dialog.tsx';
+import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../profile/referral-link.ts';
+import { ReferralLinkDialog, useCopyReferralLink } from '../profile/referral-link-dialog.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 
 /** Makes the member's referral link, or copies it once there is one. */

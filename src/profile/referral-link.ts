@@ -1,10 +1,10 @@
 import { queryOptions, skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../core/api/client.ts';
+import { endpoints } from '../core/api/endpoints.ts';
+import { settings } from '../core/settings.ts';
+import { findTeamPreference, getTeamPreferences } from '../core/team-preferences.ts';
+import { getTeams } from '../core/teams.tsx';
 import { getLocalStorage } from '../ui/local-storage.ts';
-import { type ApiResponse, instance } from './api/client.ts';
-import { endpoints } from './api/endpoints.ts';
-import { settings } from './settings.ts';
-import { findTeamPreference, getTeamPreferences } from './team-preferences.ts';
-import { getTeams } from './teams.tsx';
 
 const REFERRALS_ENABLED = 'isReferralsEnabled';
 

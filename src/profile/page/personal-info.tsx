@@ -8,8 +8,6 @@ import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import type { Account } from '../../core/records.ts';
-import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../../core/referral-link.ts';
-import { ReferralLinkDialog, useCopyReferralLink } from '../../core/referral-link-dialog.tsx';
 import { settings } from '../../core/settings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
@@ -17,6 +15,8 @@ import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { useUpdateAccountDetails } from '../account-details.ts';
+import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../referral-link.ts';
+import { ReferralLinkDialog, useCopyReferralLink } from '../referral-link-dialog.tsx';
 import { useRegions, useSetDefaultAccountRegion } from '../regions.ts';
 import { ProfileSettingRow } from './profile-setting-row.tsx';
 
