@@ -167,6 +167,23 @@ test('a screen that is first opened without a connection leaves a way back, and 
   await expect(page.getByRole('button', { name: 'Claim Numbers' })).toBeVisible();
 });
 
+test('a calendar that is first opened without a connection leaves the page as it is', async ({
+  page,
+  team,
+  signIn,
+  context,
+}) => {
+  await signIn(page, team.owner);
+  const dates = page.getByRole('button', { name: /filter-date-range/ });
+  await expect(dates).toBeVisible();
+  await context.setOffline(true);
+  await dates.click();
+  await expect(page.getByText("The calendar couldn't be loaded.")).toBeVisible();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('grid').first()).toBeVisible();
+});
+
 test('a screen that a broken answer took down comes back with a good one', async ({ page, team, signIn }) => {
   const list = /\/meetings\?/;
   await page.route(list, async (route) => {

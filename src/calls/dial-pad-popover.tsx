@@ -1,13 +1,13 @@
 import Box from '@mui/material/Box';
 import Fab from '@mui/material/Fab';
 import Popover from '@mui/material/Popover';
-import { type ComponentProps, Suspense, useState } from 'react';
-import { lazyPage } from '../core/page-loading.ts';
+import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { lazyPart } from '../ui/lazy-part.tsx';
 
 /** What knows all countries' numbers is loaded when it is first needed. */
-const loadDialPad = () => import('./dial-pad.tsx');
-const DialPad = lazyPage(loadDialPad, 'DialPad');
+const loadDialPad = async () => (await import('./dial-pad.tsx')).DialPad;
+const DialPad = lazyPart(loadDialPad, 'The dial pad');
 
 /** The dial button in the window's corner. */
 export function DialPadPopover(props: Omit<ComponentProps<typeof DialPad>, 'onClose'>) {
@@ -35,9 +35,7 @@ export function DialPadPopover(props: Omit<ComponentProps<typeof DialPad>, 'onCl
           paper: { role: 'dialog', 'aria-label': 'Dial Pad', sx: { mt: -2, p: 2, width: 320 } },
         }}
       >
-        <Suspense fallback={<Box sx={{ height: 415 }} />}>
-          <DialPad {...props} onClose={close} />
-        </Suspense>
+        <DialPad {...props} onClose={close} waiting={<Box sx={{ height: 415 }} />} />
       </Popover>
     </>
   );

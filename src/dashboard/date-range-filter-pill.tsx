@@ -5,16 +5,18 @@ import ListItemButton from '@mui/material/ListItemButton';
 import Popover from '@mui/material/Popover';
 import Stack from '@mui/material/Stack';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { type DateRange, formatDateRange, getPredefinedRanges, rangeOfToday } from '../ui/date-range.ts';
 import { FilterItemPill } from '../ui/filter-item-pill.tsx';
+import { lazyPart } from '../ui/lazy-part.tsx';
 import { useToday } from '../ui/use-today.ts';
 import type { DashboardFilters } from './dashboard-store.ts';
 
-const RangeCalendar = lazy(async () => ({
-  default: (await import('../ui/range-calendar.tsx')).RangeCalendar,
-}));
+const RangeCalendar = lazyPart(
+  async () => (await import('../ui/range-calendar.tsx')).RangeCalendar,
+  'The calendar',
+);
 
 interface Props {
   filterValue: DateRange | undefined;
@@ -74,9 +76,13 @@ export function DateRangeFilterPill({ filterValue, setFilterValue }: Props) {
       >
         <Stack direction="row">
           <Box sx={{ p: 2, minWidth: 560, minHeight: 320, display: 'grid', placeItems: 'center' }}>
-            <Suspense fallback={<CircularProgress size={24} aria-label="Loading" />}>
-              <RangeCalendar range={pending} onChange={setPending} today={today} monthsAhead={3} />
-            </Suspense>
+            <RangeCalendar
+              range={pending}
+              onChange={setPending}
+              today={today}
+              monthsAhead={3}
+              waiting={<CircularProgress size={24} aria-label="Loading" />}
+            />
           </Box>
           <Stack sx={{ width: 140, py: 2, borderLeft: 1, borderColor: 'divider' }}>
             {getPredefinedRanges(today).map((preset) => (

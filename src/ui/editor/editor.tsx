@@ -1,7 +1,6 @@
 import Box from '@mui/material/Box';
-import { type CSSProperties, lazy, type RefObject, Suspense, useState } from 'react';
-import { ErrorBoundary } from 'react-error-boundary';
-import { NotLoaded } from '../not-loaded.tsx';
+import type { CSSProperties, RefObject } from 'react';
+import { lazyPart } from '../lazy-part.tsx';
 import { EditorPreview } from './editor-preview.tsx';
 
 /** What a caller can ask of an editor that it holds by reference. */
@@ -26,37 +25,23 @@ export interface EditorProps {
   label?: string;
 }
 
-const loadEditor = () =>
-  lazy(async () => {
-    try {
-      return { default: (await import('./rich-text-editor.tsx')).RichTextEditor };
-    } catch (error) {
-      // React remembers a failure for good; whoever tries next asks anew.
-      latest = loadEditor();
-      throw error;
-    }
-  });
+const RichTextEditor = lazyPart(
+  async () => (await import('./rich-text-editor.tsx')).RichTextEditor,
+  'The text editor',
+);
 
-let latest = loadEditor();
-
-/** Edits HTML. The editing code is loaded when the first editor shows; without it, all around it goes on. */
-export function Editor(props: EditorProps) {
-  const [RichTextEditor, setRichTextEditor] = useState(() => latest);
-  return (
-    <ErrorBoundary
-      onReset={() => setRichTextEditor(() => latest)}
-      fallbackRender={({ resetErrorBoundary }) => (
-        <Box
-          style={props.style}
-          sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
-        >
-          <NotLoaded message="The text editor couldn't be loaded." onRetry={resetErrorBoundary} />
-        </Box>
-      )}
-    >
-      <Suspense fallback={<EditorPreview {...props} />}>
-        <RichTextEditor {...props} />
-      </Suspense>
-    </ErrorBoundary>
-  );
-}
+/** Edits HTML. */
+export const Editor = (props: EditorProps) => (
+  <RichTextEditor
+    {...props}
+    waiting={<EditorPreview {...props} />}
+    frame={(notice) => (
+      <Box
+        style={props.style}
+        sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
+      >
+        {notice}
+      </Box>
+    )}
+  />
+);

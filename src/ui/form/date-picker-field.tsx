@@ -1,14 +1,16 @@
 import IconButton from '@mui/material/IconButton';
 import Popover from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { formatDate } from '../dates.ts';
+import { lazyPart } from '../lazy-part.tsx';
 import { useBoundField } from './bound-field.ts';
 
-const DayPickerCalendar = lazy(async () => ({
-  default: (await import('../day-picker-calendar.tsx')).DayPickerCalendar,
-}));
+const DayPickerCalendar = lazyPart(
+  async () => (await import('../day-picker-calendar.tsx')).DayPickerCalendar,
+  'The calendar',
+);
 
 interface Props {
   name: string;
@@ -54,15 +56,13 @@ export function DatePickerField({ name, label, placeholder }: Props) {
       >
         {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
         <div style={{ minHeight: 296, minWidth: 252 }}>
-          <Suspense>
-            <DayPickerCalendar
-              day={text ? new Date(field.value) : undefined}
-              onChange={(day) => {
-                field.onChange(day.toISOString());
-                setAnchor(null);
-              }}
-            />
-          </Suspense>
+          <DayPickerCalendar
+            day={text ? new Date(field.value) : undefined}
+            onChange={(day) => {
+              field.onChange(day.toISOString());
+              setAnchor(null);
+            }}
+          />
         </div>
       </Popover>
     </>

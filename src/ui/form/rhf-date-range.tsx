@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Popover from '@mui/material/Popover';
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import { useController } from 'react-hook-form';
 import { AppIcon } from '../app-icon.tsx';
 import {
@@ -11,9 +11,13 @@ import {
   isAllTimeRange,
   rangeOfToday,
 } from '../date-range.ts';
+import { lazyPart } from '../lazy-part.tsx';
 import { useToday } from '../use-today.ts';
 
-const RangeCalendar = lazy(async () => ({ default: (await import('../range-calendar.tsx')).RangeCalendar }));
+const RangeCalendar = lazyPart(
+  async () => (await import('../range-calendar.tsx')).RangeCalendar,
+  'The calendar',
+);
 
 /** A form field for a span of days: presets and a calendar. */
 export function DateRangeFilters({ name = 'dateRange' }: { name?: string }) {
@@ -69,9 +73,7 @@ export function DateRangeFilters({ name = 'dateRange' }: { name?: string }) {
         </Box>
         {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
         <Box sx={{ minHeight: { xs: 620, sm: 310 } }}>
-          <Suspense>
-            <RangeCalendar range={range} onChange={field.onChange} today={today} />
-          </Suspense>
+          <RangeCalendar range={range} onChange={field.onChange} today={today} />
         </Box>
       </Popover>
     </>
