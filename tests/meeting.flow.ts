@@ -234,6 +234,8 @@ test('an upload that is under way when a colleague ends the meeting still become
   const stored = page.waitForRequest((request) => request.url().includes(`/recordings/${$id}/upload`));
   await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
   await stored;
+  const leavesAtOnce = () => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(await page.evaluate(leavesAtOnce)).toBe(false);
 
   const { access } = await team.add('Admin').signIn();
   const service = `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? 5000}`;

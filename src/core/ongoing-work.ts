@@ -13,6 +13,17 @@ export function beginWork(): () => void {
   };
 }
 
+/** The same for work that would end with the window: whoever closes it is asked first. */
+export function beginWorkHere(): () => void {
+  const endWork = beginWork();
+  const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
+  addEventListener('beforeunload', warnBeforeLeaving);
+  return () => {
+    removeEventListener('beforeunload', warnBeforeLeaving);
+    endWork();
+  };
+}
+
 export const isWorkOngoing = () => useWork.getState().running > 0;
 export const useIsWorkOngoing = () => useWork(({ running }) => running > 0);
 

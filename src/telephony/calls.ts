@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { atLogout } from '../core/logout.ts';
-import { beginWork } from '../core/ongoing-work.ts';
+import { beginWorkHere } from '../core/ongoing-work.ts';
 import { queryClient } from '../core/query-client.ts';
 import { disconnectActiveSource, refreshMeetingLists } from '../meetings/meetings.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
@@ -123,7 +123,6 @@ const isTalking = ({ callStatus }: OngoingCall) => callStatus !== 'ringing';
 const isSilenced = (call: OngoingCall, calls: readonly OngoingCall[]) =>
   isTalking(call) && (call.muted || call.id !== calls.findLast(isTalking)?.id);
 
-const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
 let endWork: (() => void) | undefined;
 
 useCalls.subscribe((calls, before) => {
@@ -142,10 +141,8 @@ useCalls.subscribe((calls, before) => {
   if (endWork) {
     endWork();
     endWork = undefined;
-    removeEventListener('beforeunload', warnBeforeLeaving);
   } else {
-    endWork = beginWork();
-    addEventListener('beforeunload', warnBeforeLeaving);
+    endWork = beginWorkHere();
   }
 });
 

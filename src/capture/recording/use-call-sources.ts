@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { askForMicrophone, NoSystemAudio } from '../../audio/streams.ts';
 import { useAccountContext } from '../../core/account.tsx';
+import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { queryClient } from '../../core/query-client.ts';
 import type { Account } from '../../core/records.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
@@ -212,6 +213,7 @@ export function useCallSources(teamId: string, meetingId: string) {
           }
           throw error;
         }
+        const endWork = beginWorkHere();
         try {
           signal.throwIfAborted();
           await storeFile(address, file, signal, onProgress);
@@ -220,6 +222,8 @@ export function useCallSources(teamId: string, meetingId: string) {
           Logger.error(error);
           showAlert(formatUploadError(error), 'error');
           throw error;
+        } finally {
+          endWork();
         }
       },
       /** Sends the rest with as many tries as it takes, unless the service refuses it. */
