@@ -80,17 +80,21 @@ function openMainWindow(splash: BrowserWindow) {
     event.preventDefault();
     hideWindow(window);
   });
-  // The page still records or saves. A browser would ask; the platform would stay without a word.
+  // The page still records, calls or saves. A browser would ask; the platform would stay without a word.
   window.webContents.on('will-prevent-unload', (event) => {
     const answer = dialog.showMessageBoxSync({
       type: 'question',
       message: 'Leave Noterra?',
-      detail: 'A recording or a note is not saved yet. Its last part may be lost.',
+      detail: 'A recording or a call would end, or something that is not saved yet would be lost.',
       buttons: ['Leave', 'Stay'],
       cancelId: 1,
     });
     if (answer === 0) event.preventDefault();
     else isQuiting = false;
+  });
+  // Only a page that someone has used may object to its end; one that records from the tray may not have been.
+  window.webContents.on('did-finish-load', () => {
+    window.webContents.executeJavaScript('undefined', true).catch(console.error);
   });
   window.webContents.once('did-finish-load', () => {
     setTimeout(

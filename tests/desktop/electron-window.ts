@@ -20,7 +20,7 @@ export function preventable<Details extends object>(details?: Details) {
   return event;
 }
 
-class Contents extends EventEmitter implements Pick<WebContents, 'send'> {
+class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'executeJavaScript'> {
   readonly #page: Promise<Page>;
   openWindow: NewWindowHandler = () => ({ action: 'allow' });
 
@@ -31,6 +31,11 @@ class Contents extends EventEmitter implements Pick<WebContents, 'send'> {
 
   setWindowOpenHandler(handler: NewWindowHandler) {
     this.openWindow = handler;
+  }
+
+  /** Counts as the user's own doing, as every script of the browser's test interface does. */
+  async executeJavaScript(code: string) {
+    return (await this.#page).evaluate(code);
   }
 
   async send(channel: string, payload?: unknown) {
