@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { app, BrowserWindow, shell } from 'electron';
+import { desktopToBrowserUrl } from '../src/core/app-addresses.ts';
 import { CONSENT_WINDOW } from '../src/core/desktop-bridge.ts';
 import { openConsentWindow } from './consent-window.ts';
 import { interfaceAddress, isInterface } from './interface-address.ts';
@@ -67,7 +68,8 @@ export class MainWindow {
     window.webContents.on('will-navigate', keep);
     window.webContents.on('will-redirect', keep);
     window.webContents.setWindowOpenHandler(({ url, frameName }) => {
-      if (frameName !== CONSENT_WINDOW) openOutside(url);
+      // Whoever asks for a second window of the application gets the screen in the browser.
+      if (frameName !== CONSENT_WINDOW) openOutside(isInterface(url) ? desktopToBrowserUrl(url) : url);
       else {
         openConsentWindow(url, (callback) => {
           this.show();

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import { isDesktopApp } from '../core/desktop-form.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { downloadBlob } from '../ui/downloads.ts';
@@ -126,7 +127,10 @@ function isUtf8(content: ArrayBuffer): boolean {
   }
 }
 
-/** Opens an attachment in a new window, or saves it to disk when it is of a kind that could do harm there. */
+/**
+ * Opens an attachment in a new window, or saves it to disk when it is of a kind that could do harm there, or when the
+ * desktop application, which has one window, opens it.
+ */
 export async function openAttachment(
   { teamId, meetingId }: MeetingIds,
   { $id, filename, filetype }: MeetingAttachment,
@@ -137,6 +141,6 @@ export async function openAttachment(
   const charset = filetype === 'text/plain' && isUtf8(content) ? ';charset=utf-8' : '';
   downloadBlob(
     new Blob([content], { type: isShown ? filetype + charset : undefined }),
-    isShown ? undefined : filename,
+    isShown && !isDesktopApp ? undefined : filename,
   );
 }

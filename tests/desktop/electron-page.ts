@@ -46,8 +46,8 @@ export function prepareElectronPage(bridgeScript: string | undefined) {
     return null;
   };
   window.addEventListener('click', (event) => {
-    const link =
-      event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[target=_blank]');
+    const kind = event.ctrlKey ? 'a[href]' : 'a[target=_blank]';
+    const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>(kind);
     if (!link || event.defaultPrevented) return;
     event.preventDefault();
     window.open(link.href);
