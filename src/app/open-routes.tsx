@@ -43,7 +43,8 @@ const screen = (path: string, element: ReactNode, children?: RouteObject[]): Rou
 /** The screens by their addresses. In the desktop form these stand after "#". */
 export const openRoutes: RouteObject[] = [
   screen(`${appPaths.dashboard}/*`, <SignedInArea />),
-  screen(appPaths.sharablePageExternal, <ExternalSharablePage />),
+  // Members of the desktop application see it among their own screens, where calls and requests to record reach them.
+  ...(isDesktopApp ? [] : [screen(appPaths.sharablePageExternal, <ExternalSharablePage />)]),
   screen(appPaths.login, <Login />, [
     {
       element: <RedirectAuthenticated />,

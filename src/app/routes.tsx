@@ -53,6 +53,10 @@ const ViewSharablePage = lazyPage(
   () => import('../sharable-pages/view-sharable-page.tsx'),
   'ViewSharablePage',
 );
+const ExternalSharablePage = lazyPage(
+  () => import('../sharable-pages/external-sharable-page.tsx'),
+  'ExternalSharablePage',
+);
 
 const Onboarding = lazyPage(() => import('../profile/onboarding/onboarding.tsx'), 'Onboarding');
 const Profile = lazyPage(() => import('../profile/page/profile.tsx'), 'Profile');
@@ -89,6 +93,7 @@ export const signedInRoutes: RouteObject[] = [
   screen(appPaths.meetingCompanion, <MeetingCall />),
   screen(appPaths.sharablePage, <SharablePage />),
   screen(appPaths.sharablePageView, <ViewSharablePage />),
+  screen(appPaths.sharablePageExternal, <ExternalSharablePage />),
   screen(appPaths.sharablePageEdit, <SharablePage />),
   screen('*', <Navigate to={appRoutes.notFound} replace />),
 ];

@@ -68,6 +68,13 @@ export const subscribeToRecordRequests = subscription(desktopBridge?.onRecordMee
 export const subscribeToStopRequests = subscription<void>(desktopBridge?.onRecordMeetingStop);
 export const subscribeToConsentAnswers = subscription(desktopBridge?.onConsentAnswer);
 
+/** Kept for the life of the page: the screen that an update comes upon may have no place to tell of it. */
+let isUpdateReady = false;
+subscribeToUpdateAvailable(() => {
+  isUpdateReady = true;
+});
+export const hasUpdate = () => isUpdateReady;
+
 /** The name by which the shell tells a consent page from other new windows. */
 export const CONSENT_WINDOW = 'consent';
 

@@ -1,14 +1,13 @@
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useEffect, useState } from 'react';
-import { desktopBridge, subscribeToUpdateAvailable } from '../core/desktop-bridge.ts';
+import { useSyncExternalStore } from 'react';
+import { desktopBridge, hasUpdate, subscribeToUpdateAvailable } from '../core/desktop-bridge.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 
 /** Offers to restart the desktop application into an update that it has downloaded. */
 export function AppUpdateBanner() {
-  const [isAvailable, setIsAvailable] = useState(false);
-  useEffect(() => subscribeToUpdateAvailable(() => setIsAvailable(true)), []);
+  const isAvailable = useSyncExternalStore(subscribeToUpdateAvailable, hasUpdate);
   const isWorkOngoing = useIsWorkOngoing();
   if (!isAvailable) return null;
   return (

@@ -1,11 +1,13 @@
 import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { useParams, useSearchParams } from 'react-router';
+import { useNavigate, useParams, useSearchParams } from 'react-router';
 import type { BrandingLayoutHtml } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { isFinal, ServiceError } from '../core/api/errors.ts';
+import { isDesktopApp } from '../core/desktop-form.ts';
 import { PageSpinner } from '../core/guards.tsx';
 import { Page } from '../core/page.tsx';
 import {
@@ -15,6 +17,7 @@ import {
   type SharedPageIds,
 } from '../sharing/public-pages.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
@@ -22,7 +25,26 @@ import { ExternalMediaCard } from './public-item-card.tsx';
 import { readExpiry, useIsOver } from './share-token.ts';
 
 /** A submittal as people outside the team see it, for as long as their link lasts. */
-export function ExternalSharablePage() {
+export const ExternalSharablePage = () => (
+  <>
+    {isDesktopApp && <WayBack />}
+    <LinkedPage />
+  </>
+);
+
+/** Members open the page in the desktop application's only window, which has no buttons of a browser. */
+function WayBack() {
+  const navigate = useNavigate();
+  return (
+    <Box sx={{ position: 'sticky', top: 0, zIndex: 'appBar', p: 1, bgcolor: 'background.default' }}>
+      <Button color="grey" startIcon={<AppIcon icon="mdi:arrow-left" />} onClick={() => navigate(-1)}>
+        Back
+      </Button>
+    </Box>
+  );
+}
+
+function LinkedPage() {
   const { teamId = '', referenceId = '' } = useParams();
   const [query] = useSearchParams();
   const token = query.get('token') ?? '';

@@ -239,7 +239,11 @@ test('offers to record detected calls, and to restart into a downloaded update',
   expect(readStore(computer)['ignored-notifications']).toEqual({ 'externalApp--110058855': true });
 
   expect(app.updater.feed).toMatch(/^https:\/\/.+\/noterra\/darwin\/arm64\/RELEASES\.json$/);
-  await page.goto(`${page.url().split('#')[0]}#/app`);
+  const [home] = page.url().split('#');
+  await page.goto(`${home}#/app`);
+  // A client's page has no place for the offer, but a way back to one.
+  await page.goto(`${home}#/app/teams/${team.$id}/sharable-pages/view/r1/external?token=old`);
+  await expect(page.getByRole('heading', { name: 'Page Not found' })).toBeVisible();
   app.updater.emit(
     'update-downloaded',
     {},
@@ -248,6 +252,7 @@ test('offers to record detected calls, and to restart into a downloaded update',
     new Date(),
     'https://releases.noterra.example',
   );
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(page.getByText('Update Available')).toBeVisible();
   await page.getByRole('button', { name: 'Restart Now' }).click();
   await expect.poll(() => app.updater.hasInstalled).toBe(true);
@@ -258,12 +263,14 @@ test('keeps other sites out of the main window, and brings consent pages back to
   const page = await pageOf(app);
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect.poll(() => app.openedOutside).toEqual(['https://noterra.example/privacy-policy']);
+  await page.getByRole('link', { name: 'Forgot password' }).click({ modifiers: ['Control'] });
+  await expect.poll(() => app.openedOutside).toContain('https://app.noterra.example/forgot-password?email=');
   await page.evaluate(() => {
     window.open('file://elsewhere.example/share');
     location.href = 'https://elsewhere.example/';
   });
   await expect.poll(() => app.openedOutside).toContain('https://elsewhere.example/');
-  expect(app.openedOutside).toHaveLength(2);
+  expect(app.openedOutside).toHaveLength(3);
   await expect(page).toHaveURL(/index\.html#\/login$/);
   const redirect = preventable({ url: 'https://redirected.example/', isMainFrame: true });
   app.mainWindow!.webContents.emit('will-redirect', redirect);
@@ -377,6 +384,16 @@ test('connects an outside system in a window of its own, and a meeting that has 
   await expect(page.getByText('Successfully linked account.')).toBeVisible();
   expect(app.tray!.item('Stop Recording').enabled).toBe(true);
   await expect(page).toHaveURL(/\/meetings\/\w+$/);
+
+  // There is no second window to show it in.
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  const file = { name: 'Job.txt', mimeType: 'text/plain', buffer: Buffer.from('A job') };
+  await page.locator('input[type=file]').setInputFiles(file);
+  await page.getByRole('dialog').getByRole('button', { name: 'Add' }).click();
+  await page.getByText('Job.txt').hover();
+  const saved = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'View Job.txt' }).click();
+  expect((await saved).suggestedFilename()).toBe('Job.txt');
 
   app.tray!.choose('Stop Recording');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(false);
