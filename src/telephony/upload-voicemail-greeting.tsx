@@ -5,16 +5,16 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { useDropzone } from 'react-dropzone';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { isTooLarge } from '../ui/chosen-file.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { ChosenFile, useSimulatedProgress } from '../ui/file-dropzone.tsx';
+import { ChosenFile, UploadInvitation, useSimulatedProgress } from '../ui/file-dropzone.tsx';
 import { GreetingPlayer } from './greeting-player.tsx';
 import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
 
-const MAX_FILE_SIZE = 25 * 1024 * 1024;
-
-function findProblem({ name, type, size }: File): string | undefined {
-  if (type !== 'audio/mpeg' && !name.toLowerCase().endsWith('.mp3')) return 'Please upload an MP3 file';
-  return size > MAX_FILE_SIZE ? 'File size must be less than 25MB' : undefined;
+function findProblem(file: File): string | undefined {
+  if (file.type !== 'audio/mpeg' && !file.name.toLowerCase().endsWith('.mp3'))
+    return 'Please upload an MP3 file';
+  return isTooLarge(file) ? 'File size must be less than 25MB' : undefined;
 }
 
 interface Props {
@@ -77,7 +77,12 @@ export function UploadVoicemailGreeting({ owner, onClose }: Props) {
         }}
       >
         <input {...getInputProps({ 'aria-label': 'Greeting', accept: 'audio/mpeg,.mp3' })} />
-        {!file && <Invitation />}
+        {!file && (
+          <Stack sx={{ alignItems: 'center', gap: 1 }}>
+            <AppIcon icon="mdi:cloud-upload-outline" width={40} height={40} sx={{ color: 'primary.main' }} />
+            <UploadInvitation accepted="MP3 files only (max. 25mb)" />
+          </Stack>
+        )}
         {file && !isReady && (
           <Stack sx={{ alignItems: 'center', gap: 1 }}>
             <ChosenFile file={file} progress={progress} onRemove={remove} />
@@ -88,18 +93,3 @@ export function UploadVoicemailGreeting({ owner, onClose }: Props) {
     </DialogFrame>
   );
 }
-
-const Invitation = () => (
-  <Stack sx={{ alignItems: 'center', gap: 1 }}>
-    <AppIcon icon="mdi:cloud-upload-outline" width={40} height={40} sx={{ color: 'primary.main' }} />
-    <Typography variant="body2">
-      <Box component="span" sx={{ color: 'primary.main', fontWeight: 600 }}>
-        Click to Upload
-      </Box>{' '}
-      or drag and drop
-    </Typography>
-    <Typography variant="caption" color="textSecondary">
-      MP3 files only (max. 25mb)
-    </Typography>
-  </Stack>
-);

@@ -121,23 +121,27 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
             onRemove={isUploaded ? remove : undefined}
           />
         ) : (
-          <>
-            <Typography variant="body2">
-              <Box component="span" sx={{ color: 'primary.main', fontWeight: 600 }}>
-                Click to Upload
-              </Box>{' '}
-              or drag and drop
-            </Typography>
-            <Typography variant="caption" color="textSecondary">
-              PDF, DOCX or TXT files only (max. {MAX_FILE_SIZE_MB} MB)
-            </Typography>
-          </>
+          <UploadInvitation accepted={`PDF, DOCX or TXT files only (max. ${MAX_FILE_SIZE_MB} MB)`} />
         )}
       </Stack>
       {isTooLarge && <ErrorBox privacyErrorCode={TOO_LARGE} />}
     </div>
   );
 }
+
+export const UploadInvitation = ({ accepted }: { accepted: string }) => (
+  <>
+    <Typography variant="body2">
+      <Box component="span" sx={{ color: 'primary.main', fontWeight: 600 }}>
+        Click to Upload
+      </Box>{' '}
+      or drag and drop
+    </Typography>
+    <Typography variant="caption" color="textSecondary">
+      {accepted}
+    </Typography>
+  </>
+);
 
 interface ChosenFileProps {
   file: File;
