@@ -1,6 +1,4 @@
-import { create } from 'zustand';
-import { createJSONStorage, persist } from 'zustand/middleware';
-import { atLogout } from '../core/logout.ts';
+import { createFilterStore } from '../core/filter-store.ts';
 import type { DateRange } from '../ui/date-range.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 
@@ -32,27 +30,5 @@ export const meetingSourceOptions: SelectOption[] = [
   { label: 'Upload', value: 'upload' },
 ];
 
-interface AnalyticsStore {
-  filters: AnalyticsFilterState;
-  setFilters: (filters: Partial<AnalyticsFilterState>) => void;
-  reset: () => void;
-}
-
-/** What the member narrowed the analytics to, for as long as the browser's session lasts. */
-export const useAnalyticsStore = create<AnalyticsStore>()(
-  persist(
-    (set) => ({
-      filters: INITIAL_FILTERS,
-      setFilters: (filters) => set((state) => ({ filters: { ...state.filters, ...filters } })),
-      reset: () => set({ filters: INITIAL_FILTERS }),
-    }),
-    {
-      name: 'analytics',
-      storage: createJSONStorage(() => sessionStorage),
-      partialize: ({ filters }) => ({ filters }),
-    },
-  ),
-);
-
-// The next member to sign in must not inherit the filters.
-atLogout(() => useAnalyticsStore.getState().reset());
+/** What the member narrowed the analytics to. */
+export const useAnalyticsStore = createFilterStore('analytics', INITIAL_FILTERS);

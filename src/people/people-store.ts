@@ -1,6 +1,4 @@
-import { create } from 'zustand';
-import { createJSONStorage, persist } from 'zustand/middleware';
-import { atLogout } from '../core/logout.ts';
+import { createFilterStore } from '../core/filter-store.ts';
 import type { PersonSortOrder } from './persons.ts';
 
 interface PeopleFilters {
@@ -13,26 +11,5 @@ interface PeopleFilters {
 
 const INITIAL_FILTERS: PeopleFilters = { description: '', tag: [], orderBy: 'RELEVANCE' };
 
-interface PeopleStore {
-  filters: PeopleFilters;
-  setFilters: (filters: Partial<PeopleFilters>) => void;
-  reset: () => void;
-}
-
-/** What the member narrowed the list of persons to, for as long as the browser's session lasts. */
-export const usePeopleStore = create<PeopleStore>()(
-  persist(
-    (set) => ({
-      filters: INITIAL_FILTERS,
-      setFilters: (filters) => set((state) => ({ filters: { ...state.filters, ...filters } })),
-      reset: () => set({ filters: INITIAL_FILTERS }),
-    }),
-    {
-      name: 'people',
-      storage: createJSONStorage(() => sessionStorage),
-      partialize: ({ filters }) => ({ filters }),
-    },
-  ),
-);
-
-atLogout(() => usePeopleStore.getState().reset());
+/** What the member narrowed the list of persons to. */
+export const usePeopleStore = createFilterStore('people', INITIAL_FILTERS);
