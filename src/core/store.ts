@@ -8,6 +8,7 @@ export interface DesktopPreferences {
 }
 
 export interface GlobalState {
+  /** No screen sets or reads it: the team in which the member works is in `useTeamStore`. */
   team: { selectedTeam: Team | null };
   desktopPreferences: DesktopPreferences;
   environment: { selectedEnvironment: string };
