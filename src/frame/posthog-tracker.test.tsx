@@ -12,7 +12,7 @@ const fake = vi.hoisted(() => ({
   teams: [{ $id: 't1', name: 'One' }],
   scopes: ['*'],
 }));
-vi.mock('../core/analytics.ts', () => ({ useAnalyticsClient: () => fake.client }));
+vi.mock('../core/product-analytics.ts', () => ({ useAnalyticsClient: () => fake.client }));
 vi.mock('../core/account.tsx', () => ({ useAccountContext: () => ({ account: { $id: 'a1' } }) }));
 vi.mock('../core/teams.tsx', () => ({ useTeamsContext: () => ({ teams: fake.teams }) }));
 vi.mock('../core/permissions.tsx', () => ({ readScopes: () => fake.scopes }));

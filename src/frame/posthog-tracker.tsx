@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { type Location, useLocation } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
-import { type AnalyticsClient, useAnalyticsClient } from '../core/analytics.ts';
 import { readScopes } from '../core/permissions.tsx';
+import { type AnalyticsClient, useAnalyticsClient } from '../core/product-analytics.ts';
 import { hasScopeWithHierarchy } from '../core/scopes.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';

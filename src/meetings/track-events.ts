@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { useAccountContext } from '../core/account.tsx';
-import { useAnalyticsClient } from '../core/analytics.ts';
+import { useAnalyticsClient } from '../core/product-analytics.ts';
 
 type Properties = Record<string, unknown>;
 export type CaptureEvent = (event: string, properties?: Properties) => void;

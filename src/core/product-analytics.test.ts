@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withoutQueries } from './analytics.ts';
+import { withoutQueries } from './product-analytics.ts';
 
 test('no captured address carries a query', () => {
   const event = {
