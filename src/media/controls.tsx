@@ -1,10 +1,10 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useEffect, useRef, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { downloadFile } from '../ui/downloads.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { useResizeObserver } from '../ui/use-resize-observer.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { PlaybackSpeedPopover } from './playback-speed.tsx';
@@ -13,17 +13,6 @@ import { VolumeControl } from './volume.tsx';
 const SKIP_SECONDS = 10;
 /** Up to this width of the bar, volume, time and speed have no room. */
 const NARROW_WIDTH = 450;
-
-function useWidth() {
-  const ref = useRef<HTMLDivElement>(null);
-  const [width, setWidth] = useState(0);
-  useEffect(() => {
-    const observer = new ResizeObserver(([entry]) => setWidth(entry?.contentRect.width ?? 0));
-    if (ref.current) observer.observe(ref.current);
-    return () => observer.disconnect();
-  }, []);
-  return { ref, width };
-}
 
 function SkipButton({ by }: { by: number }) {
   const player = useMediaContext();
@@ -94,7 +83,7 @@ function CropButton({ onCrop, refusal }: { onCrop: () => void; refusal?: string 
 export function Controls(props: Props) {
   const { title, isVideo, showPlayBackButton, showDownloadButton, onCrop, cropRefusal } = props;
   const player = useMediaContext();
-  const { ref, width } = useWidth();
+  const { ref, width = 0 } = useResizeObserver<HTMLDivElement>();
   const isWideWindow = useResponsive('up', 'md');
   const isRoomy = isWideWindow && width > NARROW_WIDTH;
   return (

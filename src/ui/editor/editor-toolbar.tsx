@@ -7,8 +7,8 @@ import type { ChainedCommands, Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
 import { useState } from 'react';
 import { AppIcon, type IconName } from '../app-icon.tsx';
+import { useResizeObserver } from '../use-resize-observer.ts';
 import { toolbarStyle } from './style.ts';
-import { useResizeObserver } from './use-resize-observer.ts';
 
 type FormatId = 'bold' | 'italic' | 'bulletList' | 'orderedList';
 
