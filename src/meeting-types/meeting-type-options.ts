@@ -2,10 +2,10 @@ import { useMemo } from 'react';
 import type { SelectOption } from '../ui/select-option.ts';
 import { DEFAULT_MEETING_TYPE, type MeetingType, useMeetingTypes } from './meeting-types.ts';
 
-export type MeetingTypeOption = SelectOption & Pick<MeetingType, 'scope'>;
+type FilterOption = SelectOption & Pick<MeetingType, 'scope'>;
 
 /** The types by which meetings can be filtered; "null" stands for the built-in type. */
-export function useMeetingTypeOptions(teamId: string | undefined): MeetingTypeOption[] {
+export function useMeetingTypeOptions(teamId: string | undefined): FilterOption[] {
   const { data } = useMeetingTypes(teamId);
   return useMemo(
     () => [

@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { LogoMark } from '../core/logo.tsx';
 import { SearchableMenu } from '../ui/searchable-menu.tsx';
+import type { MeetingType } from './meeting-types.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 
 /** One choice of a meeting's type; "general" is the id of the built-in one. */
@@ -17,6 +18,14 @@ export interface MeetingTypeOption {
   owner?: string;
   disabled?: boolean;
 }
+
+/** The built-in type, which the service knows as none at all. */
+export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
+
+export const toMeetingTypeOptions = (types: MeetingType[]): MeetingTypeOption[] => [
+  GENERAL,
+  ...types.map(({ $id, name, scope }) => ({ id: $id, name, scope })),
+];
 
 /** What the service predicted for a meeting. */
 interface Prediction {

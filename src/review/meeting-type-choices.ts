@@ -1,11 +1,9 @@
 import { usePermissions } from '../core/permissions.tsx';
-import type { MeetingTypeOption } from '../meeting-types/meeting-type-selector.tsx';
+import { type MeetingTypeOption, toMeetingTypeOptions } from '../meeting-types/meeting-type-selector.tsx';
 import { useMeetingType, useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
-
-export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
 
 /**
  * The types that the meeting can be given. Its own comes first and can't be picked when the team doesn't
@@ -22,7 +20,7 @@ export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting): Meeti
   const { data: members } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
   if (!types) return [];
 
-  const choices = [GENERAL, ...types.map(({ $id, name, scope }) => ({ id: $id, name, scope }))];
+  const choices = toMeetingTypeOptions(types);
   if (!foreign) return choices;
   const owner = members?.memberships.find(({ accountId }) => accountId === foreign.createdBy)?.name;
   return [{ id: foreign.$id, name: foreign.name, scope: 'team', disabled: true, owner }, ...choices];

@@ -1,6 +1,7 @@
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { findTeamPreference, useTeamPreferences } from '../core/team-preferences.ts';
 import {
+  GENERAL,
   MeetingTypeOwnerChip,
   MeetingTypeSelector,
   PredictionChip,
@@ -9,7 +10,7 @@ import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-
 import { useChangeMeetingType } from '../meetings/meeting-details.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { Explained } from '../ui/explained.tsx';
-import { GENERAL, useMeetingTypeChoices } from './meeting-type-choices.ts';
+import { useMeetingTypeChoices } from './meeting-type-choices.ts';
 
 interface Props {
   meeting: Meeting;

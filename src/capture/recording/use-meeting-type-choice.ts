@@ -1,11 +1,13 @@
-import type { MeetingTypeOption } from '../../meeting-types/meeting-type-selector.tsx';
+import {
+  GENERAL,
+  type MeetingTypeOption,
+  toMeetingTypeOptions,
+} from '../../meeting-types/meeting-type-selector.tsx';
 import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';
 import { useChangeMeetingType } from '../../meetings/meeting-details.ts';
 import type { Meeting } from '../../meetings/meetings.ts';
 import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-
-const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
 
 export interface MeetingTypeChoice {
   options: MeetingTypeOption[];
@@ -22,7 +24,7 @@ export function useMeetingTypeChoice(teamId: string, meeting: Meeting | undefine
   const { showAlert } = useAlertContext();
   const { data: types, isLoading } = useMeetingTypes(teamId);
   const { mutate, isPending } = useChangeMeetingType();
-  const options = [GENERAL, ...(types ?? []).map(({ $id, name, scope }) => ({ id: $id, name, scope }))];
+  const options = toMeetingTypeOptions(types ?? []);
   const current = options.find(({ id }) => id === (meeting?.meetingTypeId || GENERAL.id));
 
   const change = async (id: string) => {
