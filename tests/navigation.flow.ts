@@ -24,6 +24,16 @@ test('sign in, move about, sign out', async ({ page, team, store }) => {
     await page.getByRole('link', { name: item }).click();
     await expect(page).toHaveTitle(`${title} | Noterra`);
   }
+
+  // Backwards through a long page, nothing that has the focus stays behind the navigation.
+  await page.getByRole('button', { name: 'Contact Support' }).focus();
+  for (let step = 0; step < 15; step++) {
+    await page.keyboard.press('Shift+Tab');
+    const navigation = await page.getByRole('banner').boundingBox();
+    const top = await page.evaluate(() => document.activeElement?.getBoundingClientRect().top);
+    expect(top).toBeGreaterThanOrEqual(navigation?.height ?? 0);
+  }
+
   await page.reload();
   await expect(account).toBeVisible();
   await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText(team.name);

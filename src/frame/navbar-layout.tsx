@@ -1,5 +1,6 @@
 import AppBar from '@mui/material/AppBar';
 import Box from '@mui/material/Box';
+import GlobalStyles from '@mui/material/GlobalStyles';
 import Link from '@mui/material/Link';
 import Stack from '@mui/material/Stack';
 import { type MouseEvent, type ReactNode, useRef } from 'react';
@@ -21,6 +22,12 @@ import { PrimaryNavbar } from './primary-navbar.tsx';
 import { SecondaryNavbar } from './secondary-navbar.tsx';
 
 const centred = { width: '100%', maxWidth: 3480, mx: 'auto' };
+
+/**
+ * What the keyboard reaches and the line that is typed come into view between the bars that stay at the window's
+ * edges: above, the navigation and the head that some pages keep under it; below, the buttons of a recording.
+ */
+const CLEAR_OF_BARS = <GlobalStyles styles={{ html: { scrollPaddingBlock: '180px 88px' } }} />;
 
 function pageSpacing(pathname: string) {
   if ([BAR_HIDDEN, MEETING_TYPE_PATH_REGEX, TRAINING_DATA_PATH_REGEX].some((paths) => paths.test(pathname)))
@@ -73,6 +80,7 @@ export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps)
 
   return (
     <Stack sx={{ minHeight: '100vh' }}>
+      {CLEAR_OF_BARS}
       <SkipLink onSkip={() => page.current?.focus({ preventScroll: true })} />
       {!BAR_HIDDEN.test(pathname) && (
         <AppBar
