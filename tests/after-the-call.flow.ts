@@ -66,9 +66,11 @@ test('a question is answered, stopped, rated and copied, and the conversation la
   await prompt.fill('When can she start?');
   await prompt.press('Enter');
   await expect(prompt).toHaveValue('When can she start?');
-  await button(page, 'Stop').click();
+  await button(page, 'Stop').press('Enter');
+  await expect(prompt).toBeFocused();
   answer.resolve();
-  await button(page, 'Send').click();
+  // "Stop" comes up under the second press.
+  await button(page, 'Send').dblclick();
   await expect(answers).toHaveCount(2);
   await expect(answers.last()).toContainText('I could start in May.');
 

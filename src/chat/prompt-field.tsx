@@ -1,10 +1,11 @@
 import Button from '@mui/material/Button';
 import InputAdornment from '@mui/material/InputAdornment';
 import TextField from '@mui/material/TextField';
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, type MouseEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { textFieldActiveState } from '../ui/form/field-styles.tsx';
+import { stopSecondPress } from '../ui/second-press.ts';
 import type { Conversation } from './conversation.ts';
 
 const LABEL = 'Ask anything about this meeting...';
@@ -23,6 +24,14 @@ export function PromptField({ conversation, onSend }: Props) {
     onSend(prompt);
     conversation.setPrompt('');
   };
+  const field = useRef<HTMLTextAreaElement>(null);
+  const pressed =
+    (act: () => void) =>
+    ({ detail }: MouseEvent) => {
+      act();
+      // The keyboard would be left on a button that is gone.
+      if (detail === 0) field.current?.focus();
+    };
   const sendOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
     event.preventDefault();
@@ -36,16 +45,23 @@ export function PromptField({ conversation, onSend }: Props) {
       maxRows={3}
       placeholder={LABEL}
       value={prompt}
+      inputRef={field}
       onChange={({ target }) => conversation.setPrompt(target.value)}
-      onKeyDown={sendOnEnter}
       sx={[textFieldActiveState, { '& .MuiOutlinedInput-root': { bgcolor: 'greyBase.98' } }]}
       slotProps={{
-        htmlInput: { 'aria-label': LABEL },
+        htmlInput: { 'aria-label': LABEL, onKeyDown: sendOnEnter },
         input: {
           endAdornment: (
             <InputAdornment position="end">
               {isPending ? (
-                <Button variant="contained-icon" size="small" aria-label="Stop" onClick={conversation.stop}>
+                <Button
+                  variant="contained-icon"
+                  size="small"
+                  aria-label="Stop"
+                  // It takes the place of "Send", which a double click has just pressed.
+                  onClickCapture={stopSecondPress}
+                  onClick={pressed(conversation.stop)}
+                >
                   <AppIcon icon="material-symbols:stop" />
                 </Button>
               ) : (
@@ -54,7 +70,7 @@ export function PromptField({ conversation, onSend }: Props) {
                   size="small"
                   aria-label="Send"
                   disabled={!canSend}
-                  onClick={send}
+                  onClick={pressed(send)}
                 >
                   <AppIcon icon="mdi:send-outline" />
                 </Button>
