@@ -14,6 +14,8 @@ interface Props {
   /** Address of the help article. */
   onNext?: string;
   showReadMoreButton?: boolean;
+  /** A tap opens it until something else is tapped, for what does nothing else. Otherwise a finger has to rest on it. */
+  opensByTap?: boolean;
   children: ReactNode;
 }
 
@@ -38,8 +40,11 @@ const CARDS = {
   },
 };
 
+/** On a phone there is room only above or below. */
+const PLACES = [{ name: 'flip', options: { fallbackPlacements: ['left', 'bottom', 'top'] } }];
+
 /** A tooltip with a title, a text and a link to a help article, in the scheme opposite to the system's. */
-export function CustomizedToolTip({ children, ...content }: Props) {
+export function CustomizedToolTip({ children, opensByTap = false, ...content }: Props) {
   const [open, setOpen] = useState(false);
   const card = CARDS[useThemeMode() === 'dark' ? 'light' : 'dark'];
   return (
@@ -48,12 +53,14 @@ export function CustomizedToolTip({ children, ...content }: Props) {
       disableInteractive={false}
       // It doesn't open in the way of a pointer that only passes.
       enterDelay={300}
+      disableTouchListener={opensByTap}
       placement="right"
       open={open}
       onOpen={() => setOpen(true)}
       onClose={() => setOpen(false)}
       title={<ToolTipContent {...content} card={card} onClose={() => setOpen(false)} />}
       slotProps={{
+        popper: { popperOptions: { modifiers: PLACES } },
         tooltip: {
           // A press on its buttons is none on the tab or row that it explains.
           onClick: (event: MouseEvent) => event.stopPropagation(),
@@ -62,7 +69,11 @@ export function CustomizedToolTip({ children, ...content }: Props) {
         arrow: { sx: { color: card.surface } },
       }}
     >
-      <Box component="span" sx={{ display: 'inline-flex' }}>
+      <Box
+        component="span"
+        onClick={opensByTap ? () => setOpen(true) : undefined}
+        sx={{ display: 'inline-flex' }}
+      >
         {children}
       </Box>
     </Tooltip>
@@ -76,7 +87,7 @@ function ToolTipContent({
   showReadMoreButton = true,
   card,
   onClose,
-}: Omit<Props, 'children'> & { card: (typeof CARDS)['dark' | 'light']; onClose: () => void }) {
+}: Omit<Props, 'children' | 'opensByTap'> & { card: (typeof CARDS)['dark' | 'light']; onClose: () => void }) {
   return (
     <Box sx={{ p: 2, textAlign: 'left' }}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, mb: 1 }}>

@@ -7,16 +7,17 @@ import { CustomizedToolTip } from '../customized-tooltip.tsx';
 
 type Help = Omit<ComponentProps<typeof CustomizedToolTip>, 'children'>;
 
-/** A sign that explains what stands beside it, to the pointer and to the keyboard. */
+/** A sign that explains what stands beside it, to the pointer, the finger and the keyboard. */
 export function HelpSign(help: Help) {
   return (
-    <CustomizedToolTip showReadMoreButton={Boolean(help.onNext)} {...help}>
+    <CustomizedToolTip showReadMoreButton={Boolean(help.onNext)} opensByTap {...help}>
       <AppIcon
         icon="mdi:information-outline"
         fontSize="small"
         aria-label="Help"
         tabIndex={0}
-        sx={{ color: 'text.secondary' }}
+        // Room for a finger.
+        sx={{ boxSizing: 'content-box', p: 0.5, m: -0.5, color: 'text.secondary' }}
       />
     </CustomizedToolTip>
   );
