@@ -55,7 +55,6 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
     <Page title={title}>
       <SharablePageNavbar {...{ reference, page, draft, setDraft, dropGone }} isChanged={draft !== opened} />
       <Box
-        component="main"
         sx={{
           display: 'grid',
           gap: 3,

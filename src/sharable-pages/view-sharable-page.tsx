@@ -41,7 +41,7 @@ function PageView({ teamId, page, branding }: ItemsProps & { branding?: Branding
         title="Description of header within the iframe"
         html={branding?.header}
       />
-      <Stack component="main" sx={{ gap: 4, px: { xs: 2, md: 8 }, pt: 2, pb: 3 }}>
+      <Stack sx={{ gap: 4, px: { xs: 2, md: 8 }, pt: 2, pb: 3 }}>
         <PageHeading {...page} />
         <PageItems teamId={teamId} page={page} />
       </Stack>
