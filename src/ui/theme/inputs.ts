@@ -21,7 +21,17 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
         option: { '&.MuiAutocomplete-option.Mui-focused': { backgroundColor: grey[96] } },
       },
     },
-    MuiCheckbox: { styleOverrides: { root: { padding: 0 } } },
+    MuiCheckbox: {
+      styleOverrides: {
+        root: {
+          padding: 0,
+          // A finger needs more room than the box takes.
+          '@media (pointer: coarse)': {
+            '& > input': { inset: -8, width: 'calc(100% + 16px)', height: 'calc(100% + 16px)' },
+          },
+        },
+      },
+    },
     MuiFormControlLabel: {
       styleOverrides: {
         // The library makes room for a padding that our checkboxes and switches do not have.
