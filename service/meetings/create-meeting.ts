@@ -7,6 +7,7 @@ import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Call, TeamCall } from '../server/routing.ts';
+import { type Condition, field } from '../server/store.ts';
 import { mayWithMeeting } from './meeting-access.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
@@ -79,12 +80,16 @@ export function suggestMeetings({ store, caller, params, query }: TeamCall) {
   const name = query.get('meetingName')?.trim().toLowerCase();
   const isNamed = (meeting: Meeting) => Number(name === meeting.description.trim().toLowerCase());
   const isScheduled = ({ tags }: Meeting) => tags.some((tag) => SCHEDULED_TAGS.includes(tag));
+  const [from, to] = [now - SUGGESTED_MS, now + SUGGESTED_MS].map((time) => new Date(time).toISOString());
+  const around: Condition[] = [
+    [`${field('teamId')} = ?`, params.teamId],
+    [`${field('startTime')} BETWEEN ? AND ?`, from!, to!],
+  ];
   return {
     suggestedMeetings: store
-      .find(meetings, { teamId: params.teamId })
+      .findPage(meetings, around, { orderBy: 'id', limit: -1 })
       .filter(isScheduled)
       .filter(({ status, deletionId }) => !deletionId && ['created', 'completed'].includes(status))
-      .filter(({ startTime }) => Math.abs(Date.parse(startTime) - now) <= SUGGESTED_MS)
       .filter((meeting) => mayWithMeeting(caller, 'edit', meeting))
       .sort((a, b) => isNamed(b) - isNamed(a) || a.startTime.localeCompare(b.startTime)),
   };
