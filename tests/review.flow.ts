@@ -215,7 +215,7 @@ test('a long transcript is scrolled to the match and to the second that is heard
   store.update(meetingContents, $id, { speechData: Array.from({ length: 1036 }, (_, index) => say(index)) });
   await signIn(page, team.owner, address);
   // Asking a thousand lines for their roles takes long.
-  const current = page.locator('[role=listitem][aria-current]');
+  const current = page.locator('li[aria-current]');
   const progress = page.getByLabel('Duration');
   await expect(progress).toHaveAttribute('aria-valuemax', /^15\d$/);
   await progress.press('End');
@@ -226,7 +226,7 @@ test('a long transcript is scrolled to the match and to the second that is heard
   await expect(current).toContainText('Line 6.');
   await expect(current).toBeInViewport({ ratio: 0.9 });
 
-  const match = page.locator('[role=listitem]:has(mark)');
+  const match = page.locator('li:has(mark)');
   for (const line of ['line 811.', 'line 1035.']) {
     await page.getByPlaceholder('Search in transcript').fill(line);
     await expect(match).toContainText(line, { ignoreCase: true });

@@ -1,8 +1,5 @@
-import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
-import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
+import { styled } from '@mui/material/styles';
+import { type CSSProperties, type MouseEvent, memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import { glide } from './glide.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
@@ -26,7 +23,7 @@ function visiblePart(list: Element | null) {
 
 /** Scrolls to the match, and along with the recording unless the reader has scrolled elsewhere. */
 function useScrolling(match: number | undefined, current: number | undefined) {
-  const list = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLUListElement>(null);
   const heard = useRef(current);
   const isFollowing = useRef(true);
   /** The recording went on before the list was there or while its tab was hidden. */
@@ -91,30 +88,75 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   return list;
 }
 
+/** The lines share one style sheet: a long meeting has thousands, and a style for each takes seconds. */
+const Lines = styled('ul')(({ theme }) => ({
+  margin: 0,
+  padding: 0,
+  listStyle: 'none',
+  position: 'relative',
+  overflowY: 'auto',
+  // In one column the player's controls stay in view above the whole list.
+  maxHeight: 'min(100vh - 235px, max(240px, 100vh - 440px))',
+  [theme.breakpoints.up('lg')]: { maxHeight: 'calc(100vh - 235px)' },
+  borderTop: `1px solid ${theme.palette.divider}`,
+  '&::-webkit-scrollbar': { width: 8 },
+  '& li': {
+    display: 'flex',
+    gap: theme.spacing(2),
+    padding: theme.spacing(1.5, 0.5),
+    borderBottom: `1px solid ${theme.palette.divider}`,
+    cursor: 'pointer',
+    contentVisibility: 'auto',
+    containIntrinsicSize: 'auto 68px',
+    '&:hover': { backgroundColor: theme.palette.elevation[2] },
+  },
+  // Looks like a small chip.
+  '& button': {
+    flexShrink: 0,
+    width: 'var(--time-width)',
+    height: 24,
+    padding: 0,
+    border: '1px solid transparent',
+    borderRadius: 100,
+    backgroundColor: theme.palette.elevation[4],
+    color: theme.palette.greyBase[40],
+    font: 'inherit',
+    fontSize: theme.typography.pxToRem(12),
+    fontWeight: 600,
+    fontVariantNumeric: 'tabular-nums',
+    letterSpacing: 'inherit',
+    cursor: 'pointer',
+    '&:hover': { backgroundColor: theme.palette.greyBase[90] },
+  },
+  '& [aria-current] button': {
+    borderColor: theme.palette.primary.main,
+    backgroundColor: theme.palette.purpleBase[96],
+    color: theme.palette.primary.dark,
+  },
+  '& strong': { display: 'block', fontWeight: 600 },
+  '& p': { margin: 0, color: theme.palette.text.secondary },
+  '& p:has(mark)': { color: theme.palette.text.primary },
+  '& mark': { backgroundColor: theme.palette.brand.light, color: 'inherit' },
+}));
+
 export function TranscriptList({ segments, searchTerm, match }: Props) {
   const player = useMediaContext();
   const seconds = useMemo(() => mapSeconds(segments), [segments]);
   const current = usePlayerState(({ timeProgress }) => seconds.get(timeProgress));
   const list = useScrolling(match, current);
-  const seek = useCallback((start: number) => player.seek(Math.floor(start / 1000)), [player]);
+  const seek = ({ target, currentTarget }: MouseEvent<HTMLElement>) => {
+    const pressed = target as Element;
+    // Marking words to copy them is no wish to go there.
+    if (!pressed.closest('button') && !getSelection()?.isCollapsed) return;
+    const segment = segments[[...currentTarget.children].indexOf(pressed.closest('li')!)];
+    if (segment) player.seek(Math.floor(segment.start / 1000));
+  };
   return (
-    <Box
+    <Lines
       ref={list}
-      role="list"
       aria-label="Transcript"
-      sx={{
-        '--time-width': (segments.at(-1)?.start ?? 0) < HOUR_MS ? '52px' : '70px',
-        position: 'relative',
-        overflowY: 'auto',
-        // In one column the player's controls stay in view above the whole list.
-        maxHeight: {
-          xs: 'min(100vh - 235px, max(240px, 100vh - 440px))',
-          lg: 'calc(100vh - 235px)',
-        },
-        borderTop: 1,
-        borderColor: 'divider',
-        '&::-webkit-scrollbar': { width: 8 },
-      }}
+      onClick={seek}
+      style={{ '--time-width': (segments.at(-1)?.start ?? 0) < HOUR_MS ? '52px' : '70px' } as CSSProperties}
     >
       {segments.map((segment, index) => (
         <TranscriptItem
@@ -122,10 +164,9 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
           item={segment}
           active={index === current}
           highlightText={index === match ? searchTerm : ''}
-          onClick={seek}
         />
       ))}
-    </Box>
+    </Lines>
   );
 }
 
@@ -134,58 +175,24 @@ interface ItemProps {
   /** The recording is at this segment. */
   active: boolean;
   highlightText: string;
-  onClick: (start: number) => void;
 }
 
-const TranscriptItem = memo(function TranscriptItem({ item, active, highlightText, onClick }: ItemProps) {
-  const seek = () => {
-    // Marking words to copy them is no wish to go there.
-    if (getSelection()?.isCollapsed ?? true) onClick(item.start);
-  };
+const TranscriptItem = memo(function TranscriptItem({ item, active, highlightText }: ItemProps) {
   return (
-    <Stack
-      direction="row"
-      spacing={2}
-      role="listitem"
-      aria-current={active || undefined}
-      onClick={seek}
-      sx={{
-        py: 1.5,
-        px: 0.5,
-        borderBottom: 1,
-        borderColor: 'divider',
-        cursor: 'pointer',
-        contentVisibility: 'auto',
-        containIntrinsicSize: 'auto 68px',
-        '&:hover': { bgcolor: 'elevation.2' },
-      }}
-    >
-      <Chip
-        size="small"
-        onClick={(event) => {
-          event.stopPropagation();
-          onClick(item.start);
-        }}
-        label={formatStart(item.start)}
-        aria-label={`Go to ${formatStart(item.start)}`}
-        variant={active ? 'outlined' : 'filled'}
-        color={active ? 'primary' : 'default'}
-        sx={{ width: 'var(--time-width)', flexShrink: 0, fontVariantNumeric: 'tabular-nums' }}
-      />
+    <li aria-current={active || undefined}>
+      <button type="button" aria-label={`Go to ${formatStart(item.start)}`}>
+        {formatStart(item.start)}
+      </button>
       <div>
-        {item.speaker && <Typography sx={{ fontWeight: 600 }}>{item.speaker}</Typography>}
-        <Typography variant="body2" sx={{ color: highlightText ? 'text.primary' : 'text.secondary' }}>
-          {cutAtTerm(item.text, highlightText).map((piece, index) =>
-            index % 2 ? (
-              <Box key={index} component="mark" sx={{ bgcolor: 'brand.light', color: 'inherit' }}>
-                {piece}
-              </Box>
-            ) : (
-              piece
-            ),
-          )}
-        </Typography>
+        {item.speaker && <strong>{item.speaker}</strong>}
+        <p>
+          {highlightText
+            ? cutAtTerm(item.text, highlightText).map((piece, index) =>
+                index % 2 ? <mark key={index}>{piece}</mark> : piece,
+              )
+            : item.text}
+        </p>
       </div>
-    </Stack>
+    </li>
   );
 });
