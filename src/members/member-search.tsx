@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import ClickAwayListener from '@mui/material/ClickAwayListener';
-import MenuList from '@mui/material/MenuList';
 import Paper from '@mui/material/Paper';
 import Typography from '@mui/material/Typography';
 import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { LongMenuList } from '../ui/long-menu-list.tsx';
 import { CheckboxMenuItem } from '../ui/option-menu.tsx';
 import { SearchField } from '../ui/search-field.tsx';
 import { MemberAvatar } from './member-avatar.tsx';
@@ -99,7 +99,7 @@ export function MemberSearchWithDropdown({
             <Typography variant="subtitle1" sx={{ px: 2, pt: 1.5, textTransform: 'uppercase' }}>
               Search Members
             </Typography>
-            <MenuList ref={list} aria-label="Members">
+            <LongMenuList ref={list} aria-label="Members">
               {members.map(({ accountId, name, email, roleId }) => (
                 <CheckboxMenuItem
                   key={accountId}
@@ -121,7 +121,7 @@ export function MemberSearchWithDropdown({
                   </Typography>
                 </CheckboxMenuItem>
               ))}
-            </MenuList>
+            </LongMenuList>
           </Paper>
         )}
       </Box>

@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import InputAdornment from '@mui/material/InputAdornment';
-import MenuList from '@mui/material/MenuList';
 import Popover, { type PopoverProps } from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { AppIcon } from './app-icon.tsx';
+import { LongMenuList } from './long-menu-list.tsx';
 
 interface Props extends Pick<PopoverProps, 'anchorEl' | 'anchorOrigin' | 'transformOrigin'> {
   onClose: () => void;
@@ -73,14 +73,14 @@ export function SearchPopover({
           <Divider />
         </>
       )}
-      <MenuList
+      <LongMenuList
         ref={list}
         aria-label={label}
         autoFocusItem={!search}
         sx={{ maxHeight: 300, overflowY: 'auto' }}
       >
         {children}
-      </MenuList>
+      </LongMenuList>
     </Popover>
   );
 }
