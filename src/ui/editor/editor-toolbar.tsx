@@ -5,7 +5,7 @@ import MenuItem from '@mui/material/MenuItem';
 import Select, { type SelectChangeEvent } from '@mui/material/Select';
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { AppIcon, type IconName } from '../app-icon.tsx';
 import { useResizeObserver } from '../use-resize-observer.ts';
 import { toolbarStyle } from './style.ts';
@@ -58,6 +58,17 @@ interface FormatProps {
 
 export function EditorToolbar({ editor }: { editor: Editor }) {
   const { ref, width } = useResizeObserver<HTMLDivElement>();
+  const isNarrow =
+    width !== undefined && width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH;
+  return (
+    <Box ref={ref} role="toolbar" aria-label="Formatting" sx={toolbarStyle}>
+      <Tools editor={editor} isNarrow={isNarrow} />
+    </Box>
+  );
+}
+
+/** Apart from what is measured: a page with dozens of editors that comes into view draws none of them again. */
+const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarrow: boolean }) {
   const { paragraphStyle, active } = useEditorState({
     editor,
     selector: () => ({
@@ -70,8 +81,6 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
     }),
   });
 
-  const isNarrow =
-    width !== undefined && width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH;
   const inRow = isNarrow ? FORMATS.slice(0, -2) : FORMATS;
 
   const changeParagraph = ({ target }: SelectChangeEvent) => {
@@ -81,7 +90,7 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
   };
 
   return (
-    <Box ref={ref} role="toolbar" aria-label="Formatting" sx={toolbarStyle}>
+    <>
       <Select
         size="small"
         value={paragraphStyle}
@@ -111,9 +120,9 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
         </IconButton>
       ))}
       {isNarrow && <EditorToolbarOverflowMenu formats={FORMATS.slice(-2)} editor={editor} active={active} />}
-    </Box>
+    </>
   );
-}
+});
 
 function EditorToolbarOverflowMenu({ formats, editor, active }: FormatProps & { formats: Format[] }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { CSSProperties, RefObject } from 'react';
+import { type CSSProperties, type RefObject, useEffect, useState } from 'react';
 import { lazyPart } from '../lazy-part.tsx';
 import { EditorPreview } from './editor-preview.tsx';
 
@@ -30,18 +30,47 @@ const RichTextEditor = lazyPart(
   'The text editor',
 );
 
+/** Editors that are still to begin, in their order on the page. */
+const waiting = new Set<() => void>();
+
+function beginNext() {
+  const [begin] = waiting;
+  if (!begin) return;
+  waiting.delete(begin);
+  begin();
+  if (waiting.size > 0) setTimeout(beginNext);
+}
+
+/** One editor begins after the other: dozens at once would keep the page from answering for seconds. */
+function useTurn(): boolean {
+  const [isOn, setIsOn] = useState(false);
+  useEffect(() => {
+    const begin = () => setIsOn(true);
+    if (waiting.size === 0) setTimeout(beginNext);
+    waiting.add(begin);
+    return () => {
+      waiting.delete(begin);
+    };
+  }, []);
+  return isOn;
+}
+
 /** Edits HTML. */
-export const Editor = (props: EditorProps) => (
-  <RichTextEditor
-    {...props}
-    waiting={<EditorPreview {...props} />}
-    frame={(notice) => (
-      <Box
-        style={props.style}
-        sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
-      >
-        {notice}
-      </Box>
-    )}
-  />
-);
+export function Editor(props: EditorProps) {
+  const preview = <EditorPreview {...props} />;
+  if (!useTurn()) return preview;
+  return (
+    <RichTextEditor
+      {...props}
+      waiting={preview}
+      frame={(notice) => (
+        <Box
+          style={props.style}
+          sx={{ border: 1, borderColor: 'grey.400', borderRadius: 1, overflowY: 'auto' }}
+        >
+          {notice}
+        </Box>
+      )}
+    />
+  );
+}
