@@ -58,8 +58,8 @@ interface FormatProps {
 
 export function EditorToolbar({ editor }: { editor: Editor }) {
   const { ref, width } = useResizeObserver<HTMLDivElement>();
-  const isNarrow =
-    width !== undefined && width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH;
+  // A hidden tab leaves no width, and changes nothing.
+  const isNarrow = width ? width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH : false;
   return (
     <Box ref={ref} role="toolbar" aria-label="Formatting" sx={toolbarStyle}>
       <Tools editor={editor} isNarrow={isNarrow} />
