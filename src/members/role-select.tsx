@@ -5,14 +5,14 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { isOwnerRole, useRoles } from './roles.ts';
 
 /** The field of a form in which a member's role is chosen. Only owners are offered the owner's. */
-export function RoleSelect({ teamId, name = 'roleId' }: { teamId: string; name?: string }) {
+export function RoleSelect({ teamId }: { teamId: string }) {
   const { isOwner } = usePermissions();
   const { data: roles = [], isLoadingError, refetch } = useRoles(teamId);
   if (isLoadingError) return <NotLoaded message="The roles couldn't be loaded." onRetry={refetch} />;
   const offered = roles.filter((role) => role.status !== 'draft' && (isOwner || !isOwnerRole(role)));
   return (
     <RHFSelect
-      name={name}
+      name="roleId"
       label="Role"
       placeholderOptions={{
         label: 'Select a role for the team member',

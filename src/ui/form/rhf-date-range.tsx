@@ -20,9 +20,9 @@ const RangeCalendar = lazyPart(
 );
 
 /** A form field for a span of days: presets and a calendar. */
-export function DateRangeFilters({ name = 'dateRange' }: { name?: string }) {
+export function DateRangeFilters() {
   const today = useToday();
-  const { field } = useController({ name });
+  const { field } = useController({ name: 'dateRange' });
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const range = rangeOfToday(field.value as DateRange | undefined, today) ?? {};
   const text = isAllTimeRange(range) ? 'All Time' : formatDateRange(range, ' to ') || 'Select Option';
