@@ -14,6 +14,7 @@ import { joinChanges } from '../core/join-changes.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { useStoredForm } from '../ui/form/stored-form.ts';
+import { useKeptForm } from '../ui/kept-text.ts';
 import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
@@ -53,6 +54,7 @@ export function DocumentBranding() {
   const { methods, beginSave, discard } = useStoredForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });
   useUnsavedText(isDirty && !readOnly);
+  useKeptForm(`branding ${teamId}`, isDirty, methods);
   const isLocked = readOnly || !isOn;
   const submit = (values: DocumentBrandingConfig) => {
     const edited = toBranding(values, saved);

@@ -7,6 +7,7 @@ import type { MeetingIds } from '../meetings/meetings.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
+import { useKeptForm } from '../ui/kept-text.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { useCreateMeetingDocument } from './documents.ts';
 
@@ -37,6 +38,7 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
   });
   const { isDirty } = methods.formState;
   useUnsavedText(isDirty);
+  useKeptForm(`new document ${meeting.meetingId}`, isDirty, methods);
   return (
     <DialogFrame
       title="Create Follow-up Material"

@@ -20,6 +20,7 @@ import type { EditorAccess } from '../ui/editor/editor.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
+import { useKeptForm } from '../ui/kept-text.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
@@ -79,6 +80,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
   });
   const { isDirty, dirtyFields } = methods.formState;
   useUnsavedText(isDirty);
+  useKeptForm(`document ${meeting.meetingId} ${document.name}`, isDirty, methods);
   const [basis, setBasis] = useState([text]);
   if (!dirtyFields.text && basis.join() !== text) setBasis([text]);
   const editor = useRef<EditorAccess>(null);

@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { useKeptText } from '../ui/kept-text.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { SharablePageNavbar } from './editor-bar.tsx';
 import { ElementsTab } from './elements-tab.tsx';
@@ -50,6 +51,11 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
     setDraft((before) => ({ ...before, items: matchItems({ datasources: before.items }, meetings).items }));
   };
   useUnsavedText(draft !== opened);
+  useKeptText(`submittal ${page?.$id ?? reference.meeting.$id}`, {
+    isUnsaved: draft !== opened,
+    read: () => draft,
+    restore: setDraft,
+  });
   const title = page ? 'Update Submittal' : 'Create Submittal';
   return (
     <Page title={title}>

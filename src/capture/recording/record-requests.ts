@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { subscribeToRecordRequests } from '../../core/desktop-bridge.ts';
 import { currentRoute } from '../../core/desktop-form.ts';
+import { atLogout } from '../../core/logout.ts';
 import { PERMISSION_TOOLTIP, readScopes } from '../../core/permissions.tsx';
 import { hasScopeWithHierarchy } from '../../core/scopes.ts';
 import { useTeamStore } from '../../core/selected-team.ts';
@@ -11,12 +12,15 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
+import { forgetKeptText, keepUnsavedText } from '../../ui/kept-text.ts';
 import { isStartGoingOn } from '../start/start-request.ts';
 import { useActiveCallSource } from './active-source.ts';
 import { getActiveSource } from './meeting-sources.ts';
 
 /** From the new meeting to its recording it takes a moment, in which people press again. */
 const MOMENT_MS = 10_000;
+
+atLogout(forgetKeptText);
 
 /** The live page of the meeting that is being recorded, if one is. */
 async function findRunningMeeting(): Promise<string | undefined> {
@@ -55,7 +59,9 @@ export function useRecordRequests(): void {
     return subscribeToRecordRequests(async () => {
       const runningMeeting = await findRunningMeeting();
       if (runningMeeting) {
-        if (currentRoute().split('?')[0] !== runningMeeting) navigate(runningMeeting);
+        if (currentRoute().split('?')[0] === runningMeeting) return;
+        keepUnsavedText();
+        navigate(runningMeeting);
         return;
       }
       if (isBeingAnswered()) return;
@@ -64,6 +70,7 @@ export function useRecordRequests(): void {
         return showAlert(PERMISSION_TOOLTIP, 'warning');
       }
       answeredAt.current = performance.now();
+      keepUnsavedText();
       store.dispatch(desktopPreferencesActions.setAutoStartRecording(true));
       navigate(`${appRoutes.startMeeting}?`);
     });

@@ -14,10 +14,12 @@ import {
   useFormState,
   useWatch,
 } from 'react-hook-form';
+import { useLocation } from 'react-router';
 import { AppIcon } from '../app-icon.tsx';
 import { ConfirmDialog } from '../confirm-dialog.tsx';
 import { ContentPanel } from '../content-panel.tsx';
 import { CustomizedToolTip } from '../customized-tooltip.tsx';
+import { useKeptForm } from '../kept-text.ts';
 import { useUnsavedText } from '../use-unsaved-text.ts';
 
 export interface FormSection {
@@ -64,6 +66,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
   const { errors, submitCount, isDirty } = useFormState({ control: methods.control });
   const [isClosing, setIsClosing] = useState(false);
   useUnsavedText(isDirty);
+  useKeptForm(useLocation().pathname, isDirty, methods);
   const [current, setCurrent] = useState(sections[0]!.value);
   const [opened, setOpened] = useState([current]);
   const isWrong = ({ fields }: FormSection) => fields.some((field) => get(errors, field));

@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useForm } from 'react-hook-form';
+import { afterEach, expect, it } from 'vitest';
+import { keepUnsavedText, useKeptForm } from './kept-text.ts';
+
+afterEach(cleanup);
+
+function Form({ place }: { place: string }) {
+  const methods = useForm({ defaultValues: { text: 'Stored' } });
+  useKeptForm(place, methods.formState.isDirty, methods);
+  return <input {...methods.register('text')} />;
+}
+
+const field = () => screen.getByRole<HTMLInputElement>('textbox');
+
+it('brings typed text back once, where it was typed, and only when something took its screen away', () => {
+  const { unmount } = render(<Form place="a" />);
+  fireEvent.input(field(), { target: { value: 'Typed' } });
+  keepUnsavedText();
+  unmount();
+  for (const [place, text] of [
+    ['b', 'Stored'],
+    ['a', 'Typed'],
+    ['a', 'Stored'],
+  ] as const) {
+    const next = render(<Form place={place} />);
+    expect(field().value).toBe(text);
+    next.unmount();
+  }
+});
