@@ -1,3 +1,4 @@
+import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
@@ -64,6 +65,8 @@ export async function writeNotes(
   let isAnyNew = false;
   let refusal: unknown;
   for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
+    // Each one reads and stores all of the meeting's texts, which takes a while when it was long.
+    await letOthersWork();
     const group = notes.slice(index, index + NOTES_AT_ONCE);
     const results = await Promise.allSettled(group.map((note) => writeOneNote(service, $id, note, isDue)));
     for (const result of results) {

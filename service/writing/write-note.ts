@@ -27,6 +27,7 @@ function holdsWords(html: string, typed: string): boolean {
  * all that was said and typed.
  */
 export async function writeNote(models: Models, note: MeetingNote, meeting: MeetingTexts): Promise<string> {
+  if (note.manualOnly || !models.settings.languageModel) return typedNote(note);
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {
     transcript: transcriptText(meeting),
@@ -36,8 +37,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Meet
       .join('\n')
       .trim(),
   };
-  const isEmpty = Object.values(material).every((text) => text === '');
-  if (note.manualOnly || !models.settings.languageModel || isEmpty) return typedNote(note);
+  if (Object.values(material).every((text) => text === '')) return typedNote(note);
   const task = [
     `You write one note for a recruiter's records after a meeting. Its title is “${note.name}”.`,
     `What it is about: ${plainText(note.prompt) || 'what matters under this title'}`,
