@@ -1,3 +1,4 @@
+import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useEffect, useState } from 'react';
@@ -6,7 +7,7 @@ import { useLocation } from 'react-router';
 import { eventEmitter, setLocalVersion, VERSION_MISMATCH_EVENT } from '../core/api/service-version.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
-import { shouldReload } from '../core/page-loading.ts';
+import { shouldReload, useIsPageSlow } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
 import { useIsTextHeld } from '../ui/held-text.ts';
 import { AppRoutes } from './open-routes.tsx';
@@ -20,6 +21,25 @@ function ScrollToTop() {
     window.scrollTo(0, 0);
   }, [pathname]);
   return null;
+}
+
+/** Runs along the top of the window while a slow page is on its way; the one before would look as if it were stuck. */
+function SlowPageBar() {
+  if (!useIsPageSlow()) return null;
+  return (
+    <Box
+      sx={{
+        position: 'fixed',
+        inset: '0 0 auto',
+        zIndex: 'tooltip',
+        height: 4,
+        bgcolor: 'primary.main',
+        transformOrigin: 'left',
+        '@keyframes advance': { from: { transform: 'scaleX(0)' }, to: { transform: 'scaleX(0.95)' } },
+        animation: 'advance 10s cubic-bezier(0, 0.5, 0.3, 1) both',
+      }}
+    />
+  );
 }
 
 /** Shows the screens, and takes over the window when their code can't be loaded or no longer fits the service. */
@@ -62,6 +82,7 @@ export function App() {
   return (
     <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[pathname]}>
       <ScrollToTop />
+      <SlowPageBar />
       <AppRoutes />
     </ErrorBoundary>
   );

@@ -1,4 +1,5 @@
 import { type ComponentType, createElement, type JSX, lazy } from 'react';
+import { create } from 'zustand';
 import { isTextHeld } from '../ui/held-text.ts';
 import { currentRoute, isDesktopApp } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
@@ -28,6 +29,28 @@ export async function canReload(): Promise<boolean> {
   }
 }
 
+const SLOW_MS = 300;
+
+const useSlowPages = create<{ count: number }>()(() => ({ count: 0 }));
+
+/** Whether a page lets people wait for its code. What they came from stays in view meanwhile. */
+export const useIsPageSlow = () => useSlowPages(({ count }) => count > 0);
+
+async function tellWhenSlow<Code>(loading: Promise<Code>): Promise<Code> {
+  const add = (by: number) => useSlowPages.setState(({ count }) => ({ count: count + by }));
+  let isSlow = false;
+  const timer = setTimeout(() => {
+    isSlow = true;
+    add(1);
+  }, SLOW_MS);
+  try {
+    return await loading;
+  } finally {
+    clearTimeout(timer);
+    if (isSlow) add(-1);
+  }
+}
+
 /** A page whose code is loaded when it is first shown. */
 export function lazyPage<Name extends string, Props extends object = object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
@@ -36,7 +59,7 @@ export function lazyPage<Name extends string, Props extends object = object>(
   const prepare = () =>
     lazy<ComponentType<Props>>(async () => {
       try {
-        return { default: (await load())[name] };
+        return { default: (await tellWhenSlow(load()))[name] };
       } catch (error) {
         // A reload that helps comes first, so that no failure flashes up before it.
         await canReload();
