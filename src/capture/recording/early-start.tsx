@@ -9,7 +9,7 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLongDateTime } from '../../ui/dates.ts';
 import { useSessionStorage } from '../../ui/session-storage.ts';
-import { BottomBar } from './call-control.tsx';
+import { BottomBar } from './bottom-bar.tsx';
 
 /** Timers of the platform reach no further than some weeks. */
 const LONGEST_WAIT_MS = 3_600_000;

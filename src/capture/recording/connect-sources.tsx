@@ -1,0 +1,96 @@
+import Stack from '@mui/material/Stack';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { useState } from 'react';
+import { AudioDevicesSettingsDialog } from '../../audio/audio-devices-settings-dialog.tsx';
+import { useAccountContext } from '../../core/account.tsx';
+import type { Meeting } from '../../meetings/meetings.ts';
+import { type CallerIdNumber, useCallerId } from '../../telephony/caller-ids.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { ConnectBotCallPopover } from './connect-bot-popover.tsx';
+import { ConnectConferencePopover } from './connect-conference-popover.tsx';
+import { ConnectPhoneCallPopover } from './connect-phone-popover.tsx';
+import { BarButton } from './source-popover.tsx';
+import { UploadRecordingPopover } from './upload-recording-popover.tsx';
+import type { MeetingCallState } from './use-meeting-call.ts';
+import type { Press } from './use-single-press.ts';
+
+interface Props {
+  call: MeetingCallState;
+  meeting: Meeting;
+  /** The video meeting's address, or the empty text. */
+  botUrl: string;
+  opensByDefault: boolean;
+  calledNumber: string;
+  onCall: (phoneNumber: string) => void;
+  upload?: { progress: number };
+  onUpload: (file: File, signal: AbortSignal) => Promise<void>;
+  onRecord: (press: Press) => void;
+}
+
+/** Offers all that can feed a meeting, while nothing does. */
+export function ConnectSources({
+  call,
+  meeting,
+  botUrl,
+  opensByDefault,
+  calledNumber,
+  onCall,
+  upload,
+  onUpload,
+  onRecord,
+}: Props) {
+  const { account } = useAccountContext();
+  const { data: callerId } = useCallerId(meeting.teamId);
+  const [areSettingsOpen, setAreSettingsOpen] = useState(false);
+  const isCompact = useMediaQuery('(max-width: 1061.95px)', { noSsr: true });
+  const ownNumbers = callerId?.phoneNumbers.filter(({ type }) => type === 'callerId') ?? [];
+
+  const callPhone = (from: CallerIdNumber, phoneNumber: string) => {
+    onCall(phoneNumber);
+    void call.handleConnectPhone(from, phoneNumber);
+  };
+  return (
+    <>
+      {/* An upload ends the meeting. Whoever wants to record instead cancels it first. */}
+      <Stack direction="row" inert={upload !== undefined} sx={{ gap: 1, opacity: upload ? 0.5 : 1 }}>
+        <BarButton
+          icon={<AppIcon icon="fluent:mic-link-24-regular" />}
+          label="Record with Microphone"
+          isCompact={isCompact}
+          onClick={onRecord}
+        />
+        <ConnectBotCallPopover
+          isCompact={isCompact}
+          defaultValue={botUrl}
+          defaultOpen={opensByDefault}
+          onConnect={call.handleConnectBot}
+        />
+        <ConnectPhoneCallPopover
+          meetingId={meeting.$id}
+          isCompact={isCompact}
+          phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
+          callerId={callerId}
+          defaultRegion={account?.prefs.defaultRegion}
+          defaultBotUrl={botUrl}
+          defaultOpen={opensByDefault}
+          onConnect={callPhone}
+        />
+        {ownNumbers.length > 0 && (
+          <ConnectConferencePopover phoneNumbers={ownNumbers} onConnect={call.handleConnectConference} />
+        )}
+      </Stack>
+      <UploadRecordingPopover
+        isLoading={upload !== undefined}
+        progress={upload?.progress ?? 0}
+        handleData={onUpload}
+      />
+      <BarButton
+        isCompact
+        icon={<AppIcon icon="mdi:dots-vertical" />}
+        label="Audio Device Settings"
+        onClick={() => setAreSettingsOpen(true)}
+      />
+      <AudioDevicesSettingsDialog open={areSettingsOpen} onClose={() => setAreSettingsOpen(false)} />
+    </>
+  );
+}
