@@ -23,6 +23,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
+import { keepUnsavedText } from '../ui/kept-text.ts';
 import { Loadable } from '../ui/loadable.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
@@ -206,7 +207,9 @@ function CallActions({ call }: { call: OngoingCall }) {
   const { teamId, meetingId, loadingMeeting, recording, callStatus } = call;
   const hasMeeting = Boolean(meetingId) || loadingMeeting;
   const open = () => {
-    if (teamId && meetingId) navigate(appRoutes.meeting(teamId, meetingId));
+    if (!teamId || !meetingId) return;
+    keepUnsavedText();
+    navigate(appRoutes.meeting(teamId, meetingId));
   };
   return (
     <>
