@@ -38,11 +38,13 @@ import { useCallSources } from './use-call-sources.ts';
 const isRefused = (error: Error | null) =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;
 
-/** Reads the meeting's details, and again every few seconds while that fails for a reason that may pass. */
+const REREAD_MS = 10_000;
+
+/** Reads the meeting's details, and again for what colleagues write and change while they hold it together. */
 function useDetails(teamId: string, meetingId: string) {
   const { data: details, error } = useMeetingDetails(teamId, meetingId, {
     refetchOnMount: 'always',
-    refetchInterval: ({ state }) => (state.error && !isRefused(state.error) ? 5000 : false),
+    refetchInterval: ({ state }) => (isRefused(state.error) ? false : state.error ? 5000 : REREAD_MS),
   });
   useFailureAlert(isRefused(error) ? null : error);
   return { details, error };

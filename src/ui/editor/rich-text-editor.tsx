@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { createDocument, type Editor } from '@tiptap/core';
-import type { Slice } from '@tiptap/pm/model';
+import type { Node, Slice } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor } from '@tiptap/react';
@@ -20,14 +20,24 @@ import { TableContextMenu } from './table-context-menu.tsx';
  */
 const parseOptionsFor = (html: string) => ({ preserveWhitespace: !/[\r\n]/.test(html) });
 
+/** Where the cursor stands between the same words, also when others were added before and behind them. */
+function findCursor({ doc: before, selection: { from, $from } }: EditorState, doc: Node): number {
+  const lastChange = before.content.findDiffEnd(doc.content);
+  const isBehind = lastChange && from >= lastChange.a;
+  const expected = from + (isBehind ? lastChange.b - lastChange.a : 0);
+  const sameLines: number[] = [];
+  doc.descendants((node, start) => {
+    if (node.isTextblock && node.eq($from.parent)) sameLines.push(start + 1 + $from.parentOffset);
+  });
+  const distance = (place: number) => Math.abs(place - expected);
+  sameLines.sort((a, b) => distance(a) - distance(b));
+  return sameLines[0] ?? Math.min(expected, doc.content.size);
+}
+
 /** Shows another text of the owner. The undo history begins anew, or it would bring back the text before. */
 function replaceDocument({ schema, state, view }: Editor, html: string) {
   const doc = createDocument(html, schema, parseOptionsFor(html));
-  // The cursor stays between the same words, also when others are added before them.
-  const lastChange = state.doc.content.findDiffEnd(doc.content);
-  const isBehind = lastChange && state.selection.from >= lastChange.a;
-  const at = state.selection.from + (isBehind ? lastChange.b - lastChange.a : 0);
-  const selection = Selection.near(doc.resolve(Math.min(at, doc.content.size)));
+  const selection = Selection.near(doc.resolve(findCursor(state, doc)));
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }));
   // The toolbar looks at the new state once it hears of a transaction.
   view.dispatch(view.state.tr);
