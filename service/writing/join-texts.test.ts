@@ -54,6 +54,20 @@ it.each([
     lines('One.', 'Two, three.'),
   ],
   [
+    'words added to either form',
+    lines('One. Two.'),
+    lines('One. Two. Three.'),
+    list('One', 'Two', 'Four'),
+    list('Four') + lines('One. Two. Three.'),
+  ],
+  [
+    'one changed line with a whole new text',
+    lines('One.', 'Two.', 'Three.'),
+    lines('One.', 'Two b.', 'Three.'),
+    lines('All said anew.'),
+    lines('All said anew.', 'Two b.'),
+  ],
+  [
     'bold text that would be torn',
     '<p><b>a b</b> c</p>',
     '<p><b>a</b> b c</p>',

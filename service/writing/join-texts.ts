@@ -99,19 +99,33 @@ function joinItems(basis: string[], mine: string[], theirs: string[], settle: Se
   return [...joined, ...basis.slice(done)];
 }
 
+/** What they say, whatever its form: a list's entries end without the full stop that sentences have. */
 const wordsOf = (blocks: string[]) =>
   ` ${plainText(blocks.join(''))
-    .replace(/[•\s]+/g, ' ')
+    .replace(/[.,;:!?]*[•\s]+|[.,;:!?]+$/g, ' ')
     .trim()} `;
 
 const wordSetOf = (html: string) => new Set(wordsOf([html]).split(' ').filter(Boolean));
 
-/** Both versions, unless one says all that the other says, or has only another form than the text before. */
+/** Those paragraphs and list entries that say something which the text before didn't. */
+function newBlocks(before: string, blocks: string[]): string[] {
+  return blocks.flatMap((html) => {
+    const isCell = /^<t[dhr]\b/.test(html);
+    if (!isCell && before.includes(wordsOf([html]))) return [];
+    const [block] = blocksOf(html);
+    if (!block || !LISTS.includes(block.tag)) return [html];
+    const entries = blocksOf(block.inner).map((entry) => entry.html);
+    return [withInner(block, newBlocks(before, entries).join(''))];
+  });
+}
+
+/** What is new in both versions, unless one says all that the other says, or has only another form than before. */
 function keepBoth(basis: string[], mine: string[], theirs: string[]): string[] {
   const [before, my, their] = [basis, mine, theirs].map(wordsOf) as [string, string, string];
   if (their === before || my.includes(their) || !their.trim()) return mine;
   if (my === before || their.includes(my) || !my.trim()) return theirs;
-  return [...theirs, ...mine];
+  const added = [...newBlocks(before, theirs), ...newBlocks(before, mine)];
+  return added.length > 0 ? added : mine;
 }
 
 const LISTS = ['ul', 'ol'];
