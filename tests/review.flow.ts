@@ -567,6 +567,7 @@ test('name, privacy, type, record and link are changed from the header and the s
   await signIn(page, team.owner, address);
   const alert = page.getByRole('alert');
   const stored = () => store.get(meetings, $id);
+  const before = stored()!;
 
   const name = page.getByRole('textbox', { name: 'Edit Meeting name' });
   await name.fill('Second call');
@@ -603,6 +604,15 @@ test('name, privacy, type, record and link are changed from the header and the s
   await page.getByRole('menuitem', { name: /Grace Hopper/ }).click();
   await expect(button(page, 'Record Name: Grace Hopper')).toBeEnabled();
   expect(stored()).toMatchObject({ private: true, externalContactId: contactIdOf(grace) });
+
+  // A colleague has linked the meeting to somebody else, which a change beside the old record must not undo.
+  const { externalContactId } = before;
+  store.update(meetings, $id, { externalContactId });
+  await page.getByRole('button', { name: /^Note Action/ }).click();
+  await page.getByRole('menuitem', { name: 'Interview' }).click();
+  await expect(alert).toContainText('linked to another record meanwhile');
+  await expect(button(page, 'Record Name: Ada Byron')).toBeEnabled();
+  expect(stored()).toMatchObject({ externalContactId });
 
   await button(page, 'Copy the meeting link').click();
   await expect(alert).toContainText('Copied to clipboard');

@@ -197,15 +197,15 @@ function RecordRow({ details: { meeting, contact, noteLinks }, readOnly, linkCon
 }
 
 function NoteLinkRow({ details, readOnly, noteLink, linkContact }: LinkProps & { noteLink: NoteLink }) {
-  const { meeting, noteLinks } = details;
+  const { meeting } = details;
   const { id, label, value, displayValue, options } = noteLink;
   const search = useNoteLinkSearch(meeting, id);
   const change = (option: MenuOption | null) =>
     linkContact.mutate({
       teamId: meeting.teamId,
       meetingId: meeting.$id,
-      contactId: meeting.externalContactId,
-      noteLinks: [...noteLinks.filter((other) => other.id !== id), { id, value: option?.id }],
+      externalContactId: meeting.externalContactId,
+      noteLink: { id, value: option?.id },
     });
   return (
     <Row label={label} readOnly={readOnly}>

@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
+import { joinChanges } from '../core/join-changes.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { DocumentTemplate } from './meeting-types.ts';
 
@@ -47,13 +48,22 @@ export const useOpenedTrainingData = (teamId: string, trainingDataId?: string) =
 
 interface SaveRequest extends Omit<TrainingData, '$id'> {
   teamId: string;
-  /** Absent for the team's first library. */
-  trainingDataId?: string;
+  /** The library as it was when its editing began; null for the team's first one. */
+  opened: TrainingData | null;
 }
 
-export async function saveTrainingData({ teamId, trainingDataId, ...contents }: SaveRequest) {
-  if (trainingDataId) await instance.put(paths.updateTrainingData(teamId, trainingDataId), contents);
-  else await instance.post(paths.createTrainingData(teamId), contents);
+const contentsOf = ({ questions, documentTemplates }: Omit<TrainingData, '$id'>) => ({
+  questions,
+  documentTemplates: documentTemplates.map(({ name, value }) => ({ name, value })),
+});
+
+/** Stores a new library, or what was changed of a known one: a colleague may have changed the rest. */
+export async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest) {
+  const contents = contentsOf(edited);
+  if (!opened) return void (await instance.post(paths.createTrainingData(teamId), contents));
+  const now = await getTrainingData(teamId, opened.$id);
+  const joined = joinChanges(contentsOf(opened), contents, contentsOf(now));
+  await instance.put(paths.updateTrainingData(teamId, opened.$id), joined);
 }
 
 export const useSaveTrainingData = (isNew: boolean) =>

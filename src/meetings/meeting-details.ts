@@ -4,6 +4,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import { debounce } from '../ui/debounce.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { type Meeting, meetingListKeys } from './meetings.ts';
 
 /** One database-note category of a meeting. */
@@ -190,12 +191,32 @@ export const fieldSuggestionsKey = ({ teamId, meetingId }: MeetingIds) => [
   meetingId,
 ];
 
+/** Links another record, or changes one of the links that go with it. */
 export const useLinkContact = (failure = 'Failed to link record') =>
-  useChange(linkContact, {
-    failure,
-    // Another record has other fields to suggest values for.
-    refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
-  });
+  useChange(
+    (request: Parameters<typeof linkContact>[0] | NoteLinkChange) =>
+      'noteLink' in request ? setNoteLink(request) : linkContact(request),
+    {
+      failure: (reason) =>
+        reason.message === 'linked_record_changed' ? formatErrorMessage(reason) : failure,
+      // Another record has other fields to suggest values for.
+      refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
+    },
+  );
+
+interface NoteLinkChange extends MeetingIds {
+  /** The record that the member saw beside the link. */
+  externalContactId: string | null;
+  noteLink: Pick<NoteLink, 'id' | 'value'>;
+}
+
+/** The links are stored as a whole with the record, so both are read just before: a colleague may have changed them. */
+async function setNoteLink({ externalContactId, noteLink, ...ids }: NoteLinkChange): Promise<void> {
+  const { data } = await getMeetingDetails(ids);
+  if (data.meeting.externalContactId !== externalContactId) throw new Error('linked_record_changed');
+  const others = data.noteLinks.filter(({ id }) => id !== noteLink.id);
+  await linkContact({ ...ids, contactId: externalContactId, noteLinks: [...others, noteLink] });
+}
 
 /** Finds what one of a meeting's note links can be set to. */
 export async function searchNoteLinks(

@@ -73,7 +73,7 @@ export function UpdateCategoryDialog({ meeting, category, saveDrafts, onClose }:
   const { mutate } = useUpdateNoteCategory();
   const update = async (noteCategory: NoteCategoryTemplate) => {
     if (!(await saveDrafts())) return;
-    await mutate({ ...meeting, noteCategoryId: category.$id, noteCategory }, { onSuccess: onClose });
+    await mutate({ ...meeting, opened: category, noteCategory }, { onSuccess: onClose });
   };
   return <CategoryDialog category={category} onClose={onClose} onSubmit={update} />;
 }

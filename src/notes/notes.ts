@@ -2,9 +2,10 @@ import { useMutation } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import { joinChanges } from '../core/join-changes.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { createNoteCategory } from '../meetings/meeting-additions.ts';
-import { detailsKeys } from '../meetings/meeting-details.ts';
+import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
@@ -38,14 +39,28 @@ export async function deleteNoteCategory({ teamId, meetingId, noteCategoryId }: 
   await instance.delete(noteCategories.deleteNoteCategory(teamId, meetingId, noteCategoryId));
 }
 
-export async function updateNoteCategory({
-  teamId,
-  meetingId,
-  noteCategoryId,
-  noteCategory,
-}: CategoryIds & { noteCategory: NoteCategoryTemplate }): Promise<void> {
-  const path = noteCategories.updateNoteCategory(teamId, meetingId, noteCategoryId);
-  await instance.patch(path, { noteCategory });
+const templateOf = ({ name, prompt, detailLevel, manualOnly, externalFieldIds }: MeetingNote) => ({
+  name,
+  prompt: prompt ?? '',
+  detailLevel,
+  manualOnly,
+  externalFieldIds,
+});
+
+interface CategoryChange extends MeetingIds {
+  /** As it was when its editing began. */
+  opened: MeetingNote;
+  noteCategory: NoteCategoryTemplate;
+}
+
+/** The service takes the whole category, so it is read just before: a colleague may have changed something else. */
+export async function updateNoteCategory({ opened, noteCategory, ...ids }: CategoryChange): Promise<void> {
+  const { data } = await getMeetingDetails(ids);
+  const now = data.meetingNotes?.find(({ $id }) => $id === opened.$id) ?? opened;
+  const path = noteCategories.updateNoteCategory(ids.teamId, ids.meetingId, opened.$id);
+  await instance.patch(path, {
+    noteCategory: joinChanges(templateOf(opened), noteCategory, templateOf(now)),
+  });
 }
 
 export interface NoteText {

@@ -42,11 +42,7 @@ export function SummaryTab({ details, readOnly, saveDrafts }: Props) {
   const linkRecord = (record: MenuOption | null) =>
     link.mutate({ ...ids, contactId: record?.id ?? null, noteLinks: [] });
   const setNoteLink = (id: string, value: string) =>
-    link.mutate({
-      ...ids,
-      contactId: contact?.id ?? meeting.externalContactId,
-      noteLinks: noteLinks.map((other) => (other.id === id ? { id, value } : other)),
-    });
+    link.mutate({ ...ids, externalContactId: meeting.externalContactId, noteLink: { id, value } });
 
   return (
     <Paper component="section" aria-label="Summary" sx={{ p: 2 }}>

@@ -44,7 +44,9 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const [query] = useSearchParams();
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
-  const status = detailsError instanceof ServiceError ? detailsError.status : undefined;
+  // A colleague may have made the meeting private meanwhile; what records here can still be seen and stopped.
+  const isClosed = call.callStatus === 'inactive' && detailsError instanceof ServiceError;
+  const status = isClosed ? detailsError.status : undefined;
   if (status === 403 || !mayHold) {
     return (
       <NoPermissionFallback

@@ -43,7 +43,7 @@ function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingD
       mutate(
         {
           teamId,
-          trainingDataId: library?.$id,
+          opened: library,
           questions: questions.map(({ value }) => value),
           documentTemplates,
         },
