@@ -11,7 +11,6 @@ const asText = (entries: { name?: string; text: string }[]) =>
 
 it.each([
   ['changes of different entries', 'a b c', 'a1 b c', 'a b c2', 'a1 b c2'],
-  ['a change of the same entry', 'a b', 'a1 b', 'a2 b', 'a1 b'],
   ['a new name beside a change', 'a b', 'x b', 'a b2', 'x b2'],
   ['additions', 'a b', 'a b x', 'y a b', 'y a x b'],
   ['the same addition', 'a', 'a x', 'a x', 'a x'],
@@ -23,6 +22,12 @@ it.each([
 ])('joins %s', (_, before, mine, theirs, expected) => {
   const joined = joinChanges(named(before), named(mine), named(theirs));
   expect(asText(joined)).toBe(expected);
+});
+
+it('refuses once to replace what a colleague has changed', () => {
+  const again = () => joinChanges(named('a b'), named('a1 b'), named('a2 b3'));
+  expect(again).toThrow('same_changed');
+  expect(asText(again())).toBe('a1 b3');
 });
 
 it('joins records field by field', () => {

@@ -32,7 +32,7 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
     if (place < 0) return [entry];
     if (counterpart === undefined) return isSame(before[place], entry) ? [] : [entry];
     const [own, foreign] = other === my ? [counterpart, entry] : [entry, counterpart];
-    return [joinChanges(before[place]!, own, foreign, keyOf)];
+    return [join(before[place]!, own, foreign, keyOf)];
   };
   const joined = first.entries.flatMap((entry, at) => joinEntry(entry, first.places[at]!, second));
   for (const [at, entry] of second.entries.entries()) {
@@ -44,12 +44,8 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
   return joined;
 }
 
-/**
- * What becomes of a record that is stored as a whole: what a member has changed of it since it was opened, and
- * what colleagues have changed of all else meanwhile. The entries of its lists are told apart by their names,
- * unless `keyOf` gives something that never changes.
- */
-export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
+/** Where both have changed the same, the first of the two stands. */
+function join<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf): Value {
   if (isSame(before, mine)) return theirs;
   if (isSame(before, theirs)) return mine;
   const versions = [before, mine, theirs];
@@ -60,6 +56,33 @@ export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, ke
   const [old, my, their] = versions as Record<string, unknown>[];
   const names = Object.keys({ ...their, ...my });
   return Object.fromEntries(
-    names.map((name) => [name, joinChanges(old![name], my![name], their![name], keyOf)]),
+    names.map((name) => [name, join(old![name], my![name], their![name], keyOf)]),
   ) as Value;
+}
+
+/** A record's content, whatever the order of its lists. */
+const contentOf = (value: unknown): unknown =>
+  Array.isArray(value)
+    ? value.map((entry) => hashKey([contentOf(entry)])).toSorted()
+    : isRecord(value)
+      ? Object.fromEntries(Object.entries(value).map(([name, part]) => [name, contentOf(part)]))
+      : value;
+
+/** What a colleague has stored, as it was when the member was last told that it would be replaced. */
+let told: string | undefined;
+
+/**
+ * What becomes of a record that is stored as a whole: what a member has changed of it since it was opened, and
+ * what colleagues have changed of all else meanwhile. Where both have changed the same, it refuses; tried again,
+ * the member's own stands. The entries of lists are told apart by their names, unless `keyOf` gives something
+ * that never changes.
+ */
+export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
+  const joined = join(before, mine, theirs, keyOf);
+  const stored = hashKey([theirs]);
+  if (told !== stored && !isSame(contentOf(joined), contentOf(join(before, theirs, mine, keyOf)))) {
+    told = stored;
+    throw new Error('same_changed');
+  }
+  return joined;
 }

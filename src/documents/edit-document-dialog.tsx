@@ -20,6 +20,7 @@ import type { EditorAccess } from '../ui/editor/editor.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
+import { KEEP_TYPED } from '../ui/form/stored-form.ts';
 import { useKeptForm } from '../ui/kept-text.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
@@ -76,7 +77,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
     resolver: yupResolver(schema),
     // A text that was read meanwhile takes the place of an untouched one only.
     values: { text, prompt: '' },
-    resetOptions: { keepDirtyValues: true },
+    resetOptions: KEEP_TYPED,
   });
   const { isDirty, dirtyFields } = methods.formState;
   useUnsavedText(isDirty);

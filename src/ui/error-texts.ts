@@ -72,6 +72,7 @@ const ERROR_TEXTS = new Map([
     'Your ATS is disconnected. Please connect it again in the team’s settings.',
   ],
   ['field_value_invalid', "One of the values doesn't fit its field, so none was saved. Please correct it."],
+  ['same_changed', 'A colleague has changed the same thing meanwhile. Save again to replace it with yours.'],
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['greeting_not_uploaded', 'Failed to upload file'],
   ['greeting_not_saved', 'Failed to save voicemail greeting'],

@@ -39,6 +39,6 @@ export function useKeptForm<Values extends FieldValues, Output>(
   useKeptText(place, {
     isUnsaved: isDirty,
     read: () => getValues(),
-    restore: (values) => reset(values, { keepDefaultValues: true }),
+    restore: (values) => reset(values, { keepDefaultValues: true, keepDirty: false }),
   });
 }

@@ -46,7 +46,8 @@ function useDetails(teamId: string, meetingId: string) {
     refetchOnMount: 'always',
     refetchInterval: ({ state }) => (isRefused(state.error) ? false : state.error ? 5000 : REREAD_MS),
   });
-  useFailureAlert(isRefused(error) ? null : error);
+  // While there is something to see, whoever is in a conversation isn't told of every failed re-read.
+  useFailureAlert(details || isRefused(error) ? null : error);
   return { details, error };
 }
 

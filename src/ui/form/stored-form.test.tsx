@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useFormState } from 'react-hook-form';
 import { afterEach, expect, it } from 'vitest';
 import { FormProvider } from './form-provider.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';
@@ -11,7 +12,7 @@ let form: ReturnType<typeof useStoredForm<{ header: { title: string; color: stri
 
 function Editor({ title, color }: { title: string; color: string }) {
   form = useStoredForm({ values: { header: { title, color } } });
-  const { isDirty, dirtyFields } = form.methods.formState;
+  const { isDirty, dirtyFields } = useFormState({ control: form.methods.control });
   return (
     <FormProvider methods={form.methods} onSubmit={() => {}}>
       <RHFTextField name="header.title" label="Title" />
@@ -30,7 +31,9 @@ it('keeps what was typed when the record is read again, and when the rest has be
   const { rerender } = render(<Editor title="a" color="red" />);
   await type('Title', 'b');
   rerender(<Editor title="a" color="blue" />);
+  rerender(<Editor title="of a colleague" color="blue" />);
   expect(shown()).toEqual(['b', 'blue']);
+  expect(state()).toBe('title');
 
   const settle = form.beginSave();
   await type('Color', 'green');
