@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { Meeting } from '../../src/meetings/meetings.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { makeMeeting } from './meetings.ts';
 
 const { store, ask, add } = serviceInMemory();
 
@@ -33,4 +35,19 @@ it('links the record of whom it is held with, unless its type leaves that to peo
   expect(await linkOf({ externalContactId: 'contact-3' })).toMatch(/contact-3$/);
   expect(await linkOf({ meetingTypeId: byHand.$id })).toBeNull();
   expect(await linkOf({ participants: ['bo@mail.example'] })).toBeNull();
+});
+
+it('suggests the scheduled meetings around a time, the one of that name first', async () => {
+  const anna = add('Contributor');
+  const schedule = (description: string, time: string, tags = ['google_calendar']) =>
+    makeMeeting(store, anna, { meeting: { description, startTime: `2026-03-02T${time}:00.000Z`, tags } });
+  schedule('Too early', '09:29');
+  schedule('Stand-up', '09:30');
+  schedule('Call', '10:30');
+  schedule('Too late', '10:31');
+  schedule('By hand', '10:00', ['local']);
+  makeMeeting(store, add('Contributor'), { meeting: { startTime: '2026-03-02T10:00:00.000Z' } });
+  const path = endpoints.v1.teams.meetings.functions.getSuggestedMeetings(anna.teamId);
+  const { data } = await ask(anna, 'GET', `${path}meetingName=call&currentTime=2026-03-02T10:00:00.000Z`);
+  expect(data.suggestedMeetings.map((one: Meeting) => one.description)).toEqual(['Call', 'Stand-up']);
 });
