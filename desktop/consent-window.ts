@@ -1,5 +1,7 @@
 import { BrowserWindow, session } from 'electron';
-import { isCallback } from './interface-address.ts';
+import { appPaths } from '../src/core/app-paths.ts';
+import { settings } from '../src/core/settings.ts';
+import { ABORTED, isCallback } from './interface-address.ts';
 
 /** No outside page may keep its window open, and with it an application that quits; nor may one that it opens. */
 function closeUnasked({ webContents }: BrowserWindow) {
@@ -30,5 +32,12 @@ export function openConsentWindow(address: string, onReturn: (callback: string) 
   };
   window.webContents.on('will-navigate', comeBack);
   window.webContents.on('will-redirect', comeBack);
-  window.loadURL(address).catch((error) => console.error('Consent page cannot be loaded:', error));
+  // An empty window would say nothing. The page tells of it as of a consent that was refused.
+  window.webContents.on('did-fail-load', (_event, errorCode, description, _address, isMainFrame) => {
+    if (!isMainFrame || errorCode === ABORTED || window.isDestroyed()) return;
+    console.error('Consent page cannot be loaded:', description);
+    window.close();
+    onReturn(`${settings.appUrl}${appPaths.oauthCallback}?error=unreachable`);
+  });
+  window.loadURL(address).catch(() => {}); // "did-fail-load" tells the same
 }

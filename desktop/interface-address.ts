@@ -7,6 +7,9 @@ import { settings } from '../src/core/settings.ts';
 const HOST_PAGE = path.join(import.meta.dirname, 'index.html');
 const PORT = process.env.PORT ?? '3001';
 
+/** The error of a load that another one replaced, or that the page itself stopped. */
+export const ABORTED = -3;
+
 /** The installed application brings the interface along; the development build uses the development server. */
 export function interfaceAddress(): string {
   return app.isPackaged ? pathToFileURL(HOST_PAGE).href : `http://localhost:${PORT}/`;

@@ -3,13 +3,10 @@ import { app, BrowserWindow, shell } from 'electron';
 import { desktopToBrowserUrl } from '../src/core/app-addresses.ts';
 import { CONSENT_WINDOW } from '../src/core/desktop-bridge.ts';
 import { openConsentWindow } from './consent-window.ts';
-import { interfaceAddress, isInterface } from './interface-address.ts';
+import { ABORTED, interfaceAddress, isInterface } from './interface-address.ts';
 import type { ShellMessages } from './page-messages.ts';
 
 const OUTSIDE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:'];
-
-/** A load that another one replaced, or that the page itself stopped. */
-const ABORTED = -3;
 
 export function getTrayIconPath(): string {
   const folder = app.isPackaged ? '.' : '../../public';

@@ -376,7 +376,14 @@ test('connects an outside system in a window of its own, and a meeting that has 
   await page.evaluate((hash) => {
     location.hash = hash;
   }, route);
-  await page.getByRole('button', { name: 'Connect', exact: true }).click();
+  const connect = page.getByRole('button', { name: 'Connect', exact: true });
+  const context = page.context();
+  await context.route('**/consent/**', (consent) => consent.abort('connectionrefused'));
+  await connect.click();
+  await expect(page.getByText('Unable to complete the request right now.')).toBeVisible();
+  await expect.poll(() => app.windows).toHaveLength(1);
+  await context.unroute('**/consent/**');
+  await connect.click();
   await expect.poll(() => app.windows).toHaveLength(2);
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
