@@ -8,6 +8,7 @@ const NEEDED = [
   'clipboard-read',
   'clipboard-sanitized-write',
   'fullscreen',
+  'screen-wake-lock', // a computer that nobody touches while it records
   'loopback-network', // a service on this computer
 ];
 

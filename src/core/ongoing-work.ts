@@ -13,13 +13,31 @@ export function beginWork(): () => void {
   };
 }
 
+/** Until the returned function is called. A phone or a laptop that nobody touches would fall asleep over a recording. */
+export function keepAwake(): () => void {
+  let lock: Promise<WakeLockSentinel | undefined> | undefined;
+  // The browser takes the lock back whenever the page is hidden.
+  const ask = () => {
+    if (document.visibilityState !== 'visible') return;
+    lock = navigator.wakeLock?.request('screen').catch(() => undefined);
+  };
+  ask();
+  document.addEventListener('visibilitychange', ask);
+  return () => {
+    document.removeEventListener('visibilitychange', ask);
+    void lock?.then((held) => held?.release());
+  };
+}
+
 /** The same for work that would end with the window: whoever closes it is asked first. */
 export function beginWorkHere(): () => void {
   const endWork = beginWork();
+  const letSleep = keepAwake();
   const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
   addEventListener('beforeunload', warnBeforeLeaving);
   return () => {
     removeEventListener('beforeunload', warnBeforeLeaving);
+    letSleep();
     endWork();
   };
 }
