@@ -41,7 +41,11 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
     MuiInputBase: {
       styleOverrides: {
         root: { '&.Mui-disabled svg': { color: text.disabled } },
-        input: { '&::placeholder': { opacity: 1, color: text.disabled } },
+        input: {
+          '&::placeholder': { opacity: 1, color: text.disabled },
+          // An iPhone zooms into fields with smaller letters, and stays there.
+          '@supports (-webkit-touch-callout: none)': { '&:is(input, textarea)': { fontSize: 16 } },
+        },
       },
     },
     MuiInput: { styleOverrides: { root: underline } },
