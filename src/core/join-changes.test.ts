@@ -19,15 +19,19 @@ it.each([
   ['deletions', 'a b c', 'a b', 'b c', 'b'],
   ['one order beside a change', 'a b c', 'c a b', 'a b2 c', 'c a b2'],
   ['a change beside the other order', 'a b c', 'a b1 c', 'c a b', 'c a b1'],
+  ['entries of one name', 'a1 a2', 'a1 a3', 'a1 a2 x', 'a1 a3 x'],
 ])('joins %s', (_, before, mine, theirs, expected) => {
   const joined = joinChanges(named(before), named(mine), named(theirs));
   expect(asText(joined)).toBe(expected);
 });
 
-it('refuses once to replace what a colleague has changed', () => {
-  const again = () => joinChanges(named('a b'), named('a1 b'), named('a2 b3'));
+it.each([
+  ['has changed', 'a b', 'a1 b', 'a2 b3', 'a1 b3'],
+  ['has added', 'a', 'a x1', 'x2 a', 'x1 a'],
+])('refuses once to replace what a colleague %s', (_, before, mine, theirs, expected) => {
+  const again = () => joinChanges(named(before), named(mine), named(theirs));
   expect(again).toThrow('same_changed');
-  expect(asText(again())).toBe('a1 b3');
+  expect(asText(again())).toBe(expected);
 });
 
 it('joins records field by field', () => {

@@ -11,8 +11,13 @@ const nameOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.name
 
 /** Which earlier entry each one was; -1 for a new one. One with another name is known by its place in the list. */
 function placesIn(before: Entry[], list: Entry[], keyOf: KeyOf): number[] {
-  const keys = before.map((entry) => keyOf(entry as never));
-  const places = list.map((entry) => keys.indexOf(keyOf(entry as never)));
+  const keys: unknown[] = before.map((entry) => keyOf(entry as never));
+  const places = list.map((entry) => {
+    const place = keys.indexOf(keyOf(entry as never));
+    // Of equal entries, each was another one.
+    if (place >= 0) keys[place] = null;
+    return place;
+  });
   const isRenamed = (at: number) => keyOf === nameOf && list.length === before.length && !places.includes(at);
   return places.map((place, at) => (place < 0 && isRenamed(at) ? at : place));
 }
@@ -28,8 +33,9 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
 
   /** The entry as both want it: nothing, when one has deleted it and the other left it as it was. */
   const joinEntry = (entry: Entry, place: number, other: typeof first): Entry[] => {
-    const counterpart = other.entries[other.places.indexOf(place)];
-    if (place < 0) return [entry];
+    const isCounterpart = (one: Entry, at: number) =>
+      other.places[at] === place && (place >= 0 || keyOf(one as never) === keyOf(entry as never));
+    const counterpart = other.entries.find(isCounterpart);
     if (counterpart === undefined) return isSame(before[place], entry) ? [] : [entry];
     const [own, foreign] = other === my ? [counterpart, entry] : [entry, counterpart];
     return [join(before[place]!, own, foreign, keyOf)];
