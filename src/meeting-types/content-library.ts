@@ -3,8 +3,8 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
-import { joinChanges } from '../core/join-changes.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { joinChanges } from '../ui/join-changes.ts';
 import type { DocumentTemplate } from './meeting-types.ts';
 
 /** The team's content library: what meeting types are made from. */

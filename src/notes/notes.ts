@@ -2,11 +2,11 @@ import { useMutation } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import { joinChanges } from '../core/join-changes.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { createNoteCategory } from '../meetings/meeting-additions.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
+import { joinChanges } from '../ui/join-changes.ts';
 import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;

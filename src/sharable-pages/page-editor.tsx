@@ -6,7 +6,8 @@ import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
-import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { datasourceKey, type SharablePageRecord } from '../sharing/sharable-pages.ts';
+import { joinVersions } from '../ui/join-changes.ts';
 import { useKeptText } from '../ui/kept-text.ts';
 import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import { SharablePageNavbar } from './editor-bar.tsx';
@@ -53,8 +54,8 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   useUnsavedText(draft !== opened);
   useKeptText(`submittal ${page?.$id ?? reference.meeting.$id}`, {
     isUnsaved: draft !== opened,
-    read: () => draft,
-    restore: setDraft,
+    read: () => ({ draft, opened }),
+    restore: (kept) => setDraft(joinVersions(kept.opened, kept.draft, opened, datasourceKey)),
   });
   const title = page ? 'Update Submittal' : 'Create Submittal';
   return (

@@ -4,11 +4,11 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
-import { joinChanges } from '../core/join-changes.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { joinChanges } from '../ui/join-changes.ts';
 import { Logger } from '../ui/logger.ts';
 import type { LayoutId } from './page-tables.ts';
 

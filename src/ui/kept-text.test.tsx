@@ -6,10 +6,15 @@ import { keepUnsavedText, useKeptForm } from './kept-text.ts';
 
 afterEach(cleanup);
 
-function Form({ place }: { place: string }) {
-  const methods = useForm({ defaultValues: { text: 'Stored' } });
+function Form({ place, title = 'Title' }: { place: string; title?: string }) {
+  const methods = useForm({ values: { text: 'Stored', title } });
   useKeptForm(place, methods.formState.isDirty, methods);
-  return <input {...methods.register('text')} />;
+  return (
+    <>
+      <input {...methods.register('text')} />
+      <output>{methods.watch('title')}</output>
+    </>
+  );
 }
 
 const field = () => screen.getByRole<HTMLInputElement>('textbox');
@@ -28,4 +33,13 @@ it('brings typed text back once, where it was typed, and only when something too
     expect(field().value).toBe(text);
     next.unmount();
   }
+});
+
+it('leaves beside it what a colleague has changed meanwhile', () => {
+  const { unmount } = render(<Form place="a" />);
+  fireEvent.input(field(), { target: { value: 'Typed' } });
+  keepUnsavedText();
+  unmount();
+  render(<Form place="a" title="New title" />);
+  expect([field().value, screen.getByRole('status').textContent]).toEqual(['Typed', 'New title']);
 });

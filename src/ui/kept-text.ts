@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
+import { joinVersions } from './join-changes.ts';
 
 const unsaved = new Map<string, () => unknown>();
 const kept = new Map<string, unknown>();
@@ -34,11 +35,13 @@ export function useKeptText<Text>(
 export function useKeptForm<Values extends FieldValues, Output>(
   place: string,
   isDirty: boolean,
-  { getValues, reset }: UseFormReturn<Values, unknown, Output>,
+  { getValues, reset, formState: { defaultValues } }: UseFormReturn<Values, unknown, Output>,
 ): void {
   useKeptText(place, {
     isUnsaved: isDirty,
-    read: () => getValues(),
-    restore: (values) => reset(values, { keepDefaultValues: true, keepDirty: false }),
+    read: () => ({ typed: getValues(), stored: defaultValues as Values }),
+    restore: ({ typed, stored }) =>
+      // What a colleague has changed meanwhile stays where nothing was typed.
+      reset(joinVersions(stored, typed, getValues()), { keepDefaultValues: true, keepDirty: false }),
   });
 }

@@ -38,7 +38,7 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
     const counterpart = other.entries.find(isCounterpart);
     if (counterpart === undefined) return isSame(before[place], entry) ? [] : [entry];
     const [own, foreign] = other === my ? [counterpart, entry] : [entry, counterpart];
-    return [join(before[place]!, own, foreign, keyOf)];
+    return [joinVersions(before[place]!, own, foreign, keyOf)];
   };
   const joined = first.entries.flatMap((entry, at) => joinEntry(entry, first.places[at]!, second));
   for (const [at, entry] of second.entries.entries()) {
@@ -50,8 +50,8 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
   return joined;
 }
 
-/** Where both have changed the same, the first of the two stands. */
-function join<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf): Value {
+/** As `joinChanges`, without asking: where both have changed the same, the first of the two stands. */
+export function joinVersions<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
   if (isSame(before, mine)) return theirs;
   if (isSame(before, theirs)) return mine;
   const versions = [before, mine, theirs];
@@ -62,7 +62,7 @@ function join<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf): V
   const [old, my, their] = versions as Record<string, unknown>[];
   const names = Object.keys({ ...their, ...my });
   return Object.fromEntries(
-    names.map((name) => [name, join(old![name], my![name], their![name], keyOf)]),
+    names.map((name) => [name, joinVersions(old![name], my![name], their![name], keyOf)]),
   ) as Value;
 }
 
@@ -84,9 +84,9 @@ let told: string | undefined;
  * that never changes.
  */
 export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
-  const joined = join(before, mine, theirs, keyOf);
+  const joined = joinVersions(before, mine, theirs, keyOf);
   const stored = hashKey([theirs]);
-  if (told !== stored && !isSame(contentOf(joined), contentOf(join(before, theirs, mine, keyOf)))) {
+  if (told !== stored && !isSame(contentOf(joined), contentOf(joinVersions(before, theirs, mine, keyOf)))) {
     told = stored;
     throw new Error('same_changed');
   }
