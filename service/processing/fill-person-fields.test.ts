@@ -28,6 +28,7 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
     skills: 'Python SQL',
     'private-number': '12',
     resume: 'resume.pdf',
+    'desired-position': ['Team lead', 'Trainer'],
   };
   const write = vi.fn((_task: string, _material: string) => JSON.stringify(said));
   const models = await startModels({ hear: () => undefined, write });

@@ -43,7 +43,7 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
     const { amount, currency } = Object(answer);
     if (!Number.isFinite(amount) || !tickers.includes(currency)) return undefined;
     value = `${currency} ${amount}`;
-  } else if (Array.isArray(answer)) value = JSON.stringify(answer);
+  } else if (Array.isArray(answer) && type !== 'text') value = JSON.stringify(answer);
   else if (['string', 'number', 'boolean'].includes(typeof answer)) value = toStored(type, String(answer));
   else return undefined;
 

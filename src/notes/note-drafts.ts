@@ -90,14 +90,14 @@ function takeOver([place, noteId]: Key, draft: Draft | undefined): void {
 otherWindows.onmessage = ({ data: [key, draft] }: MessageEvent<[Key, Draft | undefined]>) =>
   takeOver(key, draft);
 
+/** Whether there is a draft already, which is a later one than any that was kept. */
+const isKnown = ([place, noteId]: Key) => Boolean(places.get(place)?.getState().notes[noteId]);
+
 async function readKept(): Promise<void> {
   try {
     const { store } = (await database).transaction('drafts');
     const [keys, drafts] = await Promise.all([store.getAllKeys(), store.getAll()]);
-    for (const [index, [place, noteId]] of keys.entries()) {
-      const isTypedSince = places.get(place)?.getState().notes[noteId];
-      if (!isTypedSince) takeOver([place, noteId], drafts[index]);
-    }
+    for (const [index, key] of keys.entries()) if (!isKnown(key)) takeOver(key, drafts[index]);
     await takeOverOlder();
   } catch (error) {
     Logger.warn('Typed notes are kept in memory only:', error);
@@ -108,8 +108,10 @@ async function readKept(): Promise<void> {
 async function takeOverOlder(): Promise<void> {
   for (const place of Object.keys(localStorage).filter((key) => /^(?:typed-notes|note-drafts)-/.test(key))) {
     for (const draft of Object.values(getLocalStorage<Record<string, Draft>>(place, {}))) {
-      await keep([place, draft.$id], draft);
-      takeOver([place, draft.$id], draft);
+      const key: Key = [place, draft.$id];
+      if (isKnown(key)) continue;
+      takeOver(key, draft);
+      await keep(key, draft);
     }
     localStorage.removeItem(place);
   }
