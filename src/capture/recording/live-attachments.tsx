@@ -11,7 +11,7 @@ import {
   UploadAttachmentDialog,
 } from '../../meetings/attachment-dialogs.tsx';
 import { useOpenAttachment } from '../../meetings/meeting-additions.ts';
-import type { Meeting, MeetingAttachment } from '../../meetings/meetings.ts';
+import type { Meeting, MeetingAttachment, MeetingIds } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';
@@ -19,7 +19,6 @@ import { OverflowSpan } from '../../ui/overflow-span.tsx';
 /** The documents that members added to the meeting. */
 export function LiveAttachments({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
-  const view = useOpenAttachment(ids);
   const [isUploadOpen, setIsUploadOpen] = useState(false);
   const [toRemove, setToRemove] = useState<MeetingAttachment>();
   const isFull = meeting.documents.length >= MOST_ATTACHMENTS;
@@ -49,8 +48,8 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
       {meeting.documents.map((attachment) => (
         <AttachmentRow
           key={attachment.$id}
-          name={attachment.filename}
-          onView={() => view.mutate(attachment)}
+          meeting={ids}
+          attachment={attachment}
           onRemove={() => setToRemove(attachment)}
         />
       ))}
@@ -62,15 +61,16 @@ export function LiveAttachments({ meeting }: { meeting: Meeting }) {
   );
 }
 
-function AttachmentRow({
-  name,
-  onView,
-  onRemove,
-}: {
-  name: string;
-  onView: () => void;
+interface RowProps {
+  meeting: MeetingIds;
+  attachment: MeetingAttachment;
   onRemove: () => void;
-}) {
+}
+
+function AttachmentRow({ meeting, attachment, onRemove }: RowProps) {
+  const { filename: name } = attachment;
+  // One for each: a file that takes its time holds up no other.
+  const view = useOpenAttachment(meeting);
   return (
     <Stack
       direction="row"
@@ -93,7 +93,7 @@ function AttachmentRow({
     >
       <OverflowSpan sx={{ flexGrow: 1 }}>{name}</OverflowSpan>
       <Box className="actions" sx={{ display: 'flex', flexShrink: 0 }}>
-        <IconButtonTooltip title={`View ${name}`} size="small" onClick={onView}>
+        <IconButtonTooltip title={`View ${name}`} size="small" onClick={() => view.mutate(attachment)}>
           <AppIcon icon="mdi:open-in-new" fontSize="small" />
         </IconButtonTooltip>
         <IconButtonTooltip title={`Remove ${name}`} size="small" color="error" onClick={onRemove}>
