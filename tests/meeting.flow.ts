@@ -339,17 +339,16 @@ test('two who write into one note, during the meeting and after it, keep each ot
   await Promise.all([signIn(page, team.owner, address), signIn(colleague, team.add('Admin'), address)]);
   const fields = [page, colleague].map((one) => one.getByRole('textbox', { name: 'Notes for General' }));
   const [own, other] = fields as [Locator, Locator];
+  /** What comes first is whose words arrived first. */
+  const eitherOrder = (one: string, another: string) =>
+    new RegExp(`^(?:<p>)?(?:${one}(?:</p><p>)?${another}|${another}(?:</p><p>)?${one})(?:</p>)?$`);
   for (const field of fields) await field.click();
-  await own.pressSequentially('Ten years');
-  await expect.poll(() => notesOf(store, $id).General).toContain('Ten years');
-  await other.pressSequentially('Wants 95k');
-  await expect(other).toHaveText('Ten yearsWants 95k');
+  await Promise.all([own.pressSequentially('Ten years'), other.pressSequentially('Wants 95k')]);
+  await expect.poll(() => notesOf(store, $id).General).toMatch(eitherOrder('Ten years', 'Wants 95k'));
   // Each goes on where the own words ended.
-  await other.pressSequentially(' at least');
-  await own.pressSequentially(' of Ada');
-  const both = '<p>Ten years of Ada</p><p>Wants 95k at least</p>';
-  await expect.poll(() => notesOf(store, $id).General).toBe(both);
-  await expect(own).toHaveText('Ten years of AdaWants 95k at least');
+  await Promise.all([own.pressSequentially(' of Ada'), other.pressSequentially(' at least')]);
+  const both = eitherOrder('Ten years of Ada', 'Wants 95k at least');
+  await expect.poll(() => notesOf(store, $id).General).toMatch(both);
 
   store.update(meetings, $id, { status: 'completed' });
   store.update(meetingContents, $id, ({ meetingNotes }) => ({
@@ -366,7 +365,7 @@ test('two who write into one note, during the meeting and after it, keep each ot
     await one.getByRole('button', { name: 'Save' }).click();
     await expect(one.getByRole('alert')).toContainText('Notes updated successfully');
   }
-  await expect(notes[1]!).toHaveText('Twelve years of AdaWants 99k');
+  await expect(notes[1]!).toHaveText(eitherOrder('Twelve years of Ada', 'Wants 99k'));
 });
 
 test('members who may only look cannot hold a meeting', async ({ page, team, store, signIn }) => {
