@@ -47,6 +47,11 @@ const PLACES = [{ name: 'flip', options: { fallbackPlacements: ['left', 'bottom'
 export function CustomizedToolTip({ children, opensByTap = false, ...content }: Props) {
   const [open, setOpen] = useState(false);
   const card = CARDS[useThemeMode() === 'dark' ? 'light' : 'dark'];
+  const openByTap = (event: MouseEvent) => {
+    // A label around it would give the focus to its field, which closes the tooltip.
+    event.preventDefault();
+    setOpen(true);
+  };
   return (
     <Tooltip
       describeChild
@@ -69,11 +74,7 @@ export function CustomizedToolTip({ children, opensByTap = false, ...content }: 
         arrow: { sx: { color: card.surface } },
       }}
     >
-      <Box
-        component="span"
-        onClick={opensByTap ? () => setOpen(true) : undefined}
-        sx={{ display: 'inline-flex' }}
-      >
+      <Box component="span" onClick={opensByTap ? openByTap : undefined} sx={{ display: 'inline-flex' }}>
         {children}
       </Box>
     </Tooltip>
