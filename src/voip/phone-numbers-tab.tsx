@@ -2,7 +2,7 @@ import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { useParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { settings } from '../core/settings.ts';
@@ -52,6 +52,12 @@ export function VoIPTab() {
   const [purchased, setPurchased] = useState(0);
   const close = () => setDialog(undefined);
   const openBundles = () => setDialog('bundles');
+  // One claim at a time: another would be refused without a word.
+  const claimButton = {
+    loading: claim.isPending,
+    disabled: claim.isPending,
+    onClick: () => setDialog('claim'),
+  };
   const fillInBundle = (inquiry?: ComplianceInquiry) =>
     setDialog(inquiry && { title: 'Add Regulatory Bundle', inquiry });
   /** For what opens after a while: it takes nobody out of a dialog that was opened meanwhile. */
@@ -81,9 +87,9 @@ export function VoIPTab() {
               </LoadingButton>
             </span>
           </Tooltip>
-          <Button size="small" variant="contained" onClick={() => setDialog('claim')}>
+          <LoadingButton size="small" variant="contained" {...claimButton}>
             Claim Numbers
-          </Button>
+          </LoadingButton>
         </Stack>
       </PanelHead>
       {numbers.isLoadingError || members.isLoadingError ? (
@@ -95,7 +101,7 @@ export function VoIPTab() {
           }}
         />
       ) : !isReading && numbers.data?.length === 0 ? (
-        <EmptyVoIPTable onAddBundle={openBundles} onClaim={() => setDialog('claim')} />
+        <EmptyVoIPTable onAddBundle={openBundles} claimButton={claimButton} />
       ) : (
         <VoIPTable
           teamId={teamId}
@@ -185,10 +191,10 @@ const COMPLETED = `Your team's trust registration has already been completed and
 
 interface EmptyProps {
   onAddBundle: () => void;
-  onClaim: () => void;
+  claimButton: ComponentProps<typeof LoadingButton>;
 }
 
-function EmptyVoIPTable({ onAddBundle, onClaim }: EmptyProps) {
+function EmptyVoIPTable({ onAddBundle, claimButton }: EmptyProps) {
   const button = { size: 'small', variant: 'outlined', color: 'grey' } as const;
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, py: 4, textAlign: 'center' }}>
@@ -204,9 +210,9 @@ function EmptyVoIPTable({ onAddBundle, onClaim }: EmptyProps) {
             Add a Regulatory Bundle
           </Button>
         </Tooltip>
-        <Button {...button} onClick={onClaim}>
+        <LoadingButton {...button} {...claimButton}>
           Purchase Numbers
-        </Button>
+        </LoadingButton>
       </Stack>
     </Stack>
   );
