@@ -10,6 +10,7 @@ import type { Account } from '../core/records.ts';
 import { useTeamsContext } from '../core/teams.tsx';
 import { NAVIGATION_ANCHOR } from '../ui/alerts.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
+import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
 import { EmailVerificationBanner } from './email-verification-banner.tsx';
 import {
   BAR_HIDDEN,
@@ -25,9 +26,19 @@ const centred = { width: '100%', maxWidth: 3480, mx: 'auto' };
 
 /**
  * What the keyboard reaches and the line that is typed come into view between the bars that stay at the window's
- * edges: above, the navigation and the head that some pages keep under it; below, the buttons of a recording.
+ * edges: above, the navigation and the head that some pages keep under it; below, the buttons of a recording. A phone
+ * on its side, whose keyboard is open, has room for none but the navigation.
  */
-const CLEAR_OF_BARS = <GlobalStyles styles={{ html: { scrollPaddingBlock: '180px 88px' } }} />;
+const CLEAR_OF_BARS = (
+  <GlobalStyles
+    styles={{
+      html: {
+        scrollPaddingBlock: '180px 88px',
+        '@media (max-height: 319.95px)': { scrollPaddingBlock: `${BELOW_NAVIGATION}px 0` },
+      },
+    }}
+  />
+);
 
 function pageSpacing(pathname: string) {
   if ([BAR_HIDDEN, MEETING_TYPE_PATH_REGEX, TRAINING_DATA_PATH_REGEX].some((paths) => paths.test(pathname)))
