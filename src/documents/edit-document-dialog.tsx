@@ -176,7 +176,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
         label={document.name}
         reference={editor}
         disabled={isWriting}
-        style={{ height: '35vh', minHeight: 96 }}
+        style={{ height: 'min(35vh, 100vh - 550px)', minHeight: 96 }}
       />
       <RHFPromptField
         name="prompt"

@@ -40,6 +40,9 @@ const STATUS_CHIPS: Partial<Record<RecordingSnippet['status'], StatusChip>> = {
   failed: { label: 'Failed', color: 'error', icon: 'mdi:close', tooltip: 'This snippet failed to process' },
 };
 
+/** A card that has no room for the day and the times in one line. */
+const NARROW = '@container (max-width: 270px)';
+
 interface Props {
   meeting: Meeting;
   snippet: RecordingSnippet;
@@ -67,7 +70,7 @@ export function SnippetCard({ meeting, snippet, readOnly }: Props) {
         isPlaying={dialog === 'play'}
         onPlay={() => setDialog('play')}
       />
-      <Box sx={{ minWidth: 0 }}>
+      <Box sx={{ minWidth: 0, containerType: 'inline-size' }}>
         <OverflowToolTip fontWeight={700} sx={{ width: 1 }}>
           {title}
         </OverflowToolTip>
@@ -75,8 +78,10 @@ export function SnippetCard({ meeting, snippet, readOnly }: Props) {
           direction="row"
           sx={{ flexWrap: 'wrap', alignItems: 'center', columnGap: 1, rowGap: 0.5, color: 'text.secondary' }}
         >
-          <Typography variant="body2">{getLongDate($createdAt)}</Typography>
-          <Box component="span" aria-hidden sx={{ display: { xs: 'none', sm: 'inline' } }}>
+          <Typography variant="body2" sx={{ [NARROW]: { width: 1 } }}>
+            {getLongDate($createdAt)}
+          </Typography>
+          <Box component="span" aria-hidden sx={{ [NARROW]: { display: 'none' } }}>
             |
           </Box>
           <Typography variant="body2">

@@ -37,6 +37,8 @@ export function Modal({ id, open, onClose, children, ...props }: Props) {
             overflow: 'auto',
             p: 3,
             borderRadius: 0.5,
+            // It takes the focus when it opens, but there is nothing to do with it.
+            outline: 0,
           }}
         >
           {children}
