@@ -21,7 +21,7 @@ import { useBoundField } from '../../ui/form/bound-field.ts';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../ui/form/phone-number-field.tsx';
 import { useLocalStorage } from '../../ui/local-storage.ts';
-import { toInternational } from '../../ui/phone-numbers.ts';
+import { getNumberToDial, toInternational } from '../../ui/phone-numbers.ts';
 import { LabelWithPaste } from './paste-button.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
@@ -78,7 +78,8 @@ export function ConnectPhoneCallPopover({
   const close = () => setIsOpen(false);
   const submit = ({ phoneNumber }: { phoneNumber: string }) => {
     close();
-    if (chosen) onConnect(chosen, phoneNumber);
+    // Signs between the digits are not part of it.
+    if (chosen) onConnect(chosen, getNumberToDial(phoneNumber) ?? phoneNumber);
   };
   return (
     <SourcePopover
