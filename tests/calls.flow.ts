@@ -101,6 +101,9 @@ test('a second call rings with its name, and the first has its window back after
   await page.getByRole('button', { name: 'Disconnect Phone' }).click();
   await expect(page.getByRole('dialog', { name: 'Connect a Call' })).toBeVisible();
   await expect(page.getByPlaceholder('Enter phone number')).toHaveValue('+1 617 555 0102');
+  // It lies over the notes, and has taken no focus.
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog', { name: 'Connect a Call' })).toBeHidden();
 });
 
 test('a caller ID is verified either way, and a greeting is recorded, heard and removed', async ({

@@ -277,7 +277,7 @@ test('a recording goes on when the text editor cannot be loaded, and the editor 
   await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
 });
 
-test('typing goes on when a colleague changes the type, and outlives a closed page for its writer alone', async ({
+test('typing goes on when a colleague changes the type and the name, and outlives a closed page for its writer alone', async ({
   page,
   context,
   team,
@@ -291,9 +291,10 @@ test('typing goes on when a colleague changes the type, and outlives a closed pa
   await meetingIsOpen(page);
   await page.getByRole('textbox', { name: 'Notes for General' }).click();
   await page.keyboard.type('Ten years ');
-  store.update(meetings, $id, { meetingTypeId: type.$id });
+  store.update(meetings, $id, { meetingTypeId: type.$id, description: 'Call with Ada' });
   store.update(meetingContents, $id, contentsOfType(store, type.$id));
   await expect(page.getByRole('button', { name: 'Experience' })).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Edit Meeting name' })).toHaveValue('Call with Ada');
   await page.keyboard.type('of Ada');
   await expect.poll(() => notesOf(store, $id).General).toBe('<p>Ten years of Ada</p>');
   expect(Object.keys(notesOf(store, $id))).toEqual(['Experience', 'Salary', 'General']);

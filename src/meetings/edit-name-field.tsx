@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import Tooltip from '@mui/material/Tooltip';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
@@ -36,6 +36,17 @@ export function EditMeetingNameField({
   /** Enter and the loss of the focus that follows it save once. */
   const sent = useRef(meetingDescription);
   const isActive = !disabled && (isFocused || isHovered);
+
+  // Colleagues and the service rename meetings too. What is typed here already stays.
+  const [known, setKnown] = useState(meetingDescription);
+  if (known !== meetingDescription) {
+    setKnown(meetingDescription);
+    if (text === known) setText(meetingDescription);
+    if (accepted === known) setAccepted(meetingDescription);
+  }
+  useEffect(() => {
+    sent.current = meetingDescription;
+  }, [meetingDescription]);
 
   const commit = async (isEntered: boolean) => {
     const name = text.trim();

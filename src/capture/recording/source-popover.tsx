@@ -7,7 +7,7 @@ import Popper from '@mui/material/Popper';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { type KeyboardEvent, type ReactNode, useId, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
 import { CloseButton } from '../../ui/close-button.tsx';
 
@@ -74,6 +74,16 @@ export function SourcePopover({
     onClose();
     button?.focus();
   };
+  // One that has opened by itself hasn't taken the focus, but lies over the notes.
+  const closeUnfocused = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
+    if (key === 'Escape' && target === document.body) onClose();
+  });
+  useEffect(() => {
+    if (!open) return;
+    const listen = (event: globalThis.KeyboardEvent) => closeUnfocused(event);
+    document.addEventListener('keydown', listen);
+    return () => document.removeEventListener('keydown', listen);
+  }, [open]);
   return (
     <ClickAwayListener onClickAway={() => open && onClose()}>
       <Box sx={{ flexShrink: 0 }} onKeyDown={closeOnEscape}>
