@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { desktopBridge, subscribeToStopRequests } from '../../core/desktop-bridge.ts';
-import { beginWork, keepAwake } from '../../core/ongoing-work.ts';
+import { beginWork, beginWorkHere } from '../../core/ongoing-work.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { Logger } from '../../ui/logger.ts';
 import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
@@ -121,19 +121,15 @@ export async function adopt(
 export const isRecordingHere = ({ source, status }: ActiveCallSource) =>
   source === 'local' && status === 'connected';
 
-const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
+let endWorkHere: (() => void) | undefined;
 
-let letSleep: (() => void) | undefined;
-
-// A recording of this computer has four companions: the tray, the wish for it, the question before leaving and the
-// screen that stays on.
+// A recording of this computer has three companions: the tray, the wish for it, and what keeps its window.
 useActiveCallSource.subscribe((now, before) => {
-  if (isRecordingHere(now) !== isRecordingHere(before)) {
-    desktopBridge?.onRecordingStatus(isRecordingHere(now) ? 'in-progress' : 'idle');
-    if (isRecordingHere(now)) addEventListener('beforeunload', warnBeforeLeaving);
-    else removeEventListener('beforeunload', warnBeforeLeaving);
-    letSleep?.();
-    letSleep = isRecordingHere(now) ? keepAwake() : undefined;
+  const isHere = isRecordingHere(now);
+  if (isHere !== isRecordingHere(before)) {
+    desktopBridge?.onRecordingStatus(isHere ? 'in-progress' : 'idle');
+    endWorkHere?.();
+    endWorkHere = isHere ? beginWorkHere() : undefined;
   }
   if (before.source === 'local' && now.source !== 'local') {
     store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
