@@ -186,7 +186,9 @@ export function useMeetingCall(teamId: string, meetingId: string) {
       gcTime: 0,
     },
   );
-  const hasEnded = status !== undefined && !isLive({ status });
+  // The details are read more often, but not in the background.
+  const endedAs = [status, details?.meeting.status].find((read) => read && !isLive({ status: read }));
+  const hasEnded = endedAs !== undefined;
   /** Another member has ended the meeting. What was recorded and typed here until now belongs to it. */
   const leaveEnded = useEffectEvent(async () => {
     setIsFinishing(true);
@@ -195,7 +197,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
       if (callSource === 'local') await disconnectAudioSource();
       await sources.keepSending();
       await bringRest();
-      leave(status);
+      leave(endedAs);
     } catch (error) {
       // The member was told, and "End Recording" tries it again.
       Logger.error('The meeting has ended, but something of it is still here:', error);
