@@ -197,6 +197,11 @@ test('an owner decides what is kept on persons', async ({ page, team, store, sig
   await expect(page.getByRole('option', { name: 'Notice Period' })).toHaveCount(0);
   await page.getByRole('option', { name: 'Languages' }).click();
   await dialog.getByRole('combobox').fill('Speaks');
+  // The help stands in the field's label, and still isn't left for the field.
+  const help = dialog.getByRole('img', { name: 'Help' }).first();
+  await help.click();
+  await expect(help).toBeFocused();
+  await page.getByRole('tooltip').getByRole('button', { name: 'close' }).click();
   await dialog.getByRole('button', { name: 'Add Field' }).click();
   await expect(rows).toHaveCount(5);
 
