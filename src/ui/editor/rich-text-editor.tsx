@@ -5,7 +5,7 @@ import type { Node, Slice } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor } from '@tiptap/react';
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import type { EditorAccess, EditorProps } from './editor.tsx';
 import { EditorPreview } from './editor-preview.tsx';
 import { EditorToolbar } from './editor-toolbar.tsx';
@@ -70,7 +70,8 @@ function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, l
     },
   });
 
-  useEffect(() => {
+  // Before a letter can be typed: it would be taken for a change of the new text, and what that brought for deleted.
+  useLayoutEffect(() => {
     if (!editor) return;
     const answered = reported.current.indexOf(content) + 1;
     reported.current.splice(0, answered);
