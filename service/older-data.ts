@@ -6,7 +6,7 @@ import { field, type Store } from './server/store.ts';
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
 export function renewOlderData(store: Store): void {
   store.transaction(() => {
-    const all = { orderBy: 'id', limit: Number.MAX_SAFE_INTEGER };
+    const all = { orderBy: 'id', limit: -1 };
     const withoutPersons = store.findPage(meetings, [[`${field('personIds')} IS NULL`]], all);
     for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });
     for (const { $id } of withoutPersons) notePersons(store, $id);

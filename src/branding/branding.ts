@@ -2,7 +2,6 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { FOOTER_TEMPLATES, HEADER_TEMPLATES } from './branding-tables.ts';
 
 /** One element of the header or footer: a text, or a picture as a data address. */
@@ -80,10 +79,7 @@ async function editDocumentBranding({ teamId, change }: BrandingEdit): Promise<D
 
 const told = {
   success: 'Document branding configuration has been updated',
-  failure: (reason: Error) =>
-    reason.message === 'same_changed'
-      ? formatErrorMessage(reason)
-      : 'Error updating document branding configuration',
+  failure: 'Error updating document branding configuration',
   refresh: ({ teamId }: { teamId: string }) => [
     ['document-branding', teamId],
     ['branding-layout', teamId],

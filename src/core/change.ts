@@ -2,7 +2,7 @@ import { type MutateOptions, type QueryKey, useMutation, useQueryClient } from '
 import { useEffect, useRef } from 'react';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { isCancellation } from '../ui/debounce.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 
@@ -11,7 +11,7 @@ export interface ChangeOptions<Request, Result = unknown> {
   success?: string | ((request: Request, result: Result) => string | undefined);
   /** Of the text above. */
   severity?: AlertSeverity;
-  /** Takes the place of the usual words for the reason. */
+  /** Takes the place of the usual words for the reason, except where a colleague's change was the reason. */
   failure?: string | ((reason: Error) => string);
   /** Where the keys begin of all that is read again, also after a failure: its answer alone may have been lost. */
   refresh?: (request: Request) => readonly QueryKey[];
@@ -38,8 +38,10 @@ export function useChange<Request = void, Result = unknown>(
 ) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
-  const wordFailure = (reason: Error) =>
-    typeof failure === 'function' ? failure(reason) : (failure ?? formatErrorMessage(reason));
+  const wordFailure = (reason: Error) => {
+    if (failure === undefined || reason instanceof ChangedMeanwhile) return formatErrorMessage(reason);
+    return typeof failure === 'function' ? failure(reason) : failure;
+  };
   const isOnScreen = useRef(false);
   useEffect(() => {
     isOnScreen.current = true;

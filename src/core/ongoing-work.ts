@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { guardPage } from '../ui/page-guard.ts';
 
 const useWork = create<{ running: number }>()(() => ({ running: 0 }));
 
@@ -33,10 +34,9 @@ export function keepAwake(): () => void {
 export function beginWorkHere(): () => void {
   const endWork = beginWork();
   const letSleep = keepAwake();
-  const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
-  addEventListener('beforeunload', warnBeforeLeaving);
+  const releasePage = guardPage();
   return () => {
-    removeEventListener('beforeunload', warnBeforeLeaving);
+    releasePage();
     letSleep();
     endWork();
   };

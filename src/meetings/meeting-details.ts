@@ -4,7 +4,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import { debounce } from '../ui/debounce.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { type Meeting, meetingListKeys } from './meetings.ts';
 
 /** One database-note category of a meeting. */
@@ -197,8 +197,7 @@ export const useLinkContact = (failure = 'Failed to link record') =>
     (request: Parameters<typeof linkContact>[0] | NoteLinkChange) =>
       'noteLink' in request ? setNoteLink(request) : linkContact(request),
     {
-      failure: (reason) =>
-        reason.message === 'linked_record_changed' ? formatErrorMessage(reason) : failure,
+      failure,
       // Another record has other fields to suggest values for.
       refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
     },
@@ -213,7 +212,8 @@ interface NoteLinkChange extends MeetingIds {
 /** The links are stored as a whole with the record, so both are read just before: a colleague may have changed them. */
 async function setNoteLink({ externalContactId, noteLink, ...ids }: NoteLinkChange): Promise<void> {
   const { data } = await getMeetingDetails(ids);
-  if (data.meeting.externalContactId !== externalContactId) throw new Error('linked_record_changed');
+  if (data.meeting.externalContactId !== externalContactId)
+    throw new ChangedMeanwhile('linked_record_changed');
   const others = data.noteLinks.filter(({ id }) => id !== noteLink.id);
   await linkContact({ ...ids, contactId: externalContactId, noteLinks: [...others, noteLink] });
 }

@@ -1,6 +1,5 @@
 import { isLayoutId, type LayoutId } from '../sharing/page-tables.ts';
-import type { NewSharablePage, SharablePageRecord } from '../sharing/sharable-pages.ts';
-import { datasourceKey } from '../sharing/sharable-pages.ts';
+import { datasourceKey, type NewSharablePage, type SharablePageRecord } from '../sharing/sharable-pages.ts';
 import type { PageItem } from './page-items.ts';
 
 /** A page while it is composed. */

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
-import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
-import { datasourceKey } from '../sharing/sharable-pages.ts';
+import { datasourceKey, type SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { EMPTY_DRAFT, moveItem, toggleItem, toPage } from './page-draft.ts';
 import { matchItems, type PageItem } from './page-items.ts';
 import { arrange } from './page-layout.tsx';

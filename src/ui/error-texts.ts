@@ -131,6 +131,9 @@ const ERROR_TEXTS = new Map([
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
 
+/** Nothing was saved, since a colleague has changed the record. Its own words say what can be done. */
+export class ChangedMeanwhile extends Error {}
+
 /** Words a failure for people; `otherwise` is for one of which nothing more is known. */
 export function formatErrorMessage(error: unknown, otherwise?: string): string {
   const code = error instanceof Error ? error.message : 'unknown_error';

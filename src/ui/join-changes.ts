@@ -1,4 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
+import { ChangedMeanwhile } from './error-texts.ts';
 
 type Entry = Record<string, unknown> | string;
 type KeyOf = (entry: never) => unknown;
@@ -88,7 +89,7 @@ export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, ke
   const stored = hashKey([theirs]);
   if (told !== stored && !isSame(contentOf(joined), contentOf(joinVersions(before, theirs, mine, keyOf)))) {
     told = stored;
-    throw new Error('same_changed');
+    throw new ChangedMeanwhile('same_changed');
   }
   return joined;
 }

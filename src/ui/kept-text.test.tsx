@@ -24,6 +24,8 @@ it('brings typed text back once, where it was typed, and only when something too
   fireEvent.input(field(), { target: { value: 'Typed' } });
   keepUnsavedText();
   unmount();
+  const closesAtOnce = () => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(closesAtOnce()).toBe(false);
   for (const [place, text] of [
     ['b', 'Stored'],
     ['a', 'Typed'],
@@ -33,6 +35,7 @@ it('brings typed text back once, where it was typed, and only when something too
     expect(field().value).toBe(text);
     next.unmount();
   }
+  expect(closesAtOnce()).toBe(true);
 });
 
 it('leaves beside it what a colleague has changed meanwhile', () => {

@@ -1,16 +1,28 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
 import { joinVersions } from './join-changes.ts';
+import { guardPage } from './page-guard.ts';
 
 const unsaved = new Map<string, () => unknown>();
 const kept = new Map<string, unknown>();
+let releasePage: (() => void) | undefined;
+
+/** No screen shows what is kept, but it would be lost with the page all the same. */
+function guardKept(): void {
+  releasePage?.();
+  releasePage = kept.size > 0 ? guardPage() : undefined;
+}
 
 /** Called before a screen is left for something that can't wait until its text is saved. */
 export function keepUnsavedText(): void {
   for (const [place, read] of unsaved) kept.set(place, read());
+  guardKept();
 }
 
-export const forgetKeptText = () => kept.clear();
+export function forgetKeptText(): void {
+  kept.clear();
+  guardKept();
+}
 
 /** Has a text that was kept stand in its place again once that is opened next. */
 export function useKeptText<Text>(
@@ -20,7 +32,7 @@ export function useKeptText<Text>(
   const restore = useEffectEvent(text.restore);
   useEffect(() => {
     if (kept.has(place)) restore(kept.get(place) as Text);
-    kept.delete(place);
+    if (kept.delete(place)) guardKept();
   }, [place]);
   const { isUnsaved, read } = text;
   useEffect(() => {

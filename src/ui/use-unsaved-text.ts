@@ -2,11 +2,10 @@ import { useEffect } from 'react';
 import { useAlertContext } from './alerts.tsx';
 import { useHeldText } from './held-text.ts';
 import { guardHistory } from './history-guard.ts';
+import { guardPage } from './page-guard.ts';
 
 /** The router numbers the pages of the history. */
 const position = (): number => history.state?.idx ?? 0;
-
-const warnBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
 
 /** Whether a press opens another page in the place of this one. */
 function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
@@ -36,11 +35,11 @@ export function useUnsavedText(isUnsaved: boolean): void {
       explain();
     };
     document.addEventListener('click', stopLink, { capture: true });
-    addEventListener('beforeunload', warnBeforeLeaving);
+    const releasePage = guardPage();
     return () => {
       release();
       document.removeEventListener('click', stopLink, { capture: true });
-      removeEventListener('beforeunload', warnBeforeLeaving);
+      releasePage();
     };
   }, [isUnsaved, showAlert]);
 }
