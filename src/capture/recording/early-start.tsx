@@ -18,6 +18,12 @@ const LONGEST_WAIT_MS = 3_600_000;
 export function useEarlyStart(meetingId: string, startTime: string | undefined) {
   const [isStarted, setIsStarted] = useSessionStorage(`meeting-start-early-${meetingId}`, false);
   const [now, setNow] = useState(Date.now);
+  // A meeting without a plan starts anew with its first sound, which is later than this page was opened.
+  const [known, setKnown] = useState(startTime);
+  if (known !== startTime) {
+    setKnown(startTime);
+    setNow(Date.now());
+  }
   const wait = startTime ? Date.parse(startTime) - now : 0;
   const isEarly = !isStarted && wait > 0;
   useEffect(() => {
