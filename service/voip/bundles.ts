@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
-import type { NumberType } from '../../src/voip/regions.ts';
-import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/regulatory-bundles.ts';
+import type { NumberType } from '../../src/voip/numbers/regions.ts';
+import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/numbers/regulatory-bundles.ts';
 import { Refusal } from '../server/refusal.ts';
 import { nameOfRegion } from '../server/region-names.ts';
 import { type Call, reply, type TeamCall } from '../server/routing.ts';

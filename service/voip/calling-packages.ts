@@ -1,5 +1,5 @@
 import { object, string } from 'yup';
-import type { CallingPackage, CallingPackageAssignment } from '../../src/voip/calling-packages.ts';
+import type { CallingPackage, CallingPackageAssignment } from '../../src/voip/packages/calling-packages.ts';
 import { memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamCall } from '../server/routing.ts';

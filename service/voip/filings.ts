@@ -1,4 +1,4 @@
-import type { ComplianceInquiry } from '../../src/voip/regulatory-bundles.ts';
+import type { ComplianceInquiry } from '../../src/voip/numbers/regulatory-bundles.ts';
 import { newId } from '../server/ids.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 

@@ -1,6 +1,6 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
-import type { AvailablePhoneNumber } from '../../src/voip/phone-numbers.ts';
-import type { NumberType } from '../../src/voip/regions.ts';
+import type { AvailablePhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
+import type { NumberType } from '../../src/voip/numbers/regions.ts';
 
 /** A number that can be claimed as long as no team has it. */
 export interface Offer extends AvailablePhoneNumber {

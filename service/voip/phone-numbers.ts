@@ -1,6 +1,6 @@
 import { array, object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
-import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/phone-numbers.ts';
+import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
 import { callerIds, memberships, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Call, TeamCall } from '../server/routing.ts';

@@ -5,7 +5,7 @@ import Popover from '@mui/material/Popover';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { CheckboxMenuItem } from '../ui/option-menu.tsx';
+import { CheckboxMenuItem } from '../ui/menus/option-menu.tsx';
 import { additionalCells, type LeaderboardColumn } from './leaderboard-rows.ts';
 
 interface Props {

@@ -1,8 +1,8 @@
 import { MeetingTypeFilters } from '../meeting-types/meeting-type-filters.tsx';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
 import { TeamMemberFilters } from '../members/team-member-filters.tsx';
-import { FilterField, FiltersDialog } from '../ui/filters-dialog.tsx';
-import { DateRangeFilters } from '../ui/form/rhf-date-range.tsx';
+import { FilterField, FiltersDialog } from '../ui/filters/filters-dialog.tsx';
+import { DateRangeFilters } from '../ui/form/date-range-filters.tsx';
 import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { withoutFullChoice } from '../ui/select-option.ts';
 import {

@@ -9,7 +9,7 @@ import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { shouldReload, useIsPageSlow } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
-import { useIsTextHeld } from '../ui/held-text.ts';
+import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
 import { AppRoutes } from './open-routes.tsx';
 
 const RELOAD_AFTER_MS = 500;

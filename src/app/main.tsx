@@ -6,7 +6,7 @@ import { isDesktopApp } from '../core/desktop-form.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { App } from './app.tsx';
-import '../ui/history-guard.ts';
+import '../ui/typed-text/history-guard.ts';
 import { queryClient } from '../core/query-client.ts';
 
 const Router = isDesktopApp ? HashRouter : BrowserRouter;

@@ -23,9 +23,9 @@ const SignedInArea = lazyPage(() => {
 const PasswordRecovery = lazyPage(() => import('../sign-in/password-recovery.tsx'), 'PasswordRecovery');
 const PasswordReset = lazyPage(() => import('../sign-in/password-reset.tsx'), 'PasswordReset');
 const OAuthCallback = lazyPage(() => import('../integrations/oauth-callback.tsx'), 'OAuthCallback');
-const OAuthAuthorize = lazyPage(() => import('../applications/authorize-page.tsx'), 'OAuthAuthorize');
+const OAuthAuthorize = lazyPage(() => import('../applications/oauth-authorize.tsx'), 'OAuthAuthorize');
 const OAuthIntegrationLandingPage = lazyPage(
-  () => import('../integrations/integration-landing-page.tsx'),
+  () => import('../integrations/oauth-integration-landing-page.tsx'),
   'OAuthIntegrationLandingPage',
 );
 

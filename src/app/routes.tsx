@@ -27,8 +27,8 @@ const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboar
 const MeetingHistory = lazyPage(() => withDrafts(import('../review/meeting-history.tsx')), 'MeetingHistory');
 
 const Analytics = lazyPage(() => import('../analytics/analytics-page.tsx'), 'Analytics');
-const People = lazyPage(() => import('../people/people.tsx'), 'People');
-const PersonProfile = lazyPage(() => import('../people/person-profile.tsx'), 'PersonProfile');
+const People = lazyPage(() => import('../people/list/people.tsx'), 'People');
+const PersonProfile = lazyPage(() => import('../people/person/person-profile.tsx'), 'PersonProfile');
 const MeetingTypeWizard = lazyPage(
   () => import('../meeting-types/create/meeting-type-wizard.tsx'),
   'MeetingTypeWizard',

@@ -5,7 +5,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
-import { OAuthAuthorize } from './authorize-page.tsx';
+import { OAuthAuthorize } from './oauth-authorize.tsx';
 
 const REQUEST = '/?response_type=code&client_id=a&redirect_uri=https://a.example/&code_challenge=c';
 

@@ -11,7 +11,7 @@ import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { footerFields, headerFields } from './branding-form.ts';
 import { brandingFonts } from './branding-tables.ts';
 import { ColorField } from './color-field.tsx';
-import { ImageController } from './image-control.tsx';
+import { ImageController } from './image-controller.tsx';
 
 /** What stands in the header and the footer, and the colours and fonts. */
 export function BrandingElements() {

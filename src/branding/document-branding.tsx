@@ -13,13 +13,13 @@ import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { useStoredForm } from '../ui/form/stored-form.ts';
-import { joinChanges } from '../ui/join-changes.ts';
-import { useKeptForm } from '../ui/kept-text.ts';
 import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
-import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { joinChanges } from '../ui/typed-text/join-changes.ts';
+import { useKeptForm } from '../ui/typed-text/kept-text.ts';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import {
   brandingQuery,
   type DocumentBrandingConfig,

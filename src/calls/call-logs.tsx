@@ -14,7 +14,7 @@ import { usePersons } from '../people/persons.ts';
 import { useCalls } from '../telephony/calls.ts';
 import { type PhoneCallLog, usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { FilterItemPill } from '../ui/filter-item-pill.tsx';
+import { FilterItemPill } from '../ui/filters/filter-item-pill.tsx';
 import { CallLogsTable } from './call-logs-table.tsx';
 import { CALL_TYPE_OPTIONS, createData, filterCalls } from './call-types.ts';
 

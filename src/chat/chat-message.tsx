@@ -9,10 +9,10 @@ import { useAccountContext } from '../core/account.tsx';
 import { LogoMark } from '../core/logo.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { useCopyToClipboard } from '../ui/clipboard/clipboard.ts';
 import { markdownToHtml } from '../ui/markdown.ts';
-import { ReadOnlyRichTextViewer } from '../ui/read-only-rich-text-viewer.tsx';
 import type { Feedback, ModelMessage } from './chat.ts';
+import { ReadOnlyRichTextViewer } from './read-only-rich-text-viewer.tsx';
 
 /** The first letter of every word. */
 const getInitials = (fullName: string) =>

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { guardPage } from '../ui/page-guard.ts';
+import { guardPage } from '../ui/typed-text/page-guard.ts';
 
 const useWork = create<{ running: number }>()(() => ({ running: 0 }));
 

@@ -1,6 +1,6 @@
 import { type ComponentType, createElement, type JSX, lazy } from 'react';
 import { create } from 'zustand';
-import { isTextHeld } from '../ui/held-text.ts';
+import { isTextHeld } from '../ui/typed-text/held-text.ts';
 import { currentRoute, isDesktopApp } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
 

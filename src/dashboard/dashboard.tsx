@@ -13,8 +13,8 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
 import { useCallerId } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { MiniCalendar } from './day-calendar.tsx';
 import { MeetingsTable } from './meetings-table.tsx';
+import { MiniCalendar } from './mini-calendar.tsx';
 import { useMeetingList } from './use-dashboard.ts';
 
 const VIEW_TOGGLE_BUTTONS = [

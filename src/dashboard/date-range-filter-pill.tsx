@@ -8,7 +8,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { type DateRange, formatDateRange, getPredefinedRanges, rangeOfToday } from '../ui/date-range.ts';
-import { FilterItemPill } from '../ui/filter-item-pill.tsx';
+import { FilterItemPill } from '../ui/filters/filter-item-pill.tsx';
 import { lazyPart } from '../ui/lazy-part.tsx';
 import { useToday } from '../ui/use-today.ts';
 import type { DashboardFilters } from './dashboard-store.ts';

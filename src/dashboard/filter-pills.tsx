@@ -3,9 +3,9 @@ import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts'
 import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
 import { useMemberOptions } from '../members/member-options.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { ChoiceFilterPill } from '../ui/choice-filter-pill.tsx';
-import { isDivider } from '../ui/divider-option.ts';
-import { OptionsFilterPill } from '../ui/options-filter-pill.tsx';
+import { ChoiceFilterPill } from '../ui/filters/choice-filter-pill.tsx';
+import { OptionsFilterPill } from '../ui/filters/options-filter-pill.tsx';
+import { isDivider } from '../ui/menus/divider-option.ts';
 import { type SelectOption, withoutFullChoice } from '../ui/select-option.ts';
 import type { DashboardFilters } from './dashboard-store.ts';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';

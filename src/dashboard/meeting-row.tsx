@@ -8,7 +8,7 @@ import { MeetingStatusChips } from '../meetings/meeting-status-chips.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
-import { ROW_HEIGHT } from '../ui/long-table.tsx';
+import { ROW_HEIGHT } from '../ui/tables/long-table.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
 
 /** The looks of all rows, set once for the table: while it scrolls there is no time for a style sheet per element. */

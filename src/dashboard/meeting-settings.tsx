@@ -19,8 +19,8 @@ import {
 } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import { SavingSwitch } from '../ui/saving-switch.tsx';
-import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
 import type { EventStatus } from './event-status.ts';
 
 const PRIVATE_HINT = 'This meeting is private, only you can view it. ATS sync for this meeting is paused.';

@@ -3,14 +3,14 @@ import { styled } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useAccountContext } from '../core/account.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
-import { EndlessRows, type ListProgress } from '../ui/endless-rows.tsx';
 import { getIllustration } from '../ui/illustrations.ts';
-import { LongTable, PlaceholderRows } from '../ui/long-table.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
+import { EndlessRows, type ListProgress } from '../ui/tables/endless-rows.tsx';
+import { LongTable, PlaceholderRows } from '../ui/tables/long-table.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEETING_TABLE_ROW_LIMIT } from './dashboard-store.ts';
-import { MeetingTableFilters } from './filter-bar.tsx';
 import { getRowStyles, MeetingRow, placeholderWidths } from './meeting-row.tsx';
+import { MeetingTableFilters } from './meeting-table-filters.tsx';
 
 const Table = styled(LongTable)(({ theme }) => ({
   '--columns': '80% 20%',

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { SearchField } from '../ui/search-field.tsx';
+import { SearchField } from '../ui/filters/search-field.tsx';
 import { INITIAL_FILTERS, useDashboardStore } from './dashboard-store.ts';
 
 const REST_MS = 1000;

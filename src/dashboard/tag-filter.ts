@@ -1,5 +1,5 @@
 import type { TeamIntegrations } from '../integrations/team-integrations.ts';
-import { DIVIDER_OPTION } from '../ui/divider-option.ts';
+import { DIVIDER_OPTION } from '../ui/menus/divider-option.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 
 /** Where a meeting's recording came from. */

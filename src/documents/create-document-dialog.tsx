@@ -7,8 +7,8 @@ import type { MeetingIds } from '../meetings/meetings.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
-import { useKeptForm } from '../ui/kept-text.ts';
-import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { useKeptForm } from '../ui/typed-text/kept-text.ts';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useCreateMeetingDocument } from './documents.ts';
 
 interface Props {

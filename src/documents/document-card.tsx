@@ -13,7 +13,7 @@ import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
-import { useCopyToClipboard } from '../ui/clipboard.ts';
+import { useCopyToClipboard } from '../ui/clipboard/clipboard.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import {

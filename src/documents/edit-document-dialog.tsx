@@ -13,18 +13,18 @@ import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { sanitizeRichText } from '../ui/clipboard.ts';
-import { useCopyAndTell } from '../ui/copy-and-tell.ts';
+import { sanitizeRichText } from '../ui/clipboard/clipboard.ts';
+import { useCopyAndTell } from '../ui/clipboard/copy-and-tell.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { RHFPromptField } from '../ui/form/rhf-prompt-field.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { KEEP_TYPED } from '../ui/form/stored-form.ts';
-import { useKeptForm, useKeptText } from '../ui/kept-text.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
-import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { useKeptForm, useKeptText } from '../ui/typed-text/kept-text.ts';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import {
   regenerateExistingMeetingDocument,
   useDeleteMeetingDocument,

@@ -16,8 +16,8 @@ import { formatErrorMessage } from '../ui/error-texts.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { EditFieldDialog } from './edit-field-dialog.tsx';
+import { FieldCheckboxRow } from './field-checkbox-row.tsx';
 import { useFieldChoices } from './field-choices.ts';
-import { FieldCheckboxRow } from './field-row.tsx';
 import { type FieldSuggestion, useMeetingFieldSuggestions, useUpdateMeetingFields } from './fields.ts';
 import { FIELDS_INTEGRATION_KEYS } from './integration-keys.ts';
 

@@ -5,7 +5,7 @@ import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { ErrorBox } from '../ui/error-box.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
-import { useUnsavedText } from '../ui/use-unsaved-text.ts';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useConnect } from './connect.ts';
 import { ConnectionFields, useConnectionForm } from './connection-fields.tsx';
 import type { IntegrationPart } from './integration-catalog.ts';

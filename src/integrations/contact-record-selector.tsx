@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { type LoadOptions, type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
+import { type LoadOptions, type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 
 interface Props {
   /** The record of the applicant-tracking system that is linked now. */

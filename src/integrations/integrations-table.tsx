@@ -9,7 +9,7 @@ import { useParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { RowLink } from '../ui/row-link.tsx';
+import { RowLink } from '../ui/tables/row-link.tsx';
 import { INTEGRATION_CATEGORIES, toSlug } from './integration-catalog.ts';
 import { IntegrationLogo } from './integration-logo.tsx';
 import { IntegrationStatus } from './integration-status.tsx';

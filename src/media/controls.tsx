@@ -7,8 +7,8 @@ import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useResizeObserver } from '../ui/use-resize-observer.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
-import { PlaybackSpeedPopover } from './playback-speed.tsx';
-import { VolumeControl } from './volume.tsx';
+import { PlaybackSpeedPopover } from './playback-speed-popover.tsx';
+import { VolumeControl } from './volume-control.tsx';
 
 const SKIP_SECONDS = 10;
 /** Up to this width of the bar, volume, time and speed have no room. */

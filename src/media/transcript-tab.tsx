@@ -9,7 +9,7 @@ import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
-import { toHtml, useCopyToClipboard } from '../ui/clipboard.ts';
+import { toHtml, useCopyToClipboard } from '../ui/clipboard/clipboard.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { findMatches, toText } from './transcript.ts';

@@ -4,7 +4,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
-import { joinChanges } from '../ui/join-changes.ts';
+import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { DocumentTemplate } from './meeting-types.ts';
 
 /** The team's content library: what meeting types are made from. */

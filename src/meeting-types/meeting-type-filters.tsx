@@ -1,4 +1,4 @@
-import { FilterField } from '../ui/filters-dialog.tsx';
+import { FilterField } from '../ui/filters/filters-dialog.tsx';
 import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { useMeetingTypeOptions } from './meeting-type-options.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';

@@ -4,7 +4,7 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { LogoMark } from '../core/logo.tsx';
-import { SearchableMenu } from '../ui/searchable-menu.tsx';
+import { SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import type { MeetingType } from './meeting-types.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 

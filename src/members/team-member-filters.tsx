@@ -1,4 +1,4 @@
-import { FilterField } from '../ui/filters-dialog.tsx';
+import { FilterField } from '../ui/filters/filters-dialog.tsx';
 import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { useMemberOptions } from './member-options.ts';
 

@@ -7,9 +7,9 @@ import { useParams } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import type { RowAction } from '../ui/menus/row-menu.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
-import type { RowAction } from '../ui/row-menu.tsx';
 import {
   AddTeamMemberDialog,
   DeleteTeamMemberDialog,

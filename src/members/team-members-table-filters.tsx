@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import type { ComponentProps } from 'react';
-import { ChoiceFilterPill } from '../ui/choice-filter-pill.tsx';
-import { OptionsFilterPill } from '../ui/options-filter-pill.tsx';
-import { SearchField } from '../ui/search-field.tsx';
+import { ChoiceFilterPill } from '../ui/filters/choice-filter-pill.tsx';
+import { OptionsFilterPill } from '../ui/filters/options-filter-pill.tsx';
+import { SearchField } from '../ui/filters/search-field.tsx';
 import type { SelectOption } from '../ui/select-option.ts';
 
 export type MemberSortOrder = 'nameAsc' | 'nameDesc' | 'dateAsc' | 'dateDesc';

@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { type Column, DataTable, LeadCell } from '../ui/data-table.tsx';
 import { getShortDate } from '../ui/dates.ts';
-import { type RowAction, RowMenu } from '../ui/row-menu.tsx';
+import { type RowAction, RowMenu } from '../ui/menus/row-menu.tsx';
+import { type Column, DataTable, LeadCell } from '../ui/tables/data-table.tsx';
 import { MemberAvatar } from './member-avatar.tsx';
 import { NoMembers } from './no-members.tsx';
 import type { Role } from './roles.ts';

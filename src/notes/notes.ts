@@ -6,7 +6,7 @@ import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
 import { createNoteCategory } from '../meetings/meeting-additions.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
-import { joinChanges } from '../ui/join-changes.ts';
+import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;

@@ -18,8 +18,8 @@ import { findTeamPreference, useTeamPreferences } from '../core/team-preferences
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { useUnsavedText } from '../ui/use-unsaved-text.ts';
 import {
   type NotificationChoices,
   notificationsQuery,

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
+import { SearchableMenu } from '../ui/menus/searchable-menu.tsx';
+import { SearchableMultiSelect } from '../ui/menus/searchable-multi-select.tsx';
+import { SelectMenu } from '../ui/menus/select-menu.tsx';
 import { SavingSwitch } from '../ui/saving-switch.tsx';
-import { SearchableMenu } from '../ui/searchable-menu.tsx';
-import { SearchableMultiSelect } from '../ui/searchable-multi-select.tsx';
-import { SelectMenu } from '../ui/select-menu.tsx';
 import type { ValueChange } from './member-preferences.ts';
 import { findOption, optionValue, type Preference, type PreferenceOption } from './preference-table.ts';
 

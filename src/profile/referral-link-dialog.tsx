@@ -7,10 +7,10 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { writeToClipboard } from '../ui/clipboard/write-to-clipboard.ts';
 import { CloseButton } from '../ui/close-button.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { StyledDialog } from '../ui/styled-dialog.tsx';
-import { writeToClipboard } from '../ui/write-to-clipboard.ts';
 import { useCreateReferralLink } from './referral-link.ts';
 
 export function useCopyReferralLink() {

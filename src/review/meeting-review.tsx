@@ -1,6 +1,6 @@
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
-import { NoterraIntelligenceTab } from '../chat/intelligence-tab.tsx';
+import { NoterraIntelligenceTab } from '../chat/noterra-intelligence-tab.tsx';
 import { LogoMark } from '../core/logo.tsx';
 import { DocumentsTab } from '../documents/documents-tab.tsx';
 import { FieldsTab } from '../fields/fields-tab.tsx';
@@ -14,16 +14,16 @@ import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { SharablePageTab, useMeetingSubmittals } from '../sharable-pages/sharable-page-tab.tsx';
 import { CropMediaDialog } from '../snippets/crop-media-dialog.tsx';
 import { whyNoSnippets } from '../snippets/refusals.ts';
-import { SnippetTab } from '../snippets/snippets-tab.tsx';
-import { useMovable } from '../ui/movable.tsx';
+import { SnippetTab } from '../snippets/snippet-tab.tsx';
 import { type PageTab, TabSet } from '../ui/tab-set.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { AttachmentsTab } from './attachments-tab.tsx';
-import { MediaContent, useRecordingOf } from './media-section.tsx';
+import { MediaContent, useRecordingOf } from './media-content.tsx';
 import { MeetingHeader } from './meeting-header.tsx';
 import { NotesTab } from './notes-tab.tsx';
 import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';
+import { useMovable } from './use-movable.tsx';
 
 /** The tabs' names in product analytics, by their index. */
 const TAB_TRACKING_MAP: Record<number, string> = {

@@ -2,9 +2,9 @@ import Box from '@mui/material/Box';
 import Paper from '@mui/material/Paper';
 import Skeleton from '@mui/material/Skeleton';
 import Stack from '@mui/material/Stack';
-import { IntelligenceSkeleton } from '../chat/intelligence-tab.tsx';
+import { IntelligenceSkeleton } from '../chat/noterra-intelligence-tab.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { MEDIA_HEIGHT } from './media-section.tsx';
+import { MEDIA_HEIGHT } from './media-content.tsx';
 import { Columns } from './review-columns.tsx';
 
 function Blocks({ sizes }: { sizes: [number, number][] }) {

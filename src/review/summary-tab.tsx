@@ -21,7 +21,7 @@ import {
 import type { Meeting } from '../meetings/meetings.ts';
 import { getLongDateTime } from '../ui/dates.ts';
 import { Explained } from '../ui/explained.tsx';
-import { type MenuOption, SearchableMenu } from '../ui/searchable-menu.tsx';
+import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
 import { MeetingTypeRow } from './meeting-type-row.tsx';
 

@@ -1,8 +1,8 @@
 import { type RefObject, useCallback, useState } from 'react';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { currentText, type NoteDrafts } from '../notes/note-drafts.ts';
-import { sanitizeRichText, toHtml } from '../ui/clipboard.ts';
-import { useCopyAndTell } from '../ui/copy-and-tell.ts';
+import { sanitizeRichText, toHtml } from '../ui/clipboard/clipboard.ts';
+import { useCopyAndTell } from '../ui/clipboard/copy-and-tell.ts';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 
 /** One handle for each note, to read what its editor shows. */

@@ -4,11 +4,11 @@ import { lazyPage } from '../core/page-loading.ts';
 
 const GeneralTab = lazyPage(() => import('./general-tab.tsx'), 'GeneralTab');
 const TeamMembersTab = lazyPage(() => import('../members/team-members-tab.tsx'), 'TeamMembersTab');
-const RolesTab = lazyPage(() => import('../members/roles-tab.tsx'), 'RolesTab');
-const EditRolePage = lazyPage(() => import('../members/edit-role-page.tsx'), 'EditRolePage');
-const RoleMembersPage = lazyPage(() => import('../members/role-members-page.tsx'), 'RoleMembersPage');
+const RolesTab = lazyPage(() => import('../members/roles/roles-tab.tsx'), 'RolesTab');
+const EditRolePage = lazyPage(() => import('../members/roles/edit-role-page.tsx'), 'EditRolePage');
+const RoleMembersPage = lazyPage(() => import('../members/roles/role-members-page.tsx'), 'RoleMembersPage');
 const ManagePersonFieldsTab = lazyPage(
-  () => import('../people/manage-person-fields-tab.tsx'),
+  () => import('../people/fields/manage-person-fields-tab.tsx'),
   'ManagePersonFieldsTab',
 );
 
@@ -71,21 +71,21 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     label: 'Assign Phone Numbers',
     scope: '*',
     hasPlaceholder: true,
-    panel: lazyPage(() => import('../voip/phone-numbers-tab.tsx'), 'VoIPTab'),
+    panel: lazyPage(() => import('../voip/numbers/phone-numbers-tab.tsx'), 'VoIPTab'),
   },
   {
     name: 'packages',
     label: 'VoIP Calling Packages',
     scope: '*',
     hasPlaceholder: true,
-    panel: lazyPage(() => import('../voip/packages-tab.tsx'), 'PackagesTab'),
+    panel: lazyPage(() => import('../voip/packages/packages-tab.tsx'), 'PackagesTab'),
   },
   {
     name: 'billing',
     label: 'Billing',
     scope: 'billing.view',
     hasPlaceholder: true,
-    panel: lazyPage(() => import('../voip/billing-tab.tsx'), 'BillingTab'),
+    panel: lazyPage(() => import('../voip/billing/billing-tab.tsx'), 'BillingTab'),
   },
   {
     name: 'webhooks',
@@ -100,7 +100,10 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     scope: 'integrations.view',
     parent: 'integrations',
     labelState: 'integrationDisplayName',
-    panel: lazyPage(() => import('../integrations/integration-tab.tsx'), 'IntegrationItemDetailsTab'),
+    panel: lazyPage(
+      () => import('../integrations/integration-item-details-tab.tsx'),
+      'IntegrationItemDetailsTab',
+    ),
   },
   {
     name: 'webhook',
@@ -108,7 +111,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     scope: '*',
     parent: 'webhooks',
     labelState: 'subscriptionName',
-    panel: lazyPage(() => import('../webhooks/webhook-tab.tsx'), 'WebhookDetailTab'),
+    panel: lazyPage(() => import('../webhooks/webhook-detail-tab.tsx'), 'WebhookDetailTab'),
   },
   {
     name: 'configurePersonRecords',

@@ -19,9 +19,9 @@ import {
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
+import { ExternalMediaCard } from './external-media-card.tsx';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
-import { ExternalMediaCard } from './public-item-card.tsx';
 import { readExpiry, useIsOver } from './share-token.ts';
 
 /** A submittal as people outside the team see it, for as long as their link lasts. */

@@ -7,16 +7,16 @@ import { useState } from 'react';
 import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { datasourceKey, type SharablePageRecord } from '../sharing/sharable-pages.ts';
-import { joinVersions } from '../ui/join-changes.ts';
-import { useKeptText } from '../ui/kept-text.ts';
-import { useUnsavedText } from '../ui/use-unsaved-text.ts';
-import { SharablePageNavbar } from './editor-bar.tsx';
+import { joinVersions } from '../ui/typed-text/join-changes.ts';
+import { useKeptText } from '../ui/typed-text/kept-text.ts';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { ElementsTab } from './elements-tab.tsx';
 import { EDITOR_COLUMNS, LayoutTab } from './layout-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
 import { namedItems, type PageDraft, toPage } from './page-draft.ts';
 import { type MissingItem, matchItems, readMeetings } from './page-items.ts';
-import { SharablePreview } from './page-preview.tsx';
+import { SharablePageNavbar } from './sharable-page-navbar.tsx';
+import { SharablePreview } from './sharable-preview.tsx';
 
 const TABS = ['Elements', 'Layout', 'Meetings'] as const;
 

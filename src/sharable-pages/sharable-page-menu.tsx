@@ -12,7 +12,7 @@ import {
   useDeleteSharablePage,
 } from '../sharing/sharable-pages.ts';
 import { ShareDialog } from '../sharing/share-dialog.tsx';
-import { type RowAction, RowMenu } from '../ui/row-menu.tsx';
+import { type RowAction, RowMenu } from '../ui/menus/row-menu.tsx';
 
 interface Props {
   meeting: Meeting;

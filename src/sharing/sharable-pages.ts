@@ -8,8 +8,8 @@ import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
-import { joinChanges } from '../ui/join-changes.ts';
 import { Logger } from '../ui/logger.ts';
+import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { LayoutId } from './page-tables.ts';
 
 /** An item of a page, as a member chooses it. */

@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { getCanonicalAppUrl } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { copyPromised } from '../ui/copy-promised.ts';
+import { copyPromised } from '../ui/clipboard/copy-promised.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { Logger } from '../ui/logger.ts';
 import { EXPIRY_OPTIONS } from './page-tables.ts';

@@ -23,11 +23,11 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
-import { keepUnsavedText } from '../ui/kept-text.ts';
-import { Loadable } from '../ui/loadable.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
+import { keepUnsavedText } from '../ui/typed-text/kept-text.ts';
 import { hangUp, type OngoingCall, useCalls, useRingTone } from './calls.ts';
+import { Loadable } from './loadable.tsx';
 import { useRecordCall } from './use-record-call.ts';
 
 const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'RecordingBanner');

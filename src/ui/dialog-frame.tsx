@@ -8,10 +8,10 @@ import type { FieldValues, UseFormReturn } from 'react-hook-form';
 import { CloseButton } from './close-button.tsx';
 import { ErrorBox } from './error-box.tsx';
 import { FormProvider } from './form/form-provider.tsx';
-import { useHeldText } from './held-text.ts';
 import { LoadingButton } from './loading-button.tsx';
 import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
+import { useHeldText } from './typed-text/held-text.ts';
 import { useOneAtATime } from './use-one-at-a-time.ts';
 
 const LONGEST_LOCK_MS = 5000;

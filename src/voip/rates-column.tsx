@@ -2,7 +2,7 @@ import Button from '@mui/material/Button';
 import IconButton from '@mui/material/IconButton';
 import { settings } from '../core/settings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import type { Column } from '../ui/data-table.tsx';
+import type { Column } from '../ui/tables/data-table.tsx';
 
 const CALLING_RATES = `${settings.siteUrl}/platform/voip-calling-rates`;
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { costText, getGroupedVoipNumbers, readUsage, termWord } from './billing/billing-rows.ts';
 import type { VoipNumberLicense } from './billing.ts';
-import { costText, getGroupedVoipNumbers, readUsage, termWord } from './billing-rows.ts';
-import { type CallingPackage, packagesOf } from './calling-packages.ts';
-import { groupFailures } from './purchase-summary-dialog.tsx';
-import { tellsApproval } from './regulatory-bundles.ts';
+import { groupFailures } from './numbers/number-purchase-summary-dialog.tsx';
+import { tellsApproval } from './numbers/regulatory-bundles.ts';
+import { type CallingPackage, packagesOf } from './packages/calling-packages.ts';
 
 test.each([
   ['Your registration has been approved.', true],

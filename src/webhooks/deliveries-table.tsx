@@ -6,15 +6,15 @@ import Typography from '@mui/material/Typography';
 import { type ReactNode, useId, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
-import { type Column, DataTable } from '../ui/data-table.tsx';
 import { getLongDateTime, getShortDate } from '../ui/dates.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
-import { JsonPreview } from '../ui/json-preview.tsx';
 import { Loading } from '../ui/loading.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
+import { type Column, DataTable } from '../ui/tables/data-table.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { DeliveryStatus } from './delivery-status.tsx';
+import { JsonPreview } from './json-preview.tsx';
 import {
   useGetWebhookDeliveryEvent,
   useListWebhooksDeliveries,

@@ -5,15 +5,15 @@ import { useState } from 'react';
 import { useParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { type Column, DataTable } from '../ui/data-table.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { RowMenu } from '../ui/menus/row-menu.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
-import { RowLink } from '../ui/row-link.tsx';
-import { RowMenu } from '../ui/row-menu.tsx';
 import { StatusChip } from '../ui/status-chip.tsx';
+import { type Column, DataTable } from '../ui/tables/data-table.tsx';
+import { RowLink } from '../ui/tables/row-link.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { AddWebhookSubscriptionDialog } from './create-webhook-dialog.tsx';
+import { AddWebhookSubscriptionDialog } from './add-webhook-subscription-dialog.tsx';
 import { DeleteWebhookSubscriptionDialog } from './webhook-dialogs.tsx';
 import {
   eventTitle,

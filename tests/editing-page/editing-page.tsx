@@ -5,7 +5,7 @@ import Stack from '@mui/material/Stack';
 import { useRef, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AlertProvider, useAlertContext } from '../../src/ui/alerts.tsx';
-import { useCopyToClipboard } from '../../src/ui/clipboard.ts';
+import { useCopyToClipboard } from '../../src/ui/clipboard/clipboard.ts';
 import { Editor, type EditorAccess } from '../../src/ui/editor/editor.tsx';
 import { FileDropzone } from '../../src/ui/file-dropzone.tsx';
 import { ThemeProvider } from '../../src/ui/theme-provider.tsx';

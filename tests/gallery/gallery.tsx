@@ -41,7 +41,8 @@ import { ConfirmDialog } from '../../src/ui/confirm-dialog.tsx';
 import { ContentPanel, PANEL_COLORS } from '../../src/ui/content-panel.tsx';
 import { CustomizedToolTip } from '../../src/ui/customized-tooltip.tsx';
 import { DialogFrame } from '../../src/ui/dialog-frame.tsx';
-import { FilterItemPill } from '../../src/ui/filter-item-pill.tsx';
+import { FilterItemPill } from '../../src/ui/filters/filter-item-pill.tsx';
+import { type SortOrder, SortOrderFilterPill } from '../../src/ui/filters/sort-order-filter-pill.tsx';
 import { FormProvider } from '../../src/ui/form/form-provider.tsx';
 import { RHFCheckbox } from '../../src/ui/form/rhf-checkbox.tsx';
 import { RHFMultiCheckbox } from '../../src/ui/form/rhf-multi-checkbox.tsx';
@@ -56,7 +57,6 @@ import { LoadingButton } from '../../src/ui/loading-button.tsx';
 import { Modal } from '../../src/ui/modal.tsx';
 import { OverflowToolTip } from '../../src/ui/overflow-tooltip.tsx';
 import { SettingsSection } from '../../src/ui/settings-section.tsx';
-import { type SortOrder, SortOrderFilterPill } from '../../src/ui/sort-order-filter-pill.tsx';
 import { ThemeProvider } from '../../src/ui/theme-provider.tsx';
 
 const BUTTON_COLORS = ['primary', 'secondary', 'error', 'grey', 'info', 'warning', 'success'] as const;

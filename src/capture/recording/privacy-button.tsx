@@ -5,8 +5,8 @@ import { useState } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
 import { canToggleMeetingPrivacy } from '../../meetings/meeting-details.ts';
-import { SettingMeetingPrivateDialog } from '../../meetings/meeting-privacy-dialog.tsx';
 import type { Meeting } from '../../meetings/meetings.ts';
+import { SettingMeetingPrivateDialog } from '../../meetings/setting-meeting-private-dialog.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 
 const PRIVATE = {

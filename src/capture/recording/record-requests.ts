@@ -12,7 +12,7 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
-import { forgetKeptText, keepUnsavedText } from '../../ui/kept-text.ts';
+import { forgetKeptText, keepUnsavedText } from '../../ui/typed-text/kept-text.ts';
 import { isStartGoingOn } from '../start/start-request.ts';
 import { useActiveCallSource } from './active-source.ts';
 import { getActiveSource } from './meeting-sources.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { currentRoute } from '../../core/desktop-form.ts';
-import { guardHistory } from '../../ui/history-guard.ts';
+import { guardHistory } from '../../ui/typed-text/history-guard.ts';
 
 /**
  * Leads every step through the history away from the page to `redirectTo`, as long as the page stands at

@@ -13,14 +13,14 @@ import { useTeamStore } from '../../core/selected-team.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { useSuggestedMeetings } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { Banner } from '../../ui/banner.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { hasVisibleText } from '../../ui/text.ts';
+import { Banner } from './banner.tsx';
 import { StartCard, StepsIndicator } from './start-card.tsx';
-import { MeetingItem, SuggestedMeetingsModal } from './suggested-meetings.tsx';
+import { MeetingItem, SuggestedMeetingsModal } from './suggested-meetings-modal.tsx';
 
 const schema = object({
   meetingName: string()

@@ -1,6 +1,6 @@
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import type { ListProgress } from '../../ui/endless-rows.tsx';
+import type { ListProgress } from '../../ui/tables/endless-rows.tsx';
 
 /** Asks for one page of a list. */
 export interface PageRequest {

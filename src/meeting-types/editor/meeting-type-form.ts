@@ -1,6 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
 import { array, boolean, type InferType, number, object, string } from 'yup';
-import { joinChanges } from '../../ui/join-changes.ts';
+import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import '../../ui/form/unique-rule.ts';
 import { newEntryId } from '../../ui/form/use-entries.ts';
 import { hasText } from '../../ui/text.ts';

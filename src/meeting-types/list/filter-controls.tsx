@@ -3,11 +3,11 @@ import MenuItem from '@mui/material/MenuItem';
 import Stack from '@mui/material/Stack';
 import TextField from '@mui/material/TextField';
 import type { ReactNode } from 'react';
-import { ChoiceFilterPill } from '../../ui/choice-filter-pill.tsx';
-import { FiltersHead, FullWindowDialog } from '../../ui/filters-dialog.tsx';
+import { ChoiceFilterPill } from '../../ui/filters/choice-filter-pill.tsx';
+import { FiltersHead, FullWindowDialog } from '../../ui/filters/filters-dialog.tsx';
+import { OptionsFilterPill } from '../../ui/filters/options-filter-pill.tsx';
 import { FieldLabel } from '../../ui/form/field-label.tsx';
-import { MultiSelectField } from '../../ui/option-menu.tsx';
-import { OptionsFilterPill } from '../../ui/options-filter-pill.tsx';
+import { MultiSelectField } from '../../ui/menus/option-menu.tsx';
 import type { SelectOption } from '../../ui/select-option.ts';
 import { SORT_OPTIONS, STATUS_FILTER_OPTIONS, type TypeFilters, type TypeSortOrder } from './type-filters.ts';
 

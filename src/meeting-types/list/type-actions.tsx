@@ -5,7 +5,7 @@ import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
-import { type RowAction, RowMenu } from '../../ui/row-menu.tsx';
+import { type RowAction, RowMenu } from '../../ui/menus/row-menu.tsx';
 import {
   useCloneMeetingType,
   useDeleteMeetingType,

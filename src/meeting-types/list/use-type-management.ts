@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { moveEntry } from '../../ui/drag-order.ts';
+import { moveEntry } from '../../ui/tables/drag-order.ts';
 import type { MeetingType } from '../meeting-types.ts';
 import { reorderAmong } from '../type-rules.ts';
 

@@ -1,9 +1,9 @@
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
-import { useConfigIntegration } from '../../integrations/flags-form.tsx';
 import { offeredIntegrations } from '../../integrations/offered-integrations.ts';
 import { calendarKeys, useTeamIntegrations } from '../../integrations/team-integrations.ts';
+import { useConfigIntegration } from '../../integrations/use-config-integration.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';

@@ -5,8 +5,8 @@ import Typography from '@mui/material/Typography';
 import { formatDistanceToNow } from 'date-fns/formatDistanceToNow';
 import { useState } from 'react';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
+import { RowMenu } from '../../ui/menus/row-menu.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
-import { RowMenu } from '../../ui/row-menu.tsx';
 import { type AccountSession, useAccountSessions, useDeleteAccountSession } from '../account-sessions.ts';
 
 const SHOWN_AT_FIRST = 3;

@@ -3,7 +3,7 @@ import Fade from '@mui/material/Fade';
 import FormHelperText from '@mui/material/FormHelperText';
 import Stack from '@mui/material/Stack';
 import type { ReactNode } from 'react';
-import { EntryList } from '../entry-list.tsx';
+import { EntryList } from '../tables/entry-list.tsx';
 import type { Entries, FormEntry } from './use-entries.ts';
 
 interface Props<Entry extends FormEntry & { name: string }> {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useController } from 'react-hook-form';
-import { MultiSelectField } from '../option-menu.tsx';
+import { MultiSelectField } from '../menus/option-menu.tsx';
 import type { SelectOption } from '../select-option.ts';
 
 interface Props<Option extends SelectOption> {

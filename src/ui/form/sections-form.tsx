@@ -19,8 +19,8 @@ import { AppIcon } from '../app-icon.tsx';
 import { ConfirmDialog } from '../confirm-dialog.tsx';
 import { ContentPanel } from '../content-panel.tsx';
 import { CustomizedToolTip } from '../customized-tooltip.tsx';
-import { useKeptForm } from '../kept-text.ts';
-import { useUnsavedText } from '../use-unsaved-text.ts';
+import { useKeptForm } from '../typed-text/kept-text.ts';
+import { useUnsavedText } from '../typed-text/use-unsaved-text.ts';
 
 export interface FormSection {
   value: string;

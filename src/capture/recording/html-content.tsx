@@ -1,0 +1,19 @@
+import Box from '@mui/material/Box';
+import type { SxProps, Theme } from '@mui/material/styles';
+import { useMemo } from 'react';
+import { sanitizeHtml } from '../../ui/sanitize-html.ts';
+
+/** Shows stored HTML as formatted text. */
+export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> }) {
+  const clean = useMemo(() => sanitizeHtml(html), [html]);
+  return (
+    <Box
+      sx={[
+        { overflowWrap: 'anywhere', '& > :first-of-type': { mt: 0 }, '& ul, & ol': { pl: 3 } },
+        ...(Array.isArray(sx) ? sx : [sx]),
+      ]}
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
+      dangerouslySetInnerHTML={{ __html: clean }}
+    />
+  );
+}

@@ -1,0 +1,67 @@
+import Box from '@mui/material/Box';
+import { type ClipboardEvent, type CSSProperties, useMemo } from 'react';
+import { sanitizeRichText } from '../ui/clipboard/clipboard.ts';
+import { markdownToHtml } from '../ui/markdown.ts';
+
+interface Props {
+  /** Markdown, which may hold HTML. */
+  content: string;
+  style?: CSSProperties;
+}
+
+/** Gives plain fields the same plain form of a selection as of a whole text. */
+function copySelection(event: ClipboardEvent): void {
+  const selection = getSelection();
+  if (!selection?.rangeCount) return;
+  const holder = document.createElement('div');
+  holder.append(selection.getRangeAt(0).cloneContents());
+  event.clipboardData.setData('text/html', holder.innerHTML);
+  event.clipboardData.setData('text/plain', sanitizeRichText(holder.innerHTML).trim());
+  event.preventDefault();
+}
+
+/** Shows formatted text that somebody else wrote. A table that is too wide scrolls by itself. */
+export function ReadOnlyRichTextViewer({ content, style }: Props) {
+  const html = useMemo(() => markdownToHtml(content), [content]);
+  return (
+    <Box
+      style={style}
+      onCopy={copySelection}
+      sx={{
+        border: 1,
+        borderColor: 'greyBase.96',
+        borderRadius: 1,
+        bgcolor: 'background.paper',
+        px: 2,
+        py: 4,
+        typography: 'body2',
+        overflowWrap: 'anywhere',
+        '& > :first-of-type': { mt: 0 },
+        '& > :last-child': { mb: 0 },
+        '& h1, & h2, & h3, & h4': { typography: 'h5' },
+        '& ul, & ol': { pl: 3, my: 1 },
+        '& pre': { overflowX: 'auto' },
+        '& table': {
+          display: 'block',
+          overflowX: 'auto',
+          overflowWrap: 'normal',
+          borderCollapse: 'collapse',
+          my: 2,
+        },
+        '& th, & td': {
+          border: 1,
+          borderColor: 'greyBase.96',
+          px: 1,
+          py: 0.5,
+          textAlign: 'left',
+          verticalAlign: 'top',
+        },
+        '& th': { bgcolor: 'elevation.2' },
+        // Sentences stand in the last column more often than not.
+        '& td:last-child': { minWidth: 200 },
+      }}
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above
+      dangerouslySetInnerHTML={{ __html: html || 'No content' }}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import { FormProvider } from '../ui/form/form-provider.tsx';
+import { LoadingButton } from '../ui/loading-button.tsx';
+import { useConnect } from './connect.ts';
+import type { FlagValues } from './integration-flags.ts';
+import { DisconnectButton, IntegrationHead, type IntegrationPlace, useMayEdit } from './integration-head.tsx';
+import { useConfigIntegration } from './use-config-integration.tsx';
+
+/** The settings of a connected integration. Those of a calendar can be chosen before. */
+export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPlace) {
+  const [part] = integration.parts;
+  const { connected } = integration.states[0];
+  const { methods, flags, save, isSaving, content } = useConfigIntegration({
+    teamId,
+    integrationType: part.key,
+  });
+  const { connect, isPending } = useConnect();
+  const mayEdit = useMayEdit(integration)(part);
+  const { isDirty } = methods.formState;
+  const submit = (values: FlagValues) => {
+    const next = connected ? undefined : () => void connect({ teamId, part, values: {} });
+    return isDirty || !next ? save(values, next) : next();
+  };
+  return (
+    <FormProvider methods={methods} onSubmit={submit}>
+      <IntegrationHead teamId={teamId} integration={integration}>
+        {connected && (
+          <DisconnectButton teamId={teamId} integration={integration} part={part}>
+            Disconnect
+          </DisconnectButton>
+        )}
+        <ReadOnlyTooltip readOnly={!mayEdit}>
+          <LoadingButton
+            type="submit"
+            variant="contained"
+            disabled={!mayEdit || (connected && !isDirty)}
+            loading={isSaving || isPending}
+          >
+            {connected ? 'Update' : 'Connect'}
+          </LoadingButton>
+        </ReadOnlyTooltip>
+      </IntegrationHead>
+      {flags?.length === 0 ? (
+        <NothingToSetUp integration={integration} />
+      ) : (
+        <Stack sx={{ gap: 2, maxWidth: 560 }}>{content}</Stack>
+      )}
+    </FormProvider>
+  );
+}
+
+export function NothingToSetUp({ integration: { category } }: Pick<IntegrationPlace, 'integration'>) {
+  return (
+    <Typography>
+      This integration is connected and doesn't require any configuration.
+      {category === 'voip' && (
+        <>
+          <br />
+          All recorded calls from this phone system will now be automatically imported and processed.
+        </>
+      )}
+    </Typography>
+  );
+}

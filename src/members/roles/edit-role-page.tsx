@@ -1,0 +1,164 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import InputAdornment from '@mui/material/InputAdornment';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { useNavigate, useParams } from 'react-router';
+import { appRoutes } from '../../core/app-routes.ts';
+import { PageSpinner } from '../../core/guards.tsx';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { FormProvider } from '../../ui/form/form-provider.tsx';
+import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { LoadingButton } from '../../ui/loading-button.tsx';
+import { NotLoaded } from '../../ui/not-loaded.tsx';
+import { PanelHead } from '../../ui/panel-head.tsx';
+import { joinChanges } from '../../ui/typed-text/join-changes.ts';
+import { type Role, useCreateRole, useRoles, useUpdateRole } from '../roles.ts';
+import { SCOPE_CATEGORIES } from '../scope-catalogue.ts';
+import { NoRole } from './no-role.tsx';
+import { NEW_ROLE } from './roles-tab.tsx';
+import { ScopeCategoryAccordion } from './scope-category-accordion.tsx';
+import { buildScopeDefaults, type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
+
+const LONGEST_NAME = 130;
+const NEW = { name: 'Untitled 01', scopes: ['meetings.view'] };
+
+/** Makes a role, changes one, or shows one that can't be changed. */
+export function EditRolePage() {
+  const { teamId = '', roleId } = useParams();
+  const { data: roles, isLoadingError, refetch } = useRoles(teamId);
+  if (roleId === NEW_ROLE) return <RoleForm key={NEW_ROLE} teamId={teamId} />;
+  if (isLoadingError) return <NotLoaded message="The role couldn't be loaded." onRetry={refetch} />;
+  if (!roles) return <PageSpinner />;
+  const role = roles.find(({ $id }) => $id === roleId);
+  // What is being changed here outlives a later reading of the role.
+  return role ? <RoleForm key={role.$id} teamId={teamId} role={role} /> : <NoRole teamId={teamId} />;
+}
+
+interface RoleFormValues {
+  name: string;
+  scopes: ScopeRecord;
+}
+
+const toFormValues = ({ name, scopes }: Pick<Role, 'name' | 'scopes'>): RoleFormValues => ({
+  name,
+  scopes: buildScopeDefaults(scopes),
+});
+
+const toContent = ({ name, scopes }: RoleFormValues) => ({ name, scopes: scopeRecordToArray(scopes) });
+
+function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
+  const navigate = useNavigate();
+  const create = useCreateRole();
+  const update = useUpdateRole();
+  const isSaving = create.isPending || update.isPending;
+  const isSystemRole = role?.type === 'predefined';
+  const [opened] = useState(() => toFormValues(role ?? NEW));
+  const methods = useForm<RoleFormValues>({ defaultValues: opened });
+  const { name, scopes } = methods.watch();
+  const isComplete = name.trim() !== '' && scopeRecordToArray(scopes).length > 0;
+
+  const save = (values: RoleFormValues) => {
+    if (isSystemRole || !isComplete) return;
+    const openMembers = (roleId: string) => navigate(appRoutes.settings.roleMembers(teamId, roleId));
+    if (!role) {
+      const open = ({ $id }: Role) => {
+        // Back leads to the role that was made, not to a form that makes another one.
+        navigate(appRoutes.settings.role(teamId, $id), { replace: true });
+        openMembers($id);
+      };
+      return create.mutate(
+        { teamId, ...toContent(values), description: '', status: 'draft' },
+        { onSuccess: open },
+      );
+    }
+    return update.mutate(
+      {
+        teamId,
+        roleId: role.$id,
+        change: (now) => toContent(joinChanges(opened, values, toFormValues(now))),
+      },
+      { onSuccess: () => openMembers(role.$id) },
+    );
+  };
+
+  return (
+    <FormProvider methods={methods} onSubmit={save}>
+      <PanelHead isSticky title={isSystemRole ? 'View Role' : role ? 'Edit Role' : 'Add a Role'}>
+        <Button
+          variant="outlined"
+          color="grey"
+          size="small"
+          disabled={isSaving}
+          onClick={() => navigate(appRoutes.settings.roles(teamId))}
+        >
+          {isSystemRole ? 'Back' : 'Discard'}
+        </Button>
+        {!isSystemRole && (
+          <LoadingButton
+            type="submit"
+            variant="contained"
+            size="small"
+            loading={isSaving}
+            disabled={isSaving || !isComplete}
+          >
+            Next
+          </LoadingButton>
+        )}
+      </PanelHead>
+      <Box sx={{ my: 3, maxWidth: 550 }}>
+        {isSystemRole ? (
+          <Typography variant="h2" component="h3">
+            {role.name}
+          </Typography>
+        ) : (
+          <RoleNameField />
+        )}
+      </Box>
+      <Stack sx={{ maxWidth: 580, gap: 1.5 }}>
+        {SCOPE_CATEGORIES.map((category, index) => (
+          <ScopeCategoryAccordion
+            key={category.key}
+            category={category}
+            defaultExpanded={index === 0}
+            disabled={isSystemRole}
+          />
+        ))}
+      </Stack>
+    </FormProvider>
+  );
+}
+
+/** Looks like the heading that it stands for until it is pointed at. */
+function RoleNameField() {
+  return (
+    <RHFTextField
+      name="name"
+      placeholder="Role Name"
+      slotProps={{
+        htmlInput: { 'aria-label': 'Role Name', maxLength: LONGEST_NAME },
+        input: {
+          endAdornment: (
+            <InputAdornment position="end">
+              <AppIcon icon="mdi:pencil-outline" />
+            </InputAdornment>
+          ),
+        },
+      }}
+      sx={{
+        '& .MuiInputBase-root': { ml: -1.5, pl: 1.5, typography: 'h2' },
+        '& .MuiInputBase-input': { p: 0.5 },
+        // What nothing can point at always shows that it is a field.
+        '@media (hover: hover)': {
+          '& .MuiInputBase-root:not(:hover):not(.Mui-focused)': {
+            bgcolor: 'transparent',
+            borderColor: 'transparent',
+            '& .MuiInputAdornment-root': { opacity: 0 },
+          },
+        },
+      }}
+    />
+  );
+}

@@ -1,0 +1,82 @@
+import Accordion from '@mui/material/Accordion';
+import AccordionDetails from '@mui/material/AccordionDetails';
+import AccordionSummary from '@mui/material/AccordionSummary';
+import Box from '@mui/material/Box';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useFormContext, useWatch } from 'react-hook-form';
+import { getImpliedScopes, getImplyingActions, parseScope } from '../../core/scopes.ts';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { RHFSwitch } from '../../ui/form/rhf-switch.tsx';
+import type { ScopeCategory, ScopeDefinition } from '../scope-catalogue.ts';
+import { type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
+
+interface Props {
+  category: ScopeCategory;
+  defaultExpanded?: boolean;
+  disabled?: boolean;
+}
+
+/** One subject's rights, as switches of the role's form. */
+export function ScopeCategoryAccordion({ category, defaultExpanded = false, disabled = false }: Props) {
+  const { label, description, scopes } = category;
+  return (
+    <Accordion defaultExpanded={defaultExpanded} disableGutters>
+      <AccordionSummary expandIcon={<AppIcon icon="mdi:menu-down" fontSize="large" />}>
+        <Box component="span" sx={{ py: 1.5, textAlign: 'left' }}>
+          <Typography variant="h4" component="span" sx={{ display: 'block' }}>
+            {label}
+          </Typography>
+          <Typography variant="body2" component="span" color="textSecondary">
+            {description}
+          </Typography>
+        </Box>
+      </AccordionSummary>
+      <AccordionDetails sx={{ px: 3, py: 1 }}>
+        {scopes.map((scopeDef) => (
+          <ScopeRow key={scopeDef.scope} scopeDef={scopeDef} categoryScopes={scopes} disabled={disabled} />
+        ))}
+      </AccordionDetails>
+    </Accordion>
+  );
+}
+
+interface ScopeRowProps {
+  scopeDef: ScopeDefinition;
+  categoryScopes: readonly ScopeDefinition[];
+  disabled: boolean;
+}
+
+/** A right's switch. On, it takes along what the right implies; while a stronger right is on, it is locked. */
+function ScopeRow({ scopeDef: { scope, label }, categoryScopes, disabled }: ScopeRowProps) {
+  const { setValue } = useFormContext();
+  const granted = scopeRecordToArray(useWatch<{ scopes: ScopeRecord }>({ name: 'scopes' }) as ScopeRecord);
+  const { resource, action } = parseScope(scope)!;
+  const implying = getImplyingActions(action).map((stronger) => `${resource}.${stronger}`);
+  const lock = categoryScopes.find(
+    (other) => implying.includes(other.scope) && granted.includes(other.scope),
+  );
+
+  const takeAlong = (isOn: boolean) => {
+    if (!isOn) return;
+    const implied = getImpliedScopes(scope);
+    for (const other of categoryScopes) {
+      if (implied.includes(other.scope)) setValue(`scopes.${other.scope}`, true);
+    }
+  };
+  return (
+    <Stack
+      direction="row"
+      title={lock && `Included in "${lock.label}"`}
+      sx={{ alignItems: 'center', justifyContent: 'space-between', gap: 2, py: 0.75 }}
+    >
+      <Typography variant="body2">{label}</Typography>
+      <RHFSwitch
+        name={`scopes.${scope}`}
+        aria-label={label}
+        disabled={disabled || lock !== undefined}
+        onChange={(_, isOn) => takeAlong(isOn)}
+      />
+    </Stack>
+  );
+}

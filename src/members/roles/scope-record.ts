@@ -1,0 +1,24 @@
+import { parseScope } from '../../core/scopes.ts';
+import { ALL_SCOPES } from '../scope-catalogue.ts';
+
+/** Rights as the switches of a form: by resource, then by action. */
+export type ScopeRecord = Record<string, Record<string, boolean>>;
+
+/** On is what the list names; what that implies is not added. */
+export function buildScopeDefaults(scopes: readonly string[]): ScopeRecord {
+  const record: ScopeRecord = {};
+  for (const scope of ALL_SCOPES) {
+    const { resource, action } = parseScope(scope)!;
+    record[resource] ??= {};
+    record[resource][action] = scopes.includes('*') || scopes.includes(scope);
+  }
+  return record;
+}
+
+export function scopeRecordToArray(record: ScopeRecord): string[] {
+  return Object.entries(record).flatMap(([resource, actions]) =>
+    Object.entries(actions)
+      .filter(([, isOn]) => isOn)
+      .map(([action]) => `${resource}.${action}`),
+  );
+}

@@ -1,0 +1,99 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { useFailureAlert } from '../../core/failure-alert.ts';
+import type { PersonField } from '../field-types.ts';
+
+/** The fields of its own that a team keeps on its persons. */
+
+const paths = endpoints.v1.teams;
+
+export async function getFields(teamId: string) {
+  return (await instance.get<{ fields: PersonField[] }>(paths.getFields(teamId))).data;
+}
+
+export const fieldsQuery = (teamId: string) =>
+  queryOptions({
+    queryKey: ['get-fields', teamId],
+    queryFn: () => getFields(teamId),
+    select: ({ fields }) => fields,
+  });
+
+export function useFields(teamId: string) {
+  const query = useQuery(fieldsQuery(teamId));
+  useFailureAlert(query.error);
+  return query;
+}
+
+/** Fields that the service suggests. */
+export async function getPreConfiguredFields(teamId: string) {
+  return (await instance.get<ApiResponse<PersonField[]>>(paths.getPreConfiguredFields(teamId))).data;
+}
+
+export function usePreConfiguredFields(teamId: string) {
+  const query = useQuery({
+    queryKey: ['get-pre-configured-fields', teamId],
+    queryFn: () => getPreConfiguredFields(teamId),
+    select: ({ data }) => data,
+  });
+  useFailureAlert(query.error);
+  return query;
+}
+
+type ChangeFields = (now: PersonField[]) => PersonField[];
+
+interface FieldsUpdate {
+  change: ChangeFields;
+  /** What is told once it has worked. */
+  success: string;
+}
+
+/** Sends the whole list, as it is now, with one change. */
+async function setFields(teamId: string, change: ChangeFields): Promise<void> {
+  const { fields } = await getFields(teamId);
+  await instance.post(paths.setFields(teamId), change(fields));
+}
+
+export const useSetFields = (teamId: string, failure?: string) =>
+  useChange(({ change }: FieldsUpdate) => setFields(teamId, change), {
+    success: ({ success }) => success,
+    failure,
+    refresh: () => [['get-fields', teamId]],
+  });
+
+export const addField =
+  (field: PersonField): ChangeFields =>
+  (now) => {
+    if (now.some(({ key }) => key === field.key)) throw new Error('person_field_exists');
+    return [...now, field];
+  };
+
+/** Brings in what was changed of a field. */
+export const changeField =
+  (before: PersonField, edited: Partial<PersonField>): ChangeFields =>
+  (now) => {
+    if (!now.some(({ key }) => key === before.key)) throw new Error('person_field_not_found');
+    const changed = Object.entries(edited).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof PersonField]),
+    );
+    return now.map((field) =>
+      field.key === before.key ? { ...field, ...Object.fromEntries(changed) } : field,
+    );
+  };
+
+export type FieldFlag = 'lock' | 'hidden' | 'disabled';
+
+/** Turns flags of the chosen fields into the opposite of what was seen, whatever others have made of them since. */
+export const switchFlags =
+  (seen: PersonField[], flags: FieldFlag[]): ChangeFields =>
+  (now) =>
+    now.map((field) => {
+      const before = seen.find(({ key }) => key === field.key);
+      return before ? { ...field, ...Object.fromEntries(flags.map((flag) => [flag, !before[flag]])) } : field;
+    });
+
+export const removeFields =
+  (keys: string[]): ChangeFields =>
+  (now) =>
+    now.filter(({ key }) => !keys.includes(key));

@@ -1,0 +1,93 @@
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import Stack from '@mui/material/Stack';
+import { useEffect, useState } from 'react';
+import { AppIcon } from '../../ui/app-icon.tsx';
+import { useDebounce } from '../../ui/debounce.ts';
+import { ChoiceFilterPill } from '../../ui/filters/choice-filter-pill.tsx';
+import { OptionsFilterPill } from '../../ui/filters/options-filter-pill.tsx';
+import { SearchField } from '../../ui/filters/search-field.tsx';
+import { usePillsVisibility } from '../../ui/filters/use-pills-visibility.ts';
+import { SORTING_ORDER_OPTIONS, TYPES_FILTERS_OPTIONS } from '../persons.ts';
+import { usePeopleStore } from './people-store.ts';
+
+const REST_MS = 700;
+const ALL_TYPES = TYPES_FILTERS_OPTIONS.map(({ value }) => value);
+
+/** Narrows the list of persons, and puts it in order. */
+export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
+  const { filters, setFilters, reset } = usePeopleStore();
+  const [text, setText] = useState(filters.description);
+  const rested = useDebounce(text, REST_MS);
+  const { arePillsVisible, onSearchFocusChange } = usePillsVisibility();
+  useEffect(() => setFilters({ description: rested }), [rested, setFilters]);
+
+  const { tag, orderBy } = filters;
+  const areAllTypes = tag.length === 0 || tag.length === ALL_TYPES.length;
+  return (
+    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 0.75, py: 2 }}>
+      <Box sx={{ flex: { xs: 1, md: 'none' } }}>
+        <SearchField
+          aria-label="search-people"
+          placeholder="Search for a person record by name, email or phone number"
+          value={text}
+          onChange={setText}
+          onFocus={() => onSearchFocusChange(true)}
+          onBlur={() => onSearchFocusChange(false)}
+          isLoading={isFetching}
+          width={200}
+          focusedWidth={470}
+        />
+      </Box>
+      {!arePillsVisible && (
+        <IconButton
+          aria-label="Show filters"
+          onClick={() => onSearchFocusChange(false)}
+          sx={{ display: { xs: 'none', md: 'inline-flex' } }}
+        >
+          <AppIcon icon="mdi:filter-list" />
+        </IconButton>
+      )}
+      {/*
+        In narrow windows they have a line of their own. Out of sight they can still be reached: "Tab" leads from the
+        search field to the first of them.
+      */}
+      <Stack
+        direction="row"
+        sx={{
+          gap: 0.75,
+          order: { xs: 1, md: 0 },
+          width: { xs: '100%', md: 'auto' },
+          ...(!arePillsVisible && { position: { md: 'absolute' }, transform: { md: 'scale(0)' } }),
+        }}
+      >
+        <OptionsFilterPill
+          label="Type"
+          aria-label="filter-type"
+          chip={areAllTypes ? 'All' : tag.length}
+          options={TYPES_FILTERS_OPTIONS}
+          value={areAllTypes ? ALL_TYPES : tag}
+          onChange={(chosen) => setFilters({ tag: chosen })}
+          showSearch={false}
+        />
+        <ChoiceFilterPill
+          aria-label="filter-sort"
+          options={SORTING_ORDER_OPTIONS}
+          filterValue={orderBy}
+          setFilterValue={(chosen) => setFilters({ orderBy: chosen })}
+        />
+      </Stack>
+      <IconButton
+        aria-label="Reset filters"
+        title="Reset filters"
+        onClick={() => {
+          reset();
+          setText('');
+        }}
+        sx={{ ml: 'auto' }}
+      >
+        <AppIcon icon="material-symbols:refresh" sx={{ color: 'error.main' }} />
+      </IconButton>
+    </Stack>
+  );
+}

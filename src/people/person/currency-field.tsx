@@ -1,0 +1,73 @@
+import InputAdornment from '@mui/material/InputAdornment';
+import MenuItem from '@mui/material/MenuItem';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import { useState } from 'react';
+import { useBoundField } from '../../ui/form/bound-field.ts';
+import { splitCurrency } from '../field-values.ts';
+
+const CURRENCY_SYMBOLS = new Map([
+  ['USD', '$'],
+  ['CAD', 'C$'],
+  ['EUR', '€'],
+]);
+
+interface Props {
+  name: string;
+  label: string;
+  placeholder: string;
+  tickers: string[];
+}
+
+/** An amount with its currency, which the form holds as one text. */
+export function CurrencyField({ name, label, placeholder, tickers }: Props) {
+  const { field, isInvalid, message } = useBoundField(name);
+  const [chosen, setChosen] = useState(() => splitCurrency(field.value).ticker ?? tickers[0] ?? '');
+  const { ticker = chosen, amount } = splitCurrency(field.value);
+  const symbol = CURRENCY_SYMBOLS.get(ticker);
+  const write = (newTicker: string, newAmount: string) =>
+    field.onChange(newAmount ? `${newTicker} ${newAmount}` : '');
+  // An amount may have been stored before its currency left the list.
+  const offered = tickers.includes(ticker) ? tickers : [ticker, ...tickers];
+  return (
+    <Stack direction="row" sx={{ gap: 1, alignItems: 'flex-start' }}>
+      <TextField
+        fullWidth
+        autoFocus
+        type="number"
+        label={label}
+        placeholder={placeholder}
+        value={amount}
+        onChange={(event) => write(ticker, event.target.value)}
+        onBlur={field.onBlur}
+        inputRef={field.ref}
+        error={isInvalid}
+        helperText={message}
+        slotProps={{
+          htmlInput: { step: 'any' },
+          input: {
+            startAdornment: symbol && <InputAdornment position="start">{symbol}</InputAdornment>,
+          },
+        }}
+      />
+      {ticker && (
+        <TextField
+          select
+          label="Currency"
+          value={ticker}
+          onChange={(event) => {
+            setChosen(event.target.value);
+            write(event.target.value, amount);
+          }}
+          sx={{ minWidth: 110, flexShrink: 0 }}
+        >
+          {offered.map((one) => (
+            <MenuItem key={one} value={one}>
+              {one}
+            </MenuItem>
+          ))}
+        </TextField>
+      )}
+    </Stack>
+  );
+}

@@ -1,0 +1,49 @@
+import Divider from '@mui/material/Divider';
+import Stack from '@mui/material/Stack';
+import Typography from '@mui/material/Typography';
+import { useState } from 'react';
+import type { PersonField } from '../field-types.ts';
+import { NoRecords } from '../no-records.tsx';
+import type { Person } from '../persons.ts';
+import { FieldRow } from './field-row.tsx';
+import { FieldsDialog } from './fields-dialog.tsx';
+
+interface Props {
+  teamId: string;
+  person: Person;
+}
+
+/** What the team keeps on a person in fields of its own. */
+export function DetailsTab({ teamId, person }: Props) {
+  const [edited, setEdited] = useState<PersonField>();
+  const { $id: personId, fields = [] } = person;
+  return (
+    <section>
+      <Typography variant="h4" component="h2">
+        Details
+      </Typography>
+      <Divider sx={{ my: 2 }} />
+      {fields.length === 0 && <NoRecords />}
+      <Stack component="dl" sx={{ gap: { xs: 2, sm: 0.5 } }}>
+        {fields.map((field) => (
+          <FieldRow
+            key={field.key}
+            teamId={teamId}
+            personId={personId}
+            field={field}
+            onEdit={() => setEdited(field)}
+          />
+        ))}
+      </Stack>
+      {edited && (
+        <FieldsDialog
+          key={edited.key}
+          teamId={teamId}
+          personId={personId}
+          field={edited}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+    </section>
+  );
+}

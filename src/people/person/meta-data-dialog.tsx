@@ -1,0 +1,60 @@
+import { yupResolver } from '@hookform/resolvers/yup';
+import Box from '@mui/material/Box';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { array, object, string } from 'yup';
+import { DialogFrame } from '../../ui/dialog-frame.tsx';
+import { ChoicesField } from '../../ui/form/choices-field.tsx';
+import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { type Person, TYPES_FILTERS_OPTIONS, useUpdatePersonMeta } from '../persons.ts';
+import { getTypeColor } from '../type-chips.tsx';
+
+const NO_TYPE = 'Select at least one record type';
+
+const rules = object({
+  firstName: string().required('First name is required'),
+  lastName: string().required('Last name is required'),
+  tags: array(string().defined()).required(NO_TYPE).min(1, NO_TYPE),
+});
+
+interface Props {
+  teamId: string;
+  person: Person;
+  onClose: () => void;
+}
+
+/** Changes what a person is called, and is to the team. */
+export function MetaDataDialog({ teamId, onClose, ...props }: Props) {
+  // The page may read the person again meanwhile; what is edited here began with this.
+  const [person] = useState(props.person);
+  const { mutate } = useUpdatePersonMeta('Person updated successfully');
+  const { firstName = '', lastName = '', tags = [] } = person;
+  const methods = useForm({
+    defaultValues: { firstName, lastName, tags },
+    resolver: yupResolver(rules),
+  });
+  return (
+    <DialogFrame
+      title="Meta Data"
+      onClose={onClose}
+      methods={methods}
+      dividers
+      submitLabel="Save"
+      onSubmit={(edited) => mutate({ teamId, person, edited }, { onSuccess: onClose })}
+    >
+      <Box sx={{ display: 'grid', gridTemplateColumns: { xs: '1fr', sm: '1fr 1fr' }, gap: 2 }}>
+        <RHFTextField name="firstName" label="First Name" placeholder="Enter first name" />
+        <RHFTextField name="lastName" label="Last Name" placeholder="Enter last name" />
+        <Box sx={{ gridColumn: '1 / -1' }}>
+          <ChoicesField
+            name="tags"
+            label="Record Type"
+            options={TYPES_FILTERS_OPTIONS}
+            placeholder="Select record types"
+            getChipColor={getTypeColor}
+          />
+        </Box>
+      </Box>
+    </DialogFrame>
+  );
+}

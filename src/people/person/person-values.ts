@@ -1,0 +1,88 @@
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { downloadFile } from '../../ui/downloads.ts';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
+import type { PersonField } from '../field-types.ts';
+import { type PersonIds, personKeys } from '../persons.ts';
+
+/** A person's values of the team's own fields, documents included. */
+
+const paths = endpoints.v1.teams;
+
+export async function updatePersonField({
+  teamId,
+  personId,
+  field,
+}: PersonIds & { field: PersonField }): Promise<void> {
+  await instance.patch(paths.updatePersonField(teamId, personId), { fields: [field] });
+}
+
+export const useUpdatePersonField = () =>
+  useChange(updatePersonField, {
+    success: ({ field }) => `${field.label} updated successfully`,
+    refresh: personKeys,
+  });
+
+interface FieldIds extends PersonIds {
+  fieldKey: string;
+}
+
+export async function getUploadUrl({
+  teamId,
+  personId,
+  fieldKey,
+  filename,
+}: FieldIds & { filename: string }) {
+  const path = paths.getUploadUrl(teamId, personId, fieldKey);
+  return (await instance.get<{ referenceId: string; fileUrl: string }>(path, { params: { filename } })).data;
+}
+
+/** The document didn't get into storage; the message is for people. */
+class UploadError extends Error {}
+
+async function writeDocument(address: string, file: File): Promise<void> {
+  const headers = { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type };
+  const answer = await fetch(address, { method: 'PUT', headers, body: file }).catch(() => {
+    // The browser's own error may name the address, which lets its holder write.
+    throw new UploadError('Failed to upload file');
+  });
+  if (!answer.ok) throw new UploadError(`Azure upload failed with status: ${answer.status}`);
+  if (answer.status !== 201) throw new UploadError('File upload to Azure did not return expected 201 status');
+}
+
+interface DocumentUpload extends PersonIds {
+  field: PersonField;
+  file: File;
+}
+
+/** Brings a document into storage, and only then has the service keep it. */
+export async function setFile({ teamId, personId, field, file }: DocumentUpload): Promise<void> {
+  const ids = { teamId, personId, fieldKey: field.key };
+  const { referenceId, fileUrl } = await getUploadUrl({ ...ids, filename: file.name });
+  await writeDocument(fileUrl, file);
+  await instance.post(paths.setFile(teamId, personId, field.key), { $id: referenceId, filename: file.name });
+}
+
+export const useSetFile = () =>
+  useChange(setFile, {
+    success: ({ field }) => `${field.label} uploaded successfully`,
+    failure: (reason) => (reason instanceof UploadError ? reason.message : formatErrorMessage(reason)),
+    refresh: personKeys,
+  });
+
+async function openDocument({ teamId, personId, fieldKey }: FieldIds): Promise<void> {
+  const { data } = await instance.get<ApiResponse<{ url: string }>>(
+    paths.getFileUrl(teamId, personId, fieldKey),
+  );
+  downloadFile(data.data.url);
+}
+
+export const useDownloadDocument = () => useChange(openDocument, { failure: 'Failed to download file' });
+
+async function deleteFile({ teamId, personId, fieldKey }: FieldIds): Promise<void> {
+  await instance.delete(paths.deleteFile(teamId, personId, fieldKey));
+}
+
+export const useDeleteFile = () =>
+  useChange(deleteFile, { success: 'File deleted successfully', refresh: personKeys });

@@ -1,0 +1,203 @@
+import Box from '@mui/material/Box';
+import Button from '@mui/material/Button';
+import Checkbox from '@mui/material/Checkbox';
+import Chip from '@mui/material/Chip';
+import Divider from '@mui/material/Divider';
+import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem';
+import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { AppIcon } from '../app-icon.tsx';
+import { OverflowSpan } from '../overflow-span.tsx';
+import type { SelectOption } from '../select-option.ts';
+import { isDivider } from './divider-option.ts';
+import { SearchPopover } from './search-popover.tsx';
+
+interface MenuProps<Option extends SelectOption> {
+  label: string;
+  options: Option[];
+  value: string[];
+  /** Offers a row that selects every option. */
+  all?: boolean;
+  /** Receives the whole new selection after each change. */
+  onSelect: (selected: Option[]) => void;
+  renderOptionEndAdornment?: (option: Option) => ReactNode;
+  showSearch?: boolean;
+  width?: number | string;
+  /** The menu is open while it has an anchor. */
+  anchorEl: HTMLElement | null;
+  onClose: () => void;
+}
+
+/** A row with a tick box. */
+export function CheckboxMenuItem({ checked, children, ...props }: MenuItemProps & { checked: boolean }) {
+  return (
+    <MenuItem role="menuitemcheckbox" aria-checked={checked} {...props}>
+      <Checkbox size="small" checked={checked} tabIndex={-1} disableRipple aria-hidden sx={{ p: 0, mr: 1 }} />
+      {children}
+    </MenuItem>
+  );
+}
+
+interface OptionRowProps<Option extends SelectOption> {
+  option: Option;
+  checked: boolean;
+  endAdornment: ReactNode;
+  choose: (option: Option, isOnly: boolean) => void;
+}
+
+const ONLY_ON_HOVER = {
+  '& .MuiChip-clickable': { position: 'absolute', right: 8, opacity: 0, transition: 'opacity 0.2s' },
+  '&:hover .MuiChip-clickable': { opacity: 1 },
+};
+
+const OptionRow = memo(function OptionRow<Option extends SelectOption>({
+  option,
+  checked,
+  endAdornment,
+  choose,
+}: OptionRowProps<Option>) {
+  return (
+    <CheckboxMenuItem checked={checked} onClick={() => choose(option, false)} sx={ONLY_ON_HOVER}>
+      <OverflowSpan sx={{ flexGrow: 1 }}>{option.label}</OverflowSpan>
+      <Chip
+        size="small"
+        label="Only"
+        aria-hidden
+        tabIndex={-1}
+        onClick={(event) => {
+          event.stopPropagation();
+          choose(option, true);
+        }}
+      />
+      {endAdornment}
+    </CheckboxMenuItem>
+  );
+}) as <Option extends SelectOption>(props: OptionRowProps<Option>) => ReactNode;
+
+/** A menu of options to tick. It stays open while they are ticked. */
+export function MultiSelectFiltersMenu<Option extends SelectOption>({
+  label,
+  options,
+  value,
+  all = true,
+  onSelect,
+  renderOptionEndAdornment,
+  showSearch = true,
+  width = 500,
+  anchorEl,
+  onClose,
+}: MenuProps<Option>) {
+  const [text, setText] = useState('');
+  const selectable = options.filter((option) => !isDivider(option));
+  const selected = selectable.filter((option) => value.includes(option.value));
+  const areAllSelected = selected.length === selectable.length;
+  const shown = options.filter((option) => option.label.toLowerCase().includes(text.toLowerCase()));
+
+  const toggle = (option: Option) =>
+    onSelect(
+      selected.includes(option) ? selected.filter((other) => other !== option) : [...selected, option],
+    );
+  const choices = useRef({ toggle, onSelect });
+  useLayoutEffect(() => {
+    choices.current = { toggle, onSelect };
+  });
+  // The same function for every drawing: of hundreds of rows, only the one that was ticked is drawn again.
+  const choose = useCallback((option: Option, isOnly: boolean) => {
+    if (isOnly) choices.current.onSelect([option]);
+    else choices.current.toggle(option);
+  }, []);
+
+  return (
+    <SearchPopover
+      anchorEl={anchorEl}
+      onClose={() => {
+        setText('');
+        onClose();
+      }}
+      search={showSearch ? [text, setText] : undefined}
+      label={label}
+      width={width}
+    >
+      {all &&
+        !text && [
+          <CheckboxMenuItem
+            key="all"
+            checked={areAllSelected}
+            onClick={() => onSelect(areAllSelected ? [] : selectable)}
+          >
+            All
+          </CheckboxMenuItem>,
+          <Divider key="below-all" component="li" />,
+        ]}
+      {shown.map((option, index) =>
+        isDivider(option) ? (
+          <Divider key={`divider-${index}`} component="li" />
+        ) : (
+          <OptionRow
+            key={option.value}
+            option={option}
+            checked={value.includes(option.value)}
+            endAdornment={renderOptionEndAdornment?.(option)}
+            choose={choose}
+          />
+        ),
+      )}
+    </SearchPopover>
+  );
+}
+
+type FieldProps<Option extends SelectOption> = Omit<MenuProps<Option>, 'anchorEl' | 'onClose'>;
+
+const SHOWN_CHIPS = 2;
+
+/** A button that shows the ticked options as chips and opens their menu. */
+export function MultiSelectField<Option extends SelectOption>(props: FieldProps<Option>) {
+  const { label, options, value, onSelect } = props;
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const selected = options.filter((option) => !isDivider(option) && value.includes(option.value));
+  return (
+    <Box sx={{ position: 'relative' }}>
+      <Button
+        variant="outlined"
+        color="grey"
+        fullWidth
+        aria-label={`${label}: ${selected.map((option) => option.label).join(', ') || 'none'}`}
+        aria-haspopup="menu"
+        aria-expanded={anchor !== null}
+        onClick={(event) => setAnchor(event.currentTarget)}
+        endIcon={<AppIcon icon="mdi:arrow-drop-down" sx={{ color: 'grey.main' }} />}
+        sx={{ justifyContent: 'space-between', textTransform: 'none', minHeight: 40 }}
+      >
+        <span>{selected.length === 0 && 'Select option'}</span>
+      </Button>
+      {/* Over the button rather than in it: each chip has a button of its own. */}
+      <Box
+        sx={{
+          position: 'absolute',
+          inset: '0 40px 0 16px',
+          display: 'flex',
+          alignItems: 'center',
+          gap: 0.5,
+          pointerEvents: 'none',
+          '& .MuiChip-deleteIcon': { pointerEvents: 'auto' },
+        }}
+      >
+        {selected.slice(0, SHOWN_CHIPS).map((option) => (
+          <Chip
+            key={option.value}
+            size="small"
+            label={option.label}
+            onDelete={() => onSelect(selected.filter((other) => other !== option))}
+            sx={{ minWidth: 0 }}
+          />
+        ))}
+        {selected.length > SHOWN_CHIPS && <Chip size="small" label={`+${selected.length - SHOWN_CHIPS}`} />}
+      </Box>
+      <MultiSelectFiltersMenu
+        {...props}
+        width={anchor?.offsetWidth}
+        anchorEl={anchor}
+        onClose={() => setAnchor(null)}
+      />
+    </Box>
+  );
+}

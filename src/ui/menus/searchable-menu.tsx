@@ -1,0 +1,197 @@
+import Box from '@mui/material/Box';
+import CircularProgress from '@mui/material/CircularProgress';
+import IconButton from '@mui/material/IconButton';
+import MenuItem from '@mui/material/MenuItem';
+import useMediaQuery from '@mui/material/useMediaQuery';
+import { type ReactNode, useRef, useState } from 'react';
+import { AppIcon } from '../app-icon.tsx';
+import { debounce, isCancellation } from '../debounce.ts';
+import { formatErrorMessage } from '../error-texts.ts';
+import { Logger } from '../logger.ts';
+import { OverflowSpan } from '../overflow-span.tsx';
+import { PickerButton } from './picker-button.tsx';
+import { SearchPopover } from './search-popover.tsx';
+
+export interface MenuOption {
+  id: string;
+  name: string;
+  disabled?: boolean;
+}
+
+/** Receives the typed text and a signal that fires when a newer text takes its place. */
+export type LoadOptions = (text: string, signal: AbortSignal) => Promise<MenuOption[]>;
+
+interface Props {
+  /** What is being chosen, for those who can't see the row's label. */
+  label: string;
+  value?: MenuOption | null;
+  /** Receives none when the chosen option is unlinked. */
+  onChange: (option: MenuOption | null) => void;
+  /** The fixed list to choose from; without it, `loadOptions` searches. */
+  options?: MenuOption[];
+  loadOptions?: LoadOptions;
+  /** How long the typed text has to rest before it is searched for. */
+  debounceMs?: number;
+  placeholder?: string;
+  saving?: boolean;
+  disabled?: boolean;
+  renderOptionEndAdornment?: (option: MenuOption) => ReactNode;
+  /** Options with an element at their end stand on the usual ground. */
+  disableAdornmentBgColor?: boolean;
+  /** Tells the current option; by default the one with the value's id. */
+  getHighlightedOption?: (option: MenuOption) => boolean;
+  menuFullWidth?: boolean;
+  /** One option stays chosen. */
+  isRequired?: boolean;
+}
+
+interface Found {
+  options: MenuOption[];
+  loading?: boolean;
+  error?: string;
+}
+
+/** Searches once the text has rested; only the newest text's results count, and none once they are forgotten. */
+function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: number) {
+  const [found, setFound] = useState<Found>({ options: [] });
+  const wanted = useRef<string>(undefined);
+  const [search] = useState(() =>
+    debounce(async (load: LoadOptions, text: string, signal: AbortSignal) => {
+      if (wanted.current !== text) return [];
+      setFound({ options: [], loading: true });
+      return load(text, signal);
+    }, debounceMs),
+  );
+  const searchFor = async (text: string) => {
+    if (!loadOptions) return;
+    wanted.current = text;
+    let result: Found;
+    try {
+      result = { options: await search(loadOptions, text) };
+    } catch (error) {
+      if (isCancellation(error)) return;
+      Logger.error(error);
+      result = { options: [], error: formatErrorMessage(error) };
+    }
+    if (wanted.current === text) setFound(result);
+  };
+  const forget = () => {
+    wanted.current = undefined;
+    setFound({ options: [] });
+  };
+  return { found, searchFor, forget };
+}
+
+/** A button that shows the chosen option and opens a menu with a search field to choose another. */
+export function SearchableMenu({
+  label,
+  value,
+  onChange,
+  options,
+  loadOptions,
+  debounceMs = 500,
+  placeholder = 'Search for an option',
+  saving = false,
+  disabled = false,
+  renderOptionEndAdornment,
+  disableAdornmentBgColor = false,
+  getHighlightedOption = (option) => option.id === value?.id,
+  menuFullWidth = false,
+  isRequired = false,
+}: Props) {
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const [text, setText] = useState('');
+  const { found, searchFor, forget } = useOptionSearch(loadOptions, debounceMs);
+  const isNarrow = useMediaQuery('(max-width: 502.95px)', { noSsr: true });
+
+  const wanted = text.toLowerCase();
+  const shown = options?.filter(({ name }) => name.toLowerCase().includes(wanted)) ?? found.options;
+
+  const type = (newText: string) => {
+    setText(newText);
+    searchFor(newText);
+  };
+  const close = () => {
+    setAnchor(null);
+    setText('');
+    forget();
+  };
+  const choose = (option: MenuOption | null) => {
+    onChange(option);
+    close();
+  };
+
+  const renderOption = (option: MenuOption) => {
+    const end = renderOptionEndAdornment?.(option);
+    const ground = end && !disableAdornmentBgColor ? 'greenBase.98' : undefined;
+    return (
+      <MenuItem
+        key={option.id}
+        disabled={option.disabled}
+        aria-current={getHighlightedOption(option) || undefined}
+        onClick={() => choose(option)}
+        sx={{
+          gap: 1,
+          justifyContent: 'space-between',
+          bgcolor: ground ?? (getHighlightedOption(option) ? 'purpleBase.96' : undefined),
+          '&:hover': { bgcolor: 'greyBase.96' },
+        }}
+      >
+        <OverflowSpan>{option.name}</OverflowSpan>
+        {end}
+      </MenuItem>
+    );
+  };
+
+  return (
+    <>
+      <PickerButton
+        label={label}
+        isOpen={anchor !== null}
+        saving={saving}
+        disabled={disabled}
+        onClick={(event) => setAnchor(event.currentTarget)}
+      >
+        {value?.name ?? 'Select an option'}
+      </PickerButton>
+      <SearchPopover
+        anchorEl={anchor}
+        onClose={close}
+        search={[text, type]}
+        placeholder={placeholder}
+        label={label}
+        width={menuFullWidth && !isNarrow ? Math.max(anchor?.offsetWidth ?? 0, 300) : 300}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      >
+        {found.loading ? (
+          <Box component="li" sx={{ height: 60, display: 'grid', placeItems: 'center' }}>
+            <CircularProgress size={24} aria-label="Loading" />
+          </Box>
+        ) : shown.length > 0 ? (
+          shown.map(renderOption)
+        ) : value && !found.error && !isRequired ? (
+          <ChosenOption name={value.name} onUnlink={() => choose(null)} />
+        ) : (
+          <MenuItem disabled sx={{ justifyContent: 'center', whiteSpace: 'normal' }}>
+            {found.error ?? 'No options found'}
+          </MenuItem>
+        )}
+      </SearchPopover>
+    </>
+  );
+}
+
+function ChosenOption({ name, onUnlink }: { name: string; onUnlink: () => void }) {
+  return (
+    <Box
+      component="li"
+      sx={{ display: 'flex', alignItems: 'center', gap: 1, pl: 2, pr: 1, py: 0.5, bgcolor: 'purpleBase.96' }}
+    >
+      <OverflowSpan sx={{ flexGrow: 1 }}>{name}</OverflowSpan>
+      <IconButton size="small" aria-label={`Unlink ${name}`} onClick={onUnlink}>
+        <AppIcon icon="mdi:close" fontSize="small" />
+      </IconButton>
+    </Box>
+  );
+}

@@ -1,0 +1,95 @@
+import { hashKey } from '@tanstack/react-query';
+import { ChangedMeanwhile } from '../error-texts.ts';
+
+type Entry = Record<string, unknown> | string;
+type KeyOf = (entry: never) => unknown;
+
+const isSame = (a: unknown, b: unknown) => hashKey([a]) === hashKey([b]);
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const nameOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.name);
+
+/** Which earlier entry each one was; -1 for a new one. One with another name is known by its place in the list. */
+function placesIn(before: Entry[], list: Entry[], keyOf: KeyOf): number[] {
+  const keys: unknown[] = before.map((entry) => keyOf(entry as never));
+  const places = list.map((entry) => {
+    const place = keys.indexOf(keyOf(entry as never));
+    // Of equal entries, each was another one.
+    if (place >= 0) keys[place] = null;
+    return place;
+  });
+  const isRenamed = (at: number) => keyOf === nameOf && list.length === before.length && !places.includes(at);
+  return places.map((place, at) => (place < 0 && isRenamed(at) ? at : place));
+}
+
+function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf): Entry[] {
+  const [my, their] = [mine, theirs].map((entries) => ({
+    entries,
+    places: placesIn(before, entries, keyOf),
+  }));
+  const known = my!.places.filter((place) => place >= 0);
+  const isReordered = known.some((place, at) => at > 0 && place < known[at - 1]!);
+  const [first, second] = isReordered ? [my!, their!] : [their!, my!];
+
+  /** The entry as both want it: nothing, when one has deleted it and the other left it as it was. */
+  const joinEntry = (entry: Entry, place: number, other: typeof first): Entry[] => {
+    const isCounterpart = (one: Entry, at: number) =>
+      other.places[at] === place && (place >= 0 || keyOf(one as never) === keyOf(entry as never));
+    const counterpart = other.entries.find(isCounterpart);
+    if (counterpart === undefined) return isSame(before[place], entry) ? [] : [entry];
+    const [own, foreign] = other === my ? [counterpart, entry] : [entry, counterpart];
+    return [joinVersions(before[place]!, own, foreign, keyOf)];
+  };
+  const joined = first.entries.flatMap((entry, at) => joinEntry(entry, first.places[at]!, second));
+  for (const [at, entry] of second.entries.entries()) {
+    const place = second.places[at]!;
+    const isThere = first.places.includes(place) && place >= 0;
+    const isTaken = joined.some((one) => keyOf(one as never) === keyOf(entry as never));
+    if (!isThere && !isTaken) joined.splice(at, 0, ...joinEntry(entry, place, first));
+  }
+  return joined;
+}
+
+/** As `joinChanges`, without asking: where both have changed the same, the first of the two stands. */
+export function joinVersions<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
+  if (isSame(before, mine)) return theirs;
+  if (isSame(before, theirs)) return mine;
+  const versions = [before, mine, theirs];
+  if (versions.every(Array.isArray)) {
+    return joinLists(before as Entry[], mine as Entry[], theirs as Entry[], keyOf) as Value;
+  }
+  if (!versions.every(isRecord)) return mine;
+  const [old, my, their] = versions as Record<string, unknown>[];
+  const names = Object.keys({ ...their, ...my });
+  return Object.fromEntries(
+    names.map((name) => [name, joinVersions(old![name], my![name], their![name], keyOf)]),
+  ) as Value;
+}
+
+/** A record's content, whatever the order of its lists. */
+const contentOf = (value: unknown): unknown =>
+  Array.isArray(value)
+    ? value.map((entry) => hashKey([contentOf(entry)])).toSorted()
+    : isRecord(value)
+      ? Object.fromEntries(Object.entries(value).map(([name, part]) => [name, contentOf(part)]))
+      : value;
+
+/** What a colleague has stored, as it was when the member was last told that it would be replaced. */
+let told: string | undefined;
+
+/**
+ * What becomes of a record that is stored as a whole: what a member has changed of it since it was opened, and
+ * what colleagues have changed of all else meanwhile. Where both have changed the same, it refuses; tried again,
+ * the member's own stands. The entries of lists are told apart by their names, unless `keyOf` gives something
+ * that never changes.
+ */
+export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
+  const joined = joinVersions(before, mine, theirs, keyOf);
+  const stored = hashKey([theirs]);
+  if (told !== stored && !isSame(contentOf(joined), contentOf(joinVersions(before, theirs, mine, keyOf)))) {
+    told = stored;
+    throw new ChangedMeanwhile('same_changed');
+  }
+  return joined;
+}

@@ -1,0 +1,45 @@
+import { useEffect } from 'react';
+import { useAlertContext } from '../alerts.tsx';
+import { useHeldText } from './held-text.ts';
+import { guardHistory } from './history-guard.ts';
+import { guardPage } from './page-guard.ts';
+
+/** The router numbers the pages of the history. */
+const position = (): number => history.state?.idx ?? 0;
+
+/** Whether a press opens another page in the place of this one. */
+function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
+  const link = target instanceof Element ? target.closest('a') : null;
+  return Boolean(link?.href) && link?.target !== '_blank' && !ctrlKey && !metaKey && !shiftKey;
+}
+
+/** Keeps the page while it holds words that would be lost with it: a link or a step back does nothing but say why. */
+export function useUnsavedText(isUnsaved: boolean): void {
+  const { showAlert } = useAlertContext();
+  useHeldText(isUnsaved);
+  useEffect(() => {
+    if (!isUnsaved) return;
+    const here = position();
+    const explain = () => showAlert('Please save or cancel first. What you typed would be lost.', 'warning');
+    const release = guardHistory(() => {
+      const way = here - position();
+      // The way back here comes by as a step too.
+      if (way === 0) return;
+      history.go(way);
+      explain();
+    });
+    const stopLink = (event: MouseEvent) => {
+      if (!leavesPage(event)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      explain();
+    };
+    document.addEventListener('click', stopLink, { capture: true });
+    const releasePage = guardPage();
+    return () => {
+      release();
+      document.removeEventListener('click', stopLink, { capture: true });
+      releasePage();
+    };
+  }, [isUnsaved, showAlert]);
+}

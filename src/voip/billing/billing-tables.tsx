@@ -1,0 +1,83 @@
+import Typography from '@mui/material/Typography';
+import type { ReactNode } from 'react';
+import { type Column, DataTable } from '../../ui/tables/data-table.tsx';
+import { useResponsive } from '../../ui/use-responsive.ts';
+import type { BilledPackage, VoipNumberLicense } from '../billing.ts';
+import { ratesColumn } from '../rates-column.tsx';
+import { TwoLines } from '../two-lines.tsx';
+import { costOf, costText, getGroupedVoipNumbers } from './billing-rows.ts';
+
+interface SectionProps {
+  title: string;
+  children: ReactNode;
+}
+
+const Section = ({ title, children }: SectionProps) => (
+  <section>
+    <Typography variant="h4" component="h3" sx={{ mb: 1 }}>
+      {title}
+    </Typography>
+    {children}
+  </section>
+);
+
+export function PackagesSection({ packages }: { packages: BilledPackage[] }) {
+  const isWide = useResponsive('up', 'sm');
+  const columns: Column<BilledPackage>[] = [
+    {
+      label: 'Packages Details',
+      width: 'minmax(0, 1fr)',
+      cell: ({ productName, licenseCount }) => (
+        <TwoLines
+          text={productName}
+          below={!isWide && `${licenseCount} ${licenseCount === 1 ? 'package' : 'packages'}`}
+        />
+      ),
+    },
+    {
+      label: 'Number of Packages',
+      width: '184px',
+      from: 'sm',
+      align: 'right',
+      cell: ({ licenseCount }) => licenseCount,
+    },
+    {
+      label: 'Recurring Cost',
+      width: '152px',
+      align: 'right',
+      cell: (one) => costText(costOf(one), one),
+    },
+    ratesColumn(isWide, ({ productName }) => productName),
+  ];
+  return (
+    <Section title="Packages">
+      <DataTable label="Packages" columns={columns} rows={packages} getKey={({ packageId }) => packageId} />
+    </Section>
+  );
+}
+
+type NumberRow = ReturnType<typeof getGroupedVoipNumbers>[number];
+
+export function PhoneNumbersSection({ licenses }: { licenses: VoipNumberLicense[] }) {
+  const isWide = useResponsive('up', 'sm');
+  const columns: Column<NumberRow>[] = [
+    {
+      label: 'Regions',
+      width: 'minmax(0, 1fr)',
+      cell: ({ region, description }) => <TwoLines text={region} below={!isWide && description} />,
+    },
+    { label: 'Number Types', width: 'minmax(0, 1fr)', from: 'sm', cell: ({ description }) => description },
+    { label: 'Recurring Cost', width: '152px', align: 'right', cell: (row) => costText(row.cost, row, ' /') },
+  ];
+
+  return (
+    <Section title="Phone Numbers">
+      <DataTable
+        label="Phone Numbers"
+        columns={columns}
+        rows={getGroupedVoipNumbers(licenses)}
+        getKey={({ key }) => key}
+      />
+    </Section>
+  );
+}

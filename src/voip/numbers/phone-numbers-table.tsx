@@ -1,0 +1,229 @@
+import Autocomplete from '@mui/material/Autocomplete';
+import Box from '@mui/material/Box';
+import Chip, { type ChipProps } from '@mui/material/Chip';
+import Stack from '@mui/material/Stack';
+import TextField from '@mui/material/TextField';
+import Typography from '@mui/material/Typography';
+import { memo, useMemo, useState } from 'react';
+import { sortMembers } from '../../members/find-members.ts';
+import type { TeamMember } from '../../members/team-members.ts';
+import { DialogFrame } from '../../ui/dialog-frame.tsx';
+import { RowMenu } from '../../ui/menus/row-menu.tsx';
+import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
+import { type Column, DataTable } from '../../ui/tables/data-table.tsx';
+import { useResponsive } from '../../ui/use-responsive.ts';
+import {
+  type TeamPhoneNumber,
+  useAssignPhoneNumber,
+  useChangePhoneNumberScope,
+  useChangingNumber,
+  useReleasePhoneNumber,
+  useUnassignPhoneNumber,
+} from './phone-numbers.ts';
+
+interface Props {
+  teamId: string;
+  /** Absent while they are being read. */
+  numbers: TeamPhoneNumber[] | undefined;
+  teamMembers: TeamMember[];
+}
+
+/** The team's numbers, with who has them. */
+export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
+  const [question, ask] = useState<Question>();
+  const members = useMemo(() => sortMembers(teamMembers, 'nameAsc'), [teamMembers]);
+  const isWide = useResponsive('up', 'sm');
+  // Gone with its number.
+  const asked = question && numbers?.find(({ pnId }) => pnId === question.pnId);
+  const Modal = question && { revoke: RevokeNumberModal, release: ReleaseNumberModal }[question.about];
+
+  const assignee = (number: TeamPhoneNumber) => (
+    <AssigneePicker teamId={teamId} number={number} members={members} ask={ask} />
+  );
+  const columns: Column<TeamPhoneNumber>[] = [
+    {
+      label: 'Phone Number',
+      width: isWide ? 'minmax(164px, 15fr)' : 'minmax(0, 1fr)',
+      cell: (number) => (
+        <>
+          <Stack direction="row" sx={{ justifyContent: 'space-between', alignItems: 'center', mb: 0.25 }}>
+            <Box component="span" sx={{ fontWeight: 600, color: 'text.primary' }}>
+              {formatPhoneNumber(number.value)}
+            </Box>
+            {!isWide && <NumberStatus number={number} />}
+          </Stack>
+          {!isWide && assignee(number)}
+        </>
+      ),
+    },
+    { label: 'Assigned To', width: 'minmax(0, 25fr)', from: 'sm', cell: assignee },
+    { label: 'Status', width: '128px', from: 'sm', cell: (number) => <NumberStatus number={number} /> },
+    {
+      label: 'Actions',
+      isLabelHidden: true,
+      width: '56px',
+      align: 'center',
+      cell: (number) => <NumberMenu teamId={teamId} number={number} ask={ask} />,
+    },
+  ];
+  return (
+    <>
+      <DataTable
+        label="Phone Numbers"
+        columns={columns}
+        rows={numbers}
+        getKey={({ pnId }) => pnId}
+        placeholders={5}
+      />
+      {Modal && asked && <Modal teamId={teamId} number={asked} onClose={() => ask(undefined)} />}
+    </>
+  );
+}
+
+/** What is asked before it is done. */
+interface Question {
+  about: 'revoke' | 'release';
+  pnId: string;
+}
+
+interface NumberProps {
+  teamId: string;
+  number: TeamPhoneNumber;
+}
+
+interface PickerProps extends NumberProps {
+  members: readonly TeamMember[];
+  ask: (question: Question) => void;
+}
+
+// The table draws its rows anew with every step of the scroll bar; what stands in them need not follow.
+const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
+  const { accountId, scope, isChanging } = useChangingNumber(number);
+  const assign = useAssignPhoneNumber();
+  return (
+    <Autocomplete
+      size="small"
+      options={members}
+      value={members.find((member) => member.accountId === accountId) ?? null}
+      getOptionLabel={({ name, email }) => `${name} (${email})`}
+      getOptionKey={(member) => member.accountId}
+      isOptionEqualToValue={(option, value) => option.accountId === value.accountId}
+      disabled={scope === 'forwarded'}
+      // Keeps the focus while the choice is being stored.
+      readOnly={isChanging}
+      onChange={(_, member) => {
+        if (member) assign.mutate({ teamId, pnId: number.pnId, accountId: member.accountId });
+        else ask({ about: 'revoke', pnId: number.pnId });
+      }}
+      slotProps={{ popper: { style: { minWidth: 280 } } }}
+      renderOption={({ key, ...item }, { name, email }) => (
+        <li key={key} {...item} style={{ overflowWrap: 'anywhere' }}>
+          <span>
+            <b>{name}</b> ({email})
+          </span>
+        </li>
+      )}
+      renderInput={(params) => (
+        <TextField
+          {...params}
+          sx={{ display: 'flex', minHeight: 0 }}
+          placeholder="Assign to a team member"
+          slotProps={{
+            ...params.slotProps,
+            htmlInput: {
+              ...params.slotProps.htmlInput,
+              'aria-label': `Assignee of ${formatPhoneNumber(number.value)}`,
+            },
+          }}
+        />
+      )}
+    />
+  );
+});
+
+const statusStyles: Record<string, ChipProps['color']> = {
+  Loading: 'default',
+  Forwarded: 'default',
+  Assigned: 'success',
+  Unassigned: 'error',
+};
+
+const NumberStatus = memo(({ number }: Pick<NumberProps, 'number'>) => {
+  const { accountId, scope, isAssigning } = useChangingNumber(number);
+  let status = accountId ? 'Assigned' : 'Unassigned';
+  if (scope === 'forwarded') status = 'Forwarded';
+  if (isAssigning) status = 'Loading';
+  return <Chip size="small" variant="outlined" color={statusStyles[status]} label={status} />;
+});
+
+const NumberMenu = memo(({ teamId, number, ask }: Omit<PickerProps, 'members'>) => {
+  const { scope, isChanging } = useChangingNumber(number);
+  const { mutate } = useChangePhoneNumberScope();
+  const isForwarded = scope === 'forwarded';
+  return (
+    <RowMenu
+      label={formatPhoneNumber(number.value)}
+      isPending={isChanging}
+      actions={[
+        {
+          label: isForwarded ? 'Switch to Account' : 'Switch to Forwarded',
+          text: isForwarded
+            ? 'Calls to this number will be routed to the assigned account'
+            : 'Calls to this number will be forwarded',
+          icon: isForwarded ? 'mdi:account-outline' : 'mdi:phone-forward-outline',
+          onClick: () => mutate({ teamId, pnId: number.pnId, scope: isForwarded ? 'account' : 'forwarded' }),
+        },
+        {
+          label: 'Permanently Release Number',
+          text: 'Releasing this number, will remove it from your team.',
+          icon: 'mdi:delete-outline',
+          onClick: () => ask({ about: 'release', pnId: number.pnId }),
+          danger: true,
+        },
+      ]}
+    />
+  );
+});
+
+const NumberName = ({ number }: Pick<NumberProps, 'number'>) => (
+  <Typography sx={{ mb: 1, fontWeight: 600 }}>{formatPhoneNumber(number.value)}</Typography>
+);
+
+type QuestionProps = NumberProps & { onClose: () => void };
+
+function RevokeNumberModal({ teamId, number, onClose }: QuestionProps) {
+  const { mutate } = useUnassignPhoneNumber();
+  return (
+    <DialogFrame
+      danger
+      title="Revoke Number"
+      submitLabel="Revoke Number"
+      onClose={onClose}
+      onSubmit={() => {
+        void mutate({ teamId, pnId: number.pnId, accountId: null });
+        onClose();
+      }}
+    >
+      <NumberName number={number} />
+      This will remove the team member's access to the number. The number will remain in your account and can
+      be reassigned to someone else.
+    </DialogFrame>
+  );
+}
+
+function ReleaseNumberModal({ teamId, number, onClose }: QuestionProps) {
+  const { mutate } = useReleasePhoneNumber();
+  return (
+    <DialogFrame
+      danger
+      title="Release Number"
+      submitLabel="Release Number"
+      onClose={onClose}
+      onSubmit={() => mutate({ teamId, pnId: number.pnId }, { onSuccess: onClose })}
+    >
+      <NumberName number={number} />
+      Releasing a number removes it from your account. You'll lose ownership of this number if you continue.
+      Once released, you may not be able to get this number back.
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,172 @@
+import { queryOptions, skipToken, useMutationState, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { callerIdKeys } from '../../telephony/caller-ids.ts';
+import { voipBillingQuery } from '../billing.ts';
+
+/** A number that the team owns. */
+export interface TeamPhoneNumber {
+  pnId: string;
+  /** In international form. */
+  value: string;
+  /** The member who calls from it and is called under it. */
+  accountId: string | null;
+  /** "forwarded" when calls to it go elsewhere; anything else counts as "account". */
+  scope: string;
+}
+
+/** A number that can be claimed. */
+export interface AvailablePhoneNumber {
+  phoneNumber: string;
+  friendlyName: string;
+  /** A town, or nothing. */
+  location: string;
+  countryCode: string;
+}
+
+/** What came of the claim of one number. */
+export interface PhoneNumberPurchaseResult {
+  phoneNumber: string;
+  status: string;
+  errorMessage?: string;
+}
+
+const paths = endpoints.v1.teams.phoneNumbers;
+
+export async function getPhoneNumbers({ teamId }: { teamId: string }) {
+  return (await instance.get<ApiResponse<TeamPhoneNumber[]>>(paths.getPhoneNumbers(teamId))).data;
+}
+
+export const phoneNumbersQuery = (teamId?: string) =>
+  queryOptions({
+    queryKey: ['phone-numbers', teamId],
+    queryFn: teamId ? () => getPhoneNumbers({ teamId }) : skipToken,
+    select: ({ data }) => data,
+    // Whoever leaves the team gives theirs back.
+    refetchOnMount: 'always',
+  });
+
+export const useGetPhoneNumbers = (teamId?: string) => useQuery(phoneNumbersQuery(teamId));
+
+interface OfferSearch {
+  teamId: string;
+  countryCode: string;
+  type: string;
+  /** Digits, or an asterisk before them. */
+  contains?: string;
+}
+
+export async function getAvailablePhoneNumbers({ teamId, ...params }: OfferSearch) {
+  const path = paths.availablePhoneNumbers(teamId);
+  return (await instance.get<ApiResponse<AvailablePhoneNumber[]>>(path, { params })).data;
+}
+
+/** Others claim numbers too, so every list is read afresh. */
+export const useGetAvailablePhoneNumbers = ({ teamId, countryCode, type, contains }: OfferSearch) =>
+  useQuery({
+    queryKey: ['available-phone-numbers', teamId, countryCode, contains, type],
+    queryFn: () => getAvailablePhoneNumbers({ teamId, countryCode, type, contains }),
+    select: ({ data }) => data,
+    gcTime: 0,
+  });
+
+interface NumberRequest {
+  teamId: string;
+  pnId: string;
+}
+
+export async function assignPhoneNumber({ teamId, pnId, accountId }: NumberRequest & { accountId: string }) {
+  await instance.post(paths.assignPhoneNumber(teamId), { accountId, twilioPhoneNumberSid: pnId });
+}
+
+export async function unassignPhoneNumber({ teamId, pnId }: NumberRequest & { accountId: null }) {
+  await instance.delete(paths.unassignPhoneNumber(teamId, pnId));
+}
+
+export async function changePhoneNumberScope({
+  teamId,
+  pnId,
+  scope,
+}: NumberRequest & Pick<TeamPhoneNumber, 'scope'>) {
+  await instance.post(paths.changePhoneNumberScope(teamId), { scope, twilioPhoneNumberSid: pnId });
+}
+
+export async function releasePhoneNumber({ teamId, pnId }: NumberRequest) {
+  await instance.delete(paths.releasePhoneNumber(teamId, pnId));
+}
+
+interface Claim {
+  teamId: string;
+  numbers: string[];
+  type: string;
+  countryCode: string;
+}
+
+export async function purchasePhoneNumbers({ teamId, ...claim }: Claim) {
+  const path = paths.purchasePhoneNumbers(teamId);
+  return (await instance.post<ApiResponse<PhoneNumberPurchaseResult[]>>(path, claim)).data.data;
+}
+
+const numberKeys = ({ teamId }: { teamId: string }) => [
+  phoneNumbersQuery(teamId).queryKey,
+  ...callerIdKeys({ teamId }),
+];
+
+/** What a team owns is what it pays for. */
+const ownedKeys = ({ teamId }: { teamId: string }) => [
+  ...numberKeys({ teamId }),
+  ['available-phone-numbers', teamId],
+  voipBillingQuery(teamId).queryKey,
+];
+
+export const useAssignPhoneNumber = () =>
+  useChange(assignPhoneNumber, {
+    success: 'Phone number assigned successfully',
+    failure: 'Error assigning phone number',
+    refresh: numberKeys,
+  });
+
+export const useUnassignPhoneNumber = () =>
+  useChange(unassignPhoneNumber, {
+    success: 'Phone number unassigned successfully',
+    failure: 'Error unassigning phone number',
+    refresh: numberKeys,
+  });
+
+export const useChangePhoneNumberScope = () =>
+  useChange(changePhoneNumberScope, {
+    success: 'Phone number scope changed successfully',
+    failure: 'Error changing phone number scope',
+    refresh: numberKeys,
+  });
+
+export const useReleasePhoneNumber = () =>
+  useChange(releasePhoneNumber, {
+    success: 'Phone number released successfully',
+    failure: 'Error releasing phone number',
+    refresh: ownedKeys,
+  });
+
+export const usePurchasePhoneNumbers = () => useChange(purchasePhoneNumbers, { refresh: ownedKeys });
+
+/**
+ * The number as it will be once the changes under way are stored. When one is refused, its stored state is back, and
+ * an older list that arrives meanwhile changes nothing.
+ */
+export function useChangingNumber(number: TeamPhoneNumber) {
+  const changes = useMutationState({
+    filters: {
+      status: 'pending',
+      predicate: ({ state }) => (state.variables as Partial<NumberRequest>)?.pnId === number.pnId,
+    },
+    select: ({ state }) => state.variables as Partial<TeamPhoneNumber>,
+  });
+  const changed: TeamPhoneNumber = Object.assign({}, number, ...changes);
+  return {
+    ...changed,
+    isChanging: changes.length > 0,
+    /** It is being given to somebody, or taken back. */
+    isAssigning: changes.some((change) => 'accountId' in change),
+  };
+}

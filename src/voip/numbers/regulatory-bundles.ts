@@ -1,0 +1,112 @@
+import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { type ApiResponse, instance } from '../../core/api/client.ts';
+import { endpoints } from '../../core/api/endpoints.ts';
+import { useChange } from '../../core/change.ts';
+import { settings } from '../../core/settings.ts';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
+
+/** A filing of identity and address details, without which some countries activate no numbers. */
+export interface RegulatoryBundle {
+  sid: string;
+  /** The country's name, a hyphen, the number type and the end-user type. */
+  friendlyName: string;
+  status: string;
+}
+
+/** What the provider's form needs to show one filing. */
+export interface ComplianceInquiry {
+  inquiryId: string;
+  inquirySessionToken: string;
+}
+
+const paths = endpoints.v1.teams.phoneNumbers.regulatoryCompliance;
+
+const isInquiry = (data: unknown): data is ComplianceInquiry => {
+  const { inquiryId, inquirySessionToken } = (data ?? {}) as Partial<ComplianceInquiry>;
+  return Boolean(inquiryId && inquirySessionToken);
+};
+
+/** The inquiry of an answer; none when there is nothing to fill in. */
+const toInquiry = (data: unknown) => (isInquiry(data) ? data : undefined);
+
+export async function getRegulatoryBundles({ teamId }: { teamId: string }) {
+  return (await instance.get<ApiResponse<RegulatoryBundle[]>>(paths.getRegulatoryBundles(teamId))).data;
+}
+
+export const regulatoryBundlesQuery = (teamId?: string) =>
+  queryOptions({
+    queryKey: ['regulatory-bundles', teamId],
+    queryFn: teamId ? () => getRegulatoryBundles({ teamId }) : skipToken,
+    select: ({ data }) => data,
+    gcTime: 0,
+  });
+
+export const isUnderReview = ({ status }: RegulatoryBundle) =>
+  ['pending-review', 'in-review'].includes(status);
+
+const FOLLOW_MS = 5000;
+
+/** The team's bundles; when they are followed, a review that ends shows by itself. */
+export const useGetRegulatoryBundle = (teamId: string, { isFollowed = false } = {}) =>
+  useQuery({
+    ...regulatoryBundlesQuery(teamId),
+    refetchInterval: ({ state }) => isFollowed && state.data?.data.some(isUnderReview) && FOLLOW_MS,
+  });
+
+export async function resumeRegulatoryBundle({ teamId, sid }: { teamId: string; sid: string }) {
+  return toInquiry(
+    (await instance.get<ApiResponse<unknown>>(paths.resumeRegulatoryBundle(teamId, sid))).data.data,
+  );
+}
+
+interface BundleRequest {
+  teamId: string;
+  countryCode: string;
+  phoneNumberType: string;
+  complianceRegulationEndUserType: string;
+}
+
+/** Starts a filing; 204 says that the configuration needs none. */
+export async function initializeBundle({ teamId, ...bundle }: BundleRequest) {
+  const { status, data } = await instance.put<ApiResponse<unknown>>(paths.initializeBundle(teamId), {
+    ...bundle,
+    statusNotificationEmail: settings.supportEmail,
+  });
+  return { status, inquiry: status === 204 ? undefined : toInquiry(data.data) };
+}
+
+interface RegistrationRequest {
+  teamId: string;
+  notificationEmail: string;
+}
+
+/** Starts the team's trust registration, takes it up again, or tells how it stands. */
+export async function configureCustomerProfile({ teamId, notificationEmail }: RegistrationRequest) {
+  const path = paths.configureCustomerProfile(teamId);
+  const { status, data } = await instance.post<ApiResponse<unknown>>(path, { notificationEmail });
+  return { status, inquiry: toInquiry(data.data), message: typeof data.data === 'string' ? data.data : '' };
+}
+
+export const useResumeRegulatoryBundle = () => useChange(resumeRegulatoryBundle);
+
+export const useInitializeBundle = () =>
+  useChange(initializeBundle, {
+    failure: (reason) =>
+      reason.message.includes('bundle_already_exists')
+        ? 'A bundle with this configuration already exists.'
+        : formatErrorMessage(reason),
+    refresh: ({ teamId }) => [regulatoryBundlesQuery(teamId).queryKey],
+  });
+
+export const useConfigureCustomerProfiles = () => useChange(configureCustomerProfile);
+
+/** What stands before "approved" where an approval is denied or still to come. */
+const NO_APPROVAL =
+  /\b(?:not|never|no|cannot|without|until|once|when|if|before|after|unless|will|be|being)\b|n['’]t\b/i;
+
+/** Whether a message about a filing says that it has been approved. */
+export const tellsApproval = (message: string): boolean =>
+  message.split(/[.!?;]/).some((sentence) => {
+    const [before = '', ...after] = sentence.split(/\bapproved\b/i);
+    return after.length > 0 && !NO_APPROVAL.test(before);
+  });

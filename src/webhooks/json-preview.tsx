@@ -1,0 +1,113 @@
+import Box from '@mui/material/Box';
+import IconButton from '@mui/material/IconButton';
+import type { SxProps, Theme } from '@mui/material/styles';
+import Tooltip from '@mui/material/Tooltip';
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { useMemo, useRef } from 'react';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { toHtml } from '../ui/clipboard/clipboard.ts';
+import { useCopyAndTell } from '../ui/clipboard/copy-and-tell.ts';
+
+const LINE_HEIGHT = 18;
+
+const TOKEN = /("(?:\\.|[^"\\])*")(\s*:)?|\b(?:true|false|null)\b|-?\d[\d.eE+-]*/g;
+
+/** A line of JSON as its coloured parts. */
+function colour(line: string) {
+  const parts = [];
+  let end = 0;
+  for (const match of line.matchAll(TOKEN)) {
+    const [token, text, colon] = match;
+    const kind = colon ? 'name' : text ? 'text' : 'value';
+    parts.push(
+      line.slice(end, match.index),
+      <span key={match.index} className={kind}>
+        {text ?? token}
+      </span>,
+      colon,
+    );
+    end = match.index + token.length;
+  }
+  return [...parts, line.slice(end)];
+}
+
+interface Props {
+  data: unknown;
+  showLineNumbers?: boolean;
+  sx?: SxProps<Theme>;
+}
+
+/** Shows a value as the JSON that somebody receives, to read and to copy. Only the lines in view exist. */
+export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
+  const copy = useCopyAndTell();
+  const text = useMemo(() => JSON.stringify(data, null, 2) ?? '', [data]);
+  // An empty line would count as seen, and the first real one begin above the view.
+  const lines = useMemo(() => (text ? text.split('\n') : []), [text]);
+  const scroller = useRef<HTMLPreElement>(null);
+  const { getTotalSize, getVirtualItems, measureElement } = useVirtualizer({
+    count: lines.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => LINE_HEIGHT,
+    overscan: 20,
+  });
+  return (
+    <Box sx={[{ position: 'relative', minHeight: 0 }, ...(Array.isArray(sx) ? sx : [sx])]}>
+      <Tooltip title="Copy" disableInteractive>
+        <IconButton
+          aria-label="Copy"
+          size="small"
+          onClick={() => text && copy(toHtml(text), text)}
+          sx={{ position: 'absolute', zIndex: 1, top: 4, right: 16, bgcolor: 'background.paper' }}
+        >
+          <AppIcon icon="mdi:content-copy" fontSize="small" />
+        </IconButton>
+      </Tooltip>
+      <Box
+        component="pre"
+        ref={scroller}
+        // It scrolls, which the keyboard must reach.
+        tabIndex={0}
+        aria-label="JSON"
+        sx={{
+          height: '100%',
+          m: 0,
+          py: 1.5,
+          overflowY: 'auto',
+          bgcolor: 'background.paper',
+          fontSize: 12,
+          lineHeight: `${LINE_HEIGHT}px`,
+          whiteSpace: 'pre-wrap',
+          overflowWrap: 'anywhere',
+          '& > div': { position: 'relative' },
+          '& > div > div': {
+            position: 'absolute',
+            top: 0,
+            width: '100%',
+            pl: showLineNumbers ? 6 : 1.5,
+            pr: 1.5,
+          },
+          '& > div > div::before': showLineNumbers
+            ? { content: 'attr(data-line)', position: 'absolute', left: 12, color: 'text.disabled' }
+            : {},
+          '& .name': { color: 'blueBase.30' },
+          '& .text': { color: 'greenBase.30' },
+          '& .value': { color: 'redBase.30' },
+        }}
+      >
+        <div style={{ height: getTotalSize() }}>
+          {getVirtualItems().map(({ index, start }) => (
+            <div
+              key={index}
+              ref={measureElement}
+              data-index={index}
+              data-line={index + 1}
+              style={{ transform: `translateY(${start}px)` }}
+            >
+              {colour(lines[index] ?? '')}
+            </div>
+          ))}
+        </div>
+      </Box>
+    </Box>
+  );
+}
