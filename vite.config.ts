@@ -61,7 +61,8 @@ export default defineConfig(({ mode }) => ({
     // A process for each file would load the libraries anew each time, which takes longer than the tests.
     isolate: false,
     setupFiles: ['tests/fresh-modules.ts'],
-    // On a machine that does much else, the first test of a file waits long for what it imports.
-    testTimeout: 30_000,
+    // Limits only end what hangs. On a machine that does much else, work of a second takes half a minute.
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
   },
 }));
