@@ -28,7 +28,7 @@ export const darwinMicApps = new Map<string, number>();
 let logStream: ChildProcess | undefined;
 
 /** The process that a log line names as asking for the microphone. */
-export function findMicrophoneProcess(line: string): string | undefined {
+function findMicrophoneProcess(line: string): string | undefined {
   return line.includes('kTCCServiceMicrophone') ? line.match(/pid:(\d+)/)?.[1] : undefined;
 }
 

@@ -1,7 +1,7 @@
 import type { NotificationAction } from './notifications.ts';
 
 /** Known macOS applications in matching order, with the title of their notification. */
-export const MAC_APPS = {
+const MAC_APPS = {
   'zoom.us': 'Zoom Call Detected',
   'Microsoft Teams': 'Teams Call Detected',
   Slack: 'Slack Huddle Detected',
@@ -12,7 +12,7 @@ export const MAC_APPS = {
   Discord: 'Discord Call Detected',
 };
 
-export const WIN_APPS = ['Zoom.exe', 'Teams.exe', 'Slack.exe', 'Webex.exe', 'WhatsApp.exe'];
+const WIN_APPS = ['Zoom.exe', 'Teams.exe', 'Slack.exe', 'Webex.exe', 'WhatsApp.exe'];
 
 const ACTIONS: NotificationAction[] = [
   { type: 'button', id: 'record_meeting', text: 'Start Meeting' },
@@ -28,7 +28,7 @@ export function normalizeApp(rawPath: string, platform = process.platform): stri
 }
 
 /** A signed 32-bit hash. Ids made of it are stored, so it must stay as it is. */
-export function hashCode(text: string): number {
+function hashCode(text: string): number {
   let hash = 0;
   for (let index = 0; index < text.length; index++) hash = (Math.imul(hash, 31) + text.charCodeAt(index)) | 0;
   return hash;

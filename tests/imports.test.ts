@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { globSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 
@@ -82,4 +82,25 @@ test('the service takes only types and tables from the interface, and the interf
       : to.startsWith('service/'),
   );
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
+});
+
+// The application's own state is offered whole, with actions that no screen needs yet.
+const OFFERED_WHOLE = ['src/core/store.ts'];
+
+test('a name is exported only where another file uses it', () => {
+  const texts = globSync(['*.ts', '{src,service,desktop,scripts,tests}/**/*.{ts,tsx,mjs}']).map(
+    (file) => [file.replaceAll(path.sep, '/'), readFileSync(file, 'utf8')] as const,
+  );
+  const uses = new Map<string, number>();
+  for (const [, text] of texts) {
+    for (const word of new Set(text.match(/\w+/g))) uses.set(word, (uses.get(word) ?? 0) + 1);
+  }
+  const needless = texts
+    .filter(([file]) => !OFFERED_WHOLE.includes(file))
+    .flatMap(([file, text]) =>
+      [...text.matchAll(/^export (?:async )?(?:function|const|class|interface|type) (\w+)/gm)]
+        .filter(([, name = '']) => uses.get(name) === 1)
+        .map(([, name]) => `${file}: ${name}`),
+    );
+  expect(needless).toEqual([]);
 });

@@ -13,7 +13,7 @@ export const ACCOUNT = 'noterra';
 const CONTAINER = 'files';
 const HOUR_MS = 3_600_000;
 
-export type FileAccess = 'read' | 'write';
+type FileAccess = 'read' | 'write';
 
 /** Whether storage has given no answer, or broke off within one, as when it dies and is started again. */
 export const isStorageAway = (error: unknown): boolean =>

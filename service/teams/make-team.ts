@@ -7,7 +7,7 @@ import { openSession, type Tokens } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { PREDEFINED_ROLES, type RoleName } from './predefined-roles.ts';
 
-export interface NewMember {
+interface NewMember {
   name: string;
   email: string;
   role: RoleName;

@@ -12,7 +12,7 @@ import {
 } from './passages.ts';
 
 /** What a document can speak of. */
-export interface DocumentFacts extends MeetingTexts {
+interface DocumentFacts extends MeetingTexts {
   hostName: string;
   startTime: string;
   /** The linked record's name; a company may follow it in brackets. */

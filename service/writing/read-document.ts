@@ -4,7 +4,7 @@ import type { StructuredTextItem } from 'unpdf';
 const [MOST_PAGES, LONGEST_TEXT] = [20, 100_000];
 
 /** Why a file gives no text: it is a picture, holds pictures alone, is too long, or can't be read at all. */
-export type Unreadable = 'picture' | 'scan' | 'long' | 'unknown';
+type Unreadable = 'picture' | 'scan' | 'long' | 'unknown';
 
 /** A line of a document, without its bullet, and whole again where only the paper's width had broken it. */
 export interface Line {

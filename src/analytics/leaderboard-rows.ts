@@ -61,7 +61,7 @@ export const toLeaderboardRow = (member: AnalyticsMember): LeaderboardRow => {
 export type SortOrder = 'asc' | 'desc';
 type Comparator = (a: LeaderboardRow, b: LeaderboardRow) => number;
 
-export function descendingComparator(a: LeaderboardRow, b: LeaderboardRow, key: ColumnId): number {
+function descendingComparator(a: LeaderboardRow, b: LeaderboardRow, key: ColumnId): number {
   const [one, other] = [a[key], b[key]];
   if (one === undefined || other === undefined || one === other) return 0;
   return other < one ? -1 : 1;

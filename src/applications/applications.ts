@@ -60,7 +60,7 @@ export const describeScopes = (scope: string) =>
 
 const { getClient, authorize } = endpoints.v1.oauth2;
 
-export const oauthClientQuery = (clientId: string) =>
+const oauthClientQuery = (clientId: string) =>
   queryOptions({
     queryKey: ['oauth-client', clientId],
     queryFn: async () => (await instance.get<ApiResponse<OAuthClient>>(getClient(clientId))).data.data,

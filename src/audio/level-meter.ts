@@ -9,7 +9,7 @@ export interface LevelMeter {
 const PROCESSOR = 'volume-processor';
 
 /** Measures every block on the audio thread: 0 for -60 dB and below, 100 for full scale, linear in decibels. */
-export const VOLUME_WORKLET_CODE = `
+const VOLUME_WORKLET_CODE = `
 registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
   process([input]) {
     const samples = input && input[0];

@@ -1,6 +1,6 @@
 import { Logger } from '../ui/logger.ts';
 
-export interface Recorder {
+interface Recorder {
   start(): void;
   /** Ends this run; its last piece follows. A later start begins a new file. */
   stop(): void;

@@ -8,13 +8,13 @@ export const OUTPUT_DEVICE_KEY = 'preferred-output-device-id';
 const VIRTUAL_AUDIO_KEYWORDS = ['blackhole'];
 
 /** What a capture opened: the microphone for the level meter, what is to be recorded, and its release. */
-export interface AudioCapture {
+interface AudioCapture {
   metering: MediaStream;
   recording: MediaStream;
   release: () => void;
 }
 
-export function isVirtualAudioDevice({ label }: Pick<MediaDeviceInfo, 'label'>): boolean {
+function isVirtualAudioDevice({ label }: Pick<MediaDeviceInfo, 'label'>): boolean {
   return !label || VIRTUAL_AUDIO_KEYWORDS.some((word) => label.toLowerCase().includes(word));
 }
 

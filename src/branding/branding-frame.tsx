@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { RESIZE_SCRIPT } from './resize-script.ts';
 
 /** The document for a frame that tells its height; the empty text for one that has nothing to show. */
-export function getIframeHtml(htmlContent: string | undefined): string {
+function getIframeHtml(htmlContent: string | undefined): string {
   if (!htmlContent) return '';
   const script = `<script>${RESIZE_SCRIPT}</script>`;
   // A function, since the content of the script must not be read as a pattern.

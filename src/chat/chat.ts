@@ -24,7 +24,7 @@ export interface ModelMessage {
 export type ChatMessage = UserMessage | ModelMessage;
 export type Feedback = 'thumbsUp' | 'thumbsDown';
 
-export interface ChatReply {
+interface ChatReply {
   chatId?: string;
   response?: Partial<Omit<ModelMessage, 'role'>> & { id: string };
 }

@@ -5,7 +5,7 @@ import { Logger } from '../ui/logger.ts';
 import { getSessionStorage, setSessionStorage } from '../ui/session-storage.ts';
 import { type ChatMessage, type Feedback, postChat, postFeedback, type UserMessage } from './chat.ts';
 
-export interface ConversationState {
+interface ConversationState {
   history: ChatMessage[];
   /** Given by the service with its first answer. */
   chatId?: string;

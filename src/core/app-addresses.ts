@@ -6,9 +6,9 @@ import { settings } from './settings.ts';
  * file, so the web application's takes its place there.
  */
 
-export const APP_BASE_URL = settings.appUrl;
+const APP_BASE_URL = settings.appUrl;
 
-export function getBaseCanonicalAppUrl(): string {
+function getBaseCanonicalAppUrl(): string {
   return isDesktopApp ? APP_BASE_URL : window.location.origin;
 }
 

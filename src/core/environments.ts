@@ -1,7 +1,7 @@
 import { getAccessToken } from './session.ts';
 import { settings } from './settings.ts';
 
-export interface Environment {
+interface Environment {
   key: string;
   /** Shown to people. */
   name: string;
@@ -9,7 +9,7 @@ export interface Environment {
 }
 
 /** The deployments of the service. */
-export const ENVIRONMENTS: Record<string, Environment> = {
+const ENVIRONMENTS: Record<string, Environment> = {
   local: { key: 'local', name: 'Local', baseUrl: settings.serviceUrls.local },
   'development-canadacentral': {
     key: 'development-canadacentral',
@@ -25,7 +25,7 @@ export const ENVIRONMENTS: Record<string, Environment> = {
   },
 };
 
-export const DEFAULT_ENVIRONMENT = 'production-eastus';
+const DEFAULT_ENVIRONMENT = 'production-eastus';
 
 const ENVIRONMENT_HOSTNAME_PREFIXES = [
   { prefix: 'localhost', environment: 'local' },
@@ -56,11 +56,11 @@ export function decodeJwtPayload(token: string): Record<string, unknown> | undef
 }
 
 /** The environment that issued the stored access token. */
-export function getInstanceFromToken(): string | undefined {
+function getInstanceFromToken(): string | undefined {
   return attempt(() => knownKey(decodeJwtPayload(getAccessToken() ?? '')?.instance));
 }
 
-export function getStoredEnvironmentPreference(): string | undefined {
+function getStoredEnvironmentPreference(): string | undefined {
   return attempt(() =>
     knownKey(JSON.parse(localStorage.getItem(STORED_PREFERENCE) ?? 'null')?.state?.selectedEnvironment),
   );
@@ -72,7 +72,7 @@ export function storeEnvironmentPreference(selectedEnvironment: string): void {
   );
 }
 
-export function getEnvironmentFromOrigin(): string | undefined {
+function getEnvironmentFromOrigin(): string | undefined {
   // The desktop form's pages come from files and have no host.
   const host = globalThis.window?.location.hostname ?? '';
   return ENVIRONMENT_HOSTNAME_PREFIXES.find(({ prefix }) => host.startsWith(prefix))?.environment;

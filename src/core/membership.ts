@@ -2,7 +2,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 
-export async function getAccountMembership({ teamId, accountId }: { teamId: string; accountId: string }) {
+async function getAccountMembership({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.members.getMembers(teamId, accountId);
   return (await instance.get<ApiResponse<unknown>>(path)).data;
 }

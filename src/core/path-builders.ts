@@ -1,7 +1,7 @@
 import type { PathArguments } from './api/paths.ts';
 
 /** A table of paths by name: each a text, or a function of the path's parameters in their order. */
-export type PathBuilders<Table> = {
+type PathBuilders<Table> = {
   readonly [Key in keyof Table]: Table[Key] extends string
     ? PathArguments<Table[Key]> extends []
       ? Table[Key]

@@ -13,7 +13,7 @@ export const PERMISSION_TOOLTIP =
   "Your role doesn't have permission to change this. Reach out to a team admin to request access.";
 
 /** What the member may do in the selected team. */
-export interface ScopeSet {
+interface ScopeSet {
   scopes: string[];
   isOwner: boolean;
   hasScope: (scope: string) => boolean;

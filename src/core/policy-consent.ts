@@ -5,13 +5,13 @@ import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
-export interface AppConfig {
+interface AppConfig {
   /** The version of the terms and policies in force. */
   policyVersion?: string;
 }
 
 /** The terms that a member last accepted in a team. */
-export interface PolicyConsent {
+interface PolicyConsent {
   version?: string;
   /** The day in UTC, as "YYYY-MM-DD". */
   lastAcceptedTerms?: string;
@@ -26,7 +26,7 @@ export async function getAppConfig() {
   return (await instance.get<ApiResponse<AppConfig>>(endpoints.v1.config.getAppConfig)).data;
 }
 
-export const appConfigQuery = queryOptions({
+const appConfigQuery = queryOptions({
   queryKey: ['app-config'],
   queryFn: getAppConfig,
   select: ({ data }) => data,
@@ -47,7 +47,7 @@ export async function setPolicyConsent({ teamId, accountId, ...consent }: Member
   await instance.put(consentPaths.setPolicyConsent(teamId, accountId), consent);
 }
 
-export const policyConsentQuery = (teamId?: string, accountId?: string) =>
+const policyConsentQuery = (teamId?: string, accountId?: string) =>
   queryOptions({
     queryKey: ['policy-consent', teamId, accountId],
     queryFn: teamId && accountId ? () => getPolicyConsent({ teamId, accountId }) : skipToken,

@@ -8,7 +8,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 
-export const MAX_RETRIES = 12;
+const MAX_RETRIES = 12;
 const SECONDS_BETWEEN_PINGS = 5;
 
 export async function ping(): Promise<unknown> {
@@ -21,7 +21,7 @@ interface PingCountdown {
 }
 
 /** Counts down and asks after the service every 5 s, until it has failed too often. */
-export function usePingCountdown({ onSuccess, onAttemptLimitReached }: PingCountdown) {
+function usePingCountdown({ onSuccess, onAttemptLimitReached }: PingCountdown) {
   const [countDown, setCountDown] = useState(SECONDS_BETWEEN_PINGS);
   const failures = useRef(0);
   const ticker = useRef<ReturnType<typeof setInterval>>(undefined);
@@ -80,7 +80,7 @@ interface MessageCardProps {
 }
 
 /** Stands in for the application when it can't go on without the service. */
-export function MessageCard(props: MessageCardProps) {
+function MessageCard(props: MessageCardProps) {
   const { title, message, action, onAction, secondaryAction, onSecondaryAction } = props;
   const [busy, setBusy] = useState(false);
   const run = async (operation?: () => Promise<unknown>) => {

@@ -25,7 +25,7 @@ export const ACTION_ABBR_MAP: Record<string, string> = {
   'v.a': 'view_all',
 };
 
-export const ACTION_IMPLIES: Record<string, readonly string[]> = {
+const ACTION_IMPLIES: Record<string, readonly string[]> = {
   delete: ['edit', 'view'],
   edit: ['view'],
   view: [],
@@ -34,7 +34,7 @@ export const ACTION_IMPLIES: Record<string, readonly string[]> = {
   view_team: [],
 };
 
-export const ACTION_IMPLIED_BY: Record<string, readonly string[]> = {
+const ACTION_IMPLIED_BY: Record<string, readonly string[]> = {
   delete: [],
   edit: ['delete'],
   view: ['edit', 'delete'],
@@ -48,7 +48,7 @@ function lookUp<Value>(table: Record<string, Value>, key: string): Value | undef
 }
 
 /** Writes out a scope in the short form of the access token; null for one that is not known. */
-export function decodeScope(short: string): string | null {
+function decodeScope(short: string): string | null {
   if (short === '*') return '*';
   const point = short.indexOf('.');
   if (point < 0) return null;

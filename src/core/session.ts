@@ -13,15 +13,15 @@ const read = (key: string) => localStorage.getItem(key) ?? undefined;
 
 export const getAccessToken = () => read(ACCESS_TOKEN);
 export const setAccessToken = (token: string) => localStorage.setItem(ACCESS_TOKEN, token);
-export const clearAccessToken = () => localStorage.removeItem(ACCESS_TOKEN);
+const clearAccessToken = () => localStorage.removeItem(ACCESS_TOKEN);
 
 export const getRefreshToken = () => read(REFRESH_TOKEN);
 export const setRefreshToken = (token: string) => localStorage.setItem(REFRESH_TOKEN, token);
-export const clearRefreshToken = () => localStorage.removeItem(REFRESH_TOKEN);
+const clearRefreshToken = () => localStorage.removeItem(REFRESH_TOKEN);
 
 export const getTolvToken = () => read(TOLV_TOKEN);
 export const setTolvToken = (token: string) => localStorage.setItem(TOLV_TOKEN, token);
-export const clearTolvToken = () => localStorage.removeItem(TOLV_TOKEN);
+const clearTolvToken = () => localStorage.removeItem(TOLV_TOKEN);
 
 export const isSignedIn = () => Boolean(getAccessToken() || getTolvToken());
 

@@ -4,7 +4,7 @@ import { endpoints } from './api/endpoints.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
 /** What the service decided for a team, by key. The values are texts, "true" and "false" included. */
-export type TeamPreferences = { key: string; value: string }[];
+type TeamPreferences = { key: string; value: string }[];
 
 export async function getTeamPreferences({ teamId }: { teamId: string }) {
   const path = endpoints.v1.teams.getTeamPreferences(teamId);

@@ -16,7 +16,7 @@ import { useToday } from '../ui/use-today.ts';
 import { useDashboardStore } from './dashboard-store.ts';
 
 /** Where the list begins without a date range. It stays the same while the interface is open. */
-export const DEAFULT_FROM = subYears(new Date(), 5).toISOString();
+const DEAFULT_FROM = subYears(new Date(), 5).toISOString();
 
 const LIST_STATUSES: MeetingStatus[] = [
   'completed',
@@ -30,7 +30,7 @@ const LIST_STATUSES: MeetingStatus[] = [
 ];
 
 /** Whose meetings to list: the chosen members', or the member's own. Everybody's when all are chosen. */
-export function getAccountIdParam(
+function getAccountIdParam(
   accountIds: string[],
   totalTeamMembers: number | undefined,
   account: Pick<Account, '$id'> | null | undefined,

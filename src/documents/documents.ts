@@ -16,7 +16,7 @@ export interface DocumentIds extends MeetingIds {
 export type DocumentMediaType = 'application/pdf' | 'text/plain';
 
 /** A document's text or, when a media type was asked for, its file. */
-export interface MeetingDocument {
+interface MeetingDocument {
   /** The file's name, where the service gave one. */
   filename: string;
   blob?: Blob;

@@ -55,7 +55,7 @@ interface LinkedRecord extends MeetingIds {
 /** Fields of other types can be neither shown nor written. */
 const FIELD_TYPES = ['text', 'boolean', 'number', 'money', 'select', 'multi-select', 'salary'];
 
-export async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingIds) {
+async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingIds) {
   const path = fieldPaths.getFieldSuggestions(teamId, meetingId);
   const { data } = (await instance.get<ApiResponse<FieldSuggestion[]>>(path)).data;
   return data.filter(({ type }) => {
@@ -65,7 +65,7 @@ export async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingI
   });
 }
 
-export const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
+const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
   queryOptions({
     queryKey: [...fieldSuggestionsKey(ids), externalContactId],
     queryFn: () => getMeetingFieldSuggestions(ids),

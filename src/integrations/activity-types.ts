@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
-export async function listActivityTypes(teamId: string) {
+async function listActivityTypes(teamId: string) {
   const path = endpoints.v1.teams.integrations.activityTypes.getActivityTypes(teamId);
   return (await instance.get<ApiResponse<string[]>>(path)).data.data;
 }

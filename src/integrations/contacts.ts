@@ -18,12 +18,12 @@ const TYPE_NAMES = new Map([
   ['candidate', 'Candidate'],
 ]);
 
-export function getContactTypeName({ type }: Pick<IntegrationContact, 'type'>): string | undefined {
+function getContactTypeName({ type }: Pick<IntegrationContact, 'type'>): string | undefined {
   return TYPE_NAMES.get(type ?? '');
 }
 
 /** "Ada Byron (ada@example.com) - Candidate" */
-export function formatFullContact(contact: IntegrationContact, includeType: boolean): string {
+function formatFullContact(contact: IntegrationContact, includeType: boolean): string {
   const typeName = includeType && getContactTypeName(contact);
   const type = typeName ? `- ${typeName}` : '';
   if (contact.name.includes('(')) return `${contact.name} ${type}`;

@@ -22,12 +22,12 @@ export interface IntegrationIds {
 const { useGetIntegrationsFlags: flagsPath, flags } = endpoints.v1.teams.integrations;
 const { useUpdateIntegrationFlag: flagPath } = flags;
 
-export async function getIntegrationFlags({ teamId, integrationType }: IntegrationIds) {
+async function getIntegrationFlags({ teamId, integrationType }: IntegrationIds) {
   const path = flagsPath(teamId, integrationType);
   return (await instance.get<ApiResponse<IntegrationFlag[]>>(path)).data.data;
 }
 
-export const integrationFlagsQuery = ({ teamId, integrationType }: Partial<IntegrationIds>) =>
+const integrationFlagsQuery = ({ teamId, integrationType }: Partial<IntegrationIds>) =>
   queryOptions({
     queryKey: ['integration-flags', teamId, integrationType],
     queryFn: teamId && integrationType ? () => getIntegrationFlags({ teamId, integrationType }) : skipToken,
@@ -36,7 +36,7 @@ export const integrationFlagsQuery = ({ teamId, integrationType }: Partial<Integ
 /** Nothing is read before both the team and the integration are known. */
 export const useGetIntegrationFlags = (ids: Partial<IntegrationIds>) => useQuery(integrationFlagsQuery(ids));
 
-export async function updateIntegrationFlags({
+async function updateIntegrationFlags({
   teamId,
   integrationType,
   flagKey,

@@ -5,7 +5,7 @@ import { appPaths } from '../core/app-paths.ts';
 import { toRoutePath } from '../core/app-routes.ts';
 
 /** What travels through the outside system's consent page and back. */
-export interface OAuthState {
+interface OAuthState {
   accountId?: string;
   teamId?: string;
   /** The connection's key. */

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 
-export const PLAYBACK_SPEEDS = [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2].map((rate) => ({
+const PLAYBACK_SPEEDS = [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2].map((rate) => ({
   label: `${rate}x`,
   rate,
 }));

@@ -4,7 +4,7 @@ import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useMediaContext, usePlayerState } from './media-context.tsx';
 
-export function getVolumeIcon(volume: number): IconName {
+function getVolumeIcon(volume: number): IconName {
   if (volume === 0) return 'material-symbols:volume-off';
   return volume < 50 ? 'material-symbols:volume-down' : 'material-symbols:volume-up';
 }

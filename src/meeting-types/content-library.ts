@@ -58,7 +58,7 @@ const contentsOf = ({ questions, documentTemplates }: Omit<TrainingData, '$id'>)
 });
 
 /** Stores a new library, or what was changed of a known one: a colleague may have changed the rest. */
-export async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest) {
+async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest) {
   const contents = contentsOf(edited);
   if (!opened) return void (await instance.post(paths.createTrainingData(teamId), contents));
   const now = await getTrainingData(teamId, opened.$id);

@@ -79,24 +79,21 @@ export async function deleteMeetingType({ teamId, meetingTypeId }: TypeRequest) 
 export const useDeleteMeetingType = () =>
   useChange(deleteMeetingType, { success: 'Meeting type deleted successfully', refresh: typeKeys });
 
-export async function bulkArchiveMeetingTypes({ teamId, meetingTypeIds }: TypesRequest) {
+async function bulkArchiveMeetingTypes({ teamId, meetingTypeIds }: TypesRequest) {
   await instance.post(listPaths.bulkArchiveMeetngTypes(teamId), { meetingTypeIds });
 }
 
 export const useBulkArchiveMeetingTypes = () =>
   useChange(bulkArchiveMeetingTypes, { success: 'Meeting types archived successfully', refresh: typeKeys });
 
-export async function bulkDeleteMeetingTypes({ teamId, meetingTypeIds }: TypesRequest) {
+async function bulkDeleteMeetingTypes({ teamId, meetingTypeIds }: TypesRequest) {
   await instance.post(listPaths.bulkDeleteMeetngTypes(teamId), { meetingTypeIds });
 }
 
 export const useBulkDeleteMeetingTypes = () =>
   useChange(bulkDeleteMeetingTypes, { success: 'Meeting types deleted successfully', refresh: typeKeys });
 
-export async function reorderMeetingTypes({
-  teamId,
-  ...order
-}: TypesRequest & { scope: MeetingType['scope'] }) {
+async function reorderMeetingTypes({ teamId, ...order }: TypesRequest & { scope: MeetingType['scope'] }) {
   await instance.patch(listPaths.reorderMeetngTypes(teamId), order);
 }
 

@@ -77,11 +77,7 @@ interface MeetingTypeListRequest {
   includeDraft?: boolean;
 }
 
-export async function listMeetingTypes({
-  teamId,
-  includeArchived,
-  includeDraft = true,
-}: MeetingTypeListRequest) {
+async function listMeetingTypes({ teamId, includeArchived, includeDraft = true }: MeetingTypeListRequest) {
   const path = endpoints.v1.teams.meetingTypes.getMeetingTypes(teamId, includeArchived, includeDraft);
   return (await instance.get<ApiResponse<{ meetingTypes: MeetingType[] }>>(path)).data;
 }

@@ -131,7 +131,7 @@ function isUtf8(content: ArrayBuffer): boolean {
  * Opens an attachment in a new window, or saves it to disk when it is of a kind that could do harm there, or when the
  * desktop application, which has one window, opens it.
  */
-export async function openAttachment(
+async function openAttachment(
   { teamId, meetingId }: MeetingIds,
   { $id, filename, filetype }: MeetingAttachment,
 ): Promise<void> {

@@ -149,7 +149,7 @@ export async function setMeetingAutojoin({
 /** Whether the bot joins the meeting by itself. */
 export const useMeetingAutojoin = () => useChange(setMeetingAutojoin, { refresh: meetingKeys });
 
-export async function privacySettings({
+async function privacySettings({
   teamId,
   meetingId,
   private: isPrivate,

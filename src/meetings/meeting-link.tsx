@@ -12,7 +12,7 @@ interface MeetingAddress {
 }
 
 /** A meeting that was not held yet opens its live page, every other its review. */
-export function getMeetingPath({ teamId, meetingId, meetingStatus }: MeetingAddress): string {
+function getMeetingPath({ teamId, meetingId, meetingStatus }: MeetingAddress): string {
   const open = meetingStatus === 'created' ? appRoutes.meeting : appRoutes.meetingHistory;
   return open(teamId, meetingId);
 }

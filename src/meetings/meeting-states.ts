@@ -1,7 +1,7 @@
 import type { Meeting, MeetingStatus } from './meetings.ts';
 
 /** The meeting can be captured. */
-export const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
+const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
 
 export const isLive = ({ status }: { status: MeetingStatus }) => LIVE_STATUSES.includes(status);
 

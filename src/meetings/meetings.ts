@@ -112,7 +112,7 @@ export interface Meeting {
 }
 
 /** Narrows a list of meetings. What is absent doesn't narrow. */
-export interface MeetingFilters {
+interface MeetingFilters {
   limit?: number;
   /** Dates as ISO 8601 texts. */
   fromDate?: string;
@@ -177,7 +177,7 @@ const readMeetings =
     return getMeetings({ ...filters, ...request, teamId, toDate }, signal);
   };
 
-export function meetingsQuery({ teamId, ...filters }: MeetingsOfTeam) {
+function meetingsQuery({ teamId, ...filters }: MeetingsOfTeam) {
   const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
   const { orderBy, description, tag, externalContactId, personIds } = filters;
   return infiniteQueryOptions({
@@ -241,7 +241,7 @@ type ScheduledMeetingsRequest = Pick<MeetingFilters, 'limit' | 'fromDate' | 'toD
   page?: number;
 };
 
-export function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeetingsRequest) {
+function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeetingsRequest) {
   const { page, limit, fromDate, accountId } = request;
   return queryOptions({
     // The end belongs to the same day as the start, hence only one of them.
@@ -382,7 +382,7 @@ export async function updateMeetingName({
   await instance.patch(endpoints.v1.teams.meetings.updateMeetingName(teamId, meetingId), { name });
 }
 
-export interface SuggestedMeetingsRequest {
+interface SuggestedMeetingsRequest {
   teamId?: string;
   meetingName?: string;
   /** ISO 8601 */

@@ -21,7 +21,7 @@ export async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promis
   return { url, type: url.includes('.mp4') ? 'video' : 'audio' };
 }
 
-export const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
+const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
   queryOptions({
     queryKey: ['recording-url', teamId, meetingId],
     queryFn: teamId && meetingId ? () => getRecordingUrl({ teamId, meetingId }) : skipToken,

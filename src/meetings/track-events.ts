@@ -3,7 +3,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { useAnalyticsClient } from '../core/product-analytics.ts';
 
 type Properties = Record<string, unknown>;
-export type CaptureEvent = (event: string, properties?: Properties) => void;
+type CaptureEvent = (event: string, properties?: Properties) => void;
 
 /** Sends events of product analytics with the member's account. Before sign-in nothing is sent. */
 export function useCaptureEvent(): CaptureEvent {

@@ -80,7 +80,7 @@ export function EditMemberRoleDialog({ teamId, member, onClose }: MemberDialogPr
   );
 }
 
-export const MEMBER_STATUS_CONFIG = {
+const MEMBER_STATUS_CONFIG = {
   inactive: {
     title: 'Resume Access',
     description: (email: string) => (

@@ -5,7 +5,7 @@ import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { memberLists } from './team-members.ts';
 
-export interface RoleMember {
+interface RoleMember {
   $id: string;
   name: string;
 }
@@ -34,7 +34,7 @@ export async function getRoles(teamId: string) {
   return (await instance.get<ApiResponse<{ roles: Role[] }>>(paths.getRoles(teamId))).data;
 }
 
-export const rolesQuery = (teamId: string | undefined) =>
+const rolesQuery = (teamId: string | undefined) =>
   queryOptions({
     queryKey: ['roles', teamId],
     queryFn: teamId ? () => getRoles(teamId) : skipToken,
@@ -90,7 +90,7 @@ export async function deleteRole({ teamId, roleId }: RoleRequest) {
 }
 
 /** The service takes the whole role, so it is read just before: a colleague may have changed other rights of it. */
-export async function changeRole({
+async function changeRole({
   teamId,
   roleId,
   change,

@@ -14,9 +14,9 @@ export const SORT_OPTIONS: readonly SelectOption<MemberSortOrder>[] = [
   { label: 'Newest To Oldest', value: 'dateDesc' },
 ];
 
-export type MemberStatusFilter = 'active' | 'allMembers';
+type MemberStatusFilter = 'active' | 'allMembers';
 
-export const STATUS_OPTIONS: readonly SelectOption<MemberStatusFilter>[] = [
+const STATUS_OPTIONS: readonly SelectOption<MemberStatusFilter>[] = [
   { label: 'Active', value: 'active' },
   { label: 'All Members', value: 'allMembers' },
 ];

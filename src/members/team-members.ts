@@ -33,7 +33,7 @@ export async function listTeamMembers({ teamId, page, limit }: MemberListRequest
   return answer.data;
 }
 
-export const teamMembersQuery = (teamId: string | undefined, page: number, limit: number) =>
+const teamMembersQuery = (teamId: string | undefined, page: number, limit: number) =>
   queryOptions({
     queryKey: ['team-members', teamId, page, limit],
     queryFn: teamId ? () => listTeamMembers({ teamId, page, limit }) : skipToken,
@@ -52,7 +52,7 @@ export function useListTeamMembers(
 }
 
 /** A whole team is read at once. */
-export const TEAM_MEMBERS_LMIT = 1000;
+const TEAM_MEMBERS_LMIT = 1000;
 
 export const useTeamMembers = (teamId: string | undefined, config?: ReadConfig) =>
   useListTeamMembers(teamId, 0, TEAM_MEMBERS_LMIT, config);

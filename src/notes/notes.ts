@@ -26,7 +26,7 @@ export async function pushDealNotes({ teamId, meetingId }: MeetingIds): Promise<
 }
 
 /** Mails the saved notes to the signed-in member. */
-export async function emailMeetingNote({ teamId, meetingId }: MeetingIds): Promise<void> {
+async function emailMeetingNote({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.post(notes.emailNote(teamId, meetingId));
 }
 

@@ -1,5 +1,5 @@
 /** One choice of a dropdown: the text shown, and the one that persons keep. */
-export interface FieldOption {
+interface FieldOption {
   key: string;
   label: string;
   value: string;

@@ -2,7 +2,7 @@ import type { FieldValidation, PersonField } from './field-types.ts';
 
 /** How persons' values are written, and what they may be. */
 
-export const getWords = (text = ''): string[] => text.split(/\s+/).filter((word) => word !== '');
+const getWords = (text = ''): string[] => text.split(/\s+/).filter((word) => word !== '');
 
 function parseJson(text: string): unknown {
   try {

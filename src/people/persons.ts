@@ -115,7 +115,7 @@ const readPersons =
   async (request: PageRequest, signal?: AbortSignal) =>
     teamId ? getPersons({ ...filters, ...request, teamId }, signal) : NOBODY;
 
-export function personsQuery({ teamId, ...filters }: PersonsOfTeam) {
+function personsQuery({ teamId, ...filters }: PersonsOfTeam) {
   const { limit, orderBy, hint, tag, personIds } = filters;
   return infiniteQueryOptions({
     queryKey: ['persons', teamId, limit, orderBy, hint, tag, personIds],
@@ -147,7 +147,7 @@ export async function getPersonById({ teamId, personId }: PersonIds) {
   return (await instance.get<ApiResponse<Person>>(personPath(teamId, personId))).data;
 }
 
-export const personQuery = (ids: PersonIds) =>
+const personQuery = (ids: PersonIds) =>
   queryOptions({
     queryKey: ['person-by-id', ids.teamId, ids.personId],
     queryFn: () => getPersonById(ids),
@@ -175,7 +175,7 @@ function joinLists<Entry extends Contact>(now: Entry[], before: Entry[], edited:
   ];
 }
 
-export type PersonMeta = Pick<Person, 'firstName' | 'lastName' | 'tags' | 'emails' | 'phoneNumbers'>;
+type PersonMeta = Pick<Person, 'firstName' | 'lastName' | 'tags' | 'emails' | 'phoneNumbers'>;
 
 /** What of the edited values differs from those that were shown, brought into the person as it is now. */
 function applyChange(now: Person, before: Person, edited: PersonMeta): Person {

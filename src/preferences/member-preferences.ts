@@ -13,7 +13,7 @@ import {
 export type PreferenceScope = 'team-locked' | 'member-overridable';
 
 /** What is in force for a member in a team, and whether the member may change it. */
-export interface MemberPreferenceValue<Value> {
+interface MemberPreferenceValue<Value> {
   value: Value;
   scope: PreferenceScope;
 }
@@ -40,10 +40,7 @@ const preferenceKey = (name: PreferenceName, { teamId, accountId }: MembershipId
   teamId,
 ];
 
-export const preferenceQuery = <Name extends PreferenceName>(
-  name: Name,
-  { teamId, accountId }: MembershipIds,
-) =>
+const preferenceQuery = <Name extends PreferenceName>(name: Name, { teamId, accountId }: MembershipIds) =>
   queryOptions({
     queryKey: preferenceKey(name, { teamId, accountId }),
     queryFn: teamId && accountId ? () => getPreference(name, { teamId, accountId }) : skipToken,
@@ -72,7 +69,7 @@ export async function applyChange(change: ValueChange, readNewest: () => Promise
 type PreferenceChange = Required<MembershipIds> & { name: PreferenceName } & ValueChange;
 
 /** Stores what the member chose and gives it back. */
-export async function setPreference({ name, teamId, accountId, ...change }: PreferenceChange) {
+async function setPreference({ name, teamId, accountId, ...change }: PreferenceChange) {
   const { write, field = name } = PREFERENCES[name];
   const value = await applyChange(
     change as ValueChange,

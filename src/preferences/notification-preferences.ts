@@ -6,7 +6,7 @@ import type { MembershipIds } from './member-preferences.ts';
 import { type NotificationType, notificationTypeMap } from './notification-types.ts';
 
 /** Whether a member gets the mails of one type. */
-export interface NotificationPreference {
+interface NotificationPreference {
   type: NotificationType;
   email: boolean;
 }

@@ -28,7 +28,7 @@ export interface PreferenceOption {
   name: string;
 }
 
-export const CALL_LANGUAGES: PreferenceOption[] = [
+const CALL_LANGUAGES: PreferenceOption[] = [
   { id: 'zh', name: 'Chinese' },
   { id: 'da', name: 'Danish' },
   { id: 'nl', name: 'Dutch' },

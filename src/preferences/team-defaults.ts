@@ -38,7 +38,7 @@ interface TeamDefaultChange {
   to: ValueChange | { scope: PreferenceScope };
 }
 
-export async function setAppSettings({ teamId, name, to }: TeamDefaultChange): Promise<void> {
+async function setAppSettings({ teamId, name, to }: TeamDefaultChange): Promise<void> {
   const setting = findAppSetting(await getAppSettings({ teamId }), name);
   const stored = setting?.teamValue ?? setting?.effectiveValue ?? null;
   const isScope = 'scope' in to;

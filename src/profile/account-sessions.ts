@@ -22,7 +22,7 @@ export interface AccountSession {
 
 const { accounts, session } = endpoints.v1;
 
-export async function getAccountSessions({ accountId }: { accountId: string }) {
+async function getAccountSessions({ accountId }: { accountId: string }) {
   const path = accounts.getAccountSession(accountId);
   return (await instance.get<ApiResponse<{ sessions: AccountSession[] }>>(path)).data;
 }
@@ -42,7 +42,7 @@ interface SessionIds {
   sessionId: string;
 }
 
-export async function deleteAccountSession({ accountId, sessionId }: SessionIds): Promise<void> {
+async function deleteAccountSession({ accountId, sessionId }: SessionIds): Promise<void> {
   await instance.delete(accounts.sessions.deleteSession(accountId, sessionId));
 }
 

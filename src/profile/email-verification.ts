@@ -16,7 +16,7 @@ export async function sendVerificationEmail({ accountId }: { accountId: string }
 }
 
 /** Mails the link once, however fast it is asked for again. */
-export function useSendVerificationEmail() {
+function useSendVerificationEmail() {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
   const mutationKey = ['send-verification-email'];

@@ -26,7 +26,7 @@ export type OnboardingStepKey = (typeof ONBOARDING_STEPS)[number]['key'];
 
 export type OnboardingCompletion = Record<OnboardingStepKey, boolean>;
 
-export async function getOnboardingStatus({ teamId, accountId }: { teamId: string; accountId: string }) {
+async function getOnboardingStatus({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.members.preferences.getOnboardingPreferences(teamId, accountId);
   return (await instance.get<ApiResponse<OnboardingStatus>>(path)).data.data;
 }

@@ -9,7 +9,7 @@ export async function getProfilePicture(accountId: string): Promise<string> {
   return data.size > 0 ? URL.createObjectURL(data) : '';
 }
 
-export const profilePictureQuery = (accountId?: string) =>
+const profilePictureQuery = (accountId?: string) =>
   queryOptions({
     queryKey: ['profile-picture', accountId],
     queryFn: accountId ? () => getProfilePicture(accountId) : skipToken,

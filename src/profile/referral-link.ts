@@ -9,16 +9,16 @@ import { getLocalStorage } from '../ui/local-storage.ts';
 const REFERRALS_ENABLED = 'isReferralsEnabled';
 
 /** The address with which a member recommends Noterra; the empty text when there is none yet. */
-export async function getReferralLink({ accountId }: { accountId: string }): Promise<string> {
+async function getReferralLink({ accountId }: { accountId: string }): Promise<string> {
   const path = endpoints.v1.accounts.getPartnerStackReferralLink(accountId);
   return (await instance.get<ApiResponse<{ url?: string }>>(path)).data.data.url ?? '';
 }
 
-export async function createReferralLink({ accountId }: { accountId: string }) {
+async function createReferralLink({ accountId }: { accountId: string }) {
   return (await instance.post(endpoints.v1.accounts.createPartnerStackReferralLink(accountId))).data;
 }
 
-export const referralLinkQuery = (accountId?: string) =>
+const referralLinkQuery = (accountId?: string) =>
   queryOptions({
     queryKey: ['referral-link', accountId],
     queryFn: accountId && settings.hasReferrals ? () => getReferralLink({ accountId }) : skipToken,
@@ -38,7 +38,7 @@ export function useCreateReferralLink() {
 }
 
 /** This browser or any of the member's teams can switch the referral programme off. */
-export async function isReferralsEnabled(): Promise<boolean> {
+async function isReferralsEnabled(): Promise<boolean> {
   if (getLocalStorage(REFERRALS_ENABLED) === false) return false;
   for (const { $id } of (await getTeams()).data) {
     const { data } = await getTeamPreferences({ teamId: $id });

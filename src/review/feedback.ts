@@ -66,7 +66,7 @@ interface Feedback {
   contactMe: boolean;
 }
 
-export async function submitFeedback({ teamId, accountId, ...feedback }: Feedback): Promise<void> {
+async function submitFeedback({ teamId, accountId, ...feedback }: Feedback): Promise<void> {
   await instance.post(endpoints.v1.teams.members.postFeedback(teamId, accountId), feedback);
 }
 

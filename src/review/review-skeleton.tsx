@@ -17,7 +17,7 @@ function Blocks({ sizes }: { sizes: [number, number][] }) {
   );
 }
 
-export function SummarySkeleton() {
+function SummarySkeleton() {
   return (
     <Paper variant="outlined" sx={{ p: 2 }}>
       <Stack spacing={1}>

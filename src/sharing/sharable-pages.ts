@@ -62,7 +62,7 @@ interface PageListRequest {
 
 const { teams } = endpoints.v1;
 
-export async function getSharablePages({ teamId, title, sortOrder, createdBy, meetingId }: PageListRequest) {
+async function getSharablePages({ teamId, title, sortOrder, createdBy, meetingId }: PageListRequest) {
   const params = {
     title: title || undefined,
     sortOrder,
@@ -72,7 +72,7 @@ export async function getSharablePages({ teamId, title, sortOrder, createdBy, me
   return (await instance.get<ApiResponse<PageList>>(teams.getSharablePage(teamId), { params })).data;
 }
 
-export const sharablePagesQuery = ({
+const sharablePagesQuery = ({
   teamId,
   sortOrder = 'dateDESC',
   createdBy,
@@ -130,7 +130,7 @@ export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
   `${meetingId}::${type}::${sourceId}`;
 
 /** Stores a new page, or what was changed of a known one. */
-export async function saveSharablePage({ teamId, opened, page }: PageSave): Promise<void> {
+async function saveSharablePage({ teamId, opened, page }: PageSave): Promise<void> {
   if (!opened) return void (await instance.post(teams.createSharablePage(teamId), page));
   const { data } = await getSharablePages({ teamId });
   const now = data.sharablePages.find(({ $id }) => $id === opened.$id);

@@ -9,7 +9,7 @@ import type { AccessTokenClaims } from '../core/records.ts';
 import { getSignedInAccountId, startSession } from '../core/session.ts';
 
 /** Opens the session whose tokens an answer carries. */
-export function startSessionFrom(headers: Record<string, unknown>): void {
+function startSessionFrom(headers: Record<string, unknown>): void {
   const text = (name: string) => (typeof headers[name] === 'string' ? headers[name] : undefined);
   startSession({ access: text('x-access-token'), refresh: text('x-refresh-token') });
 }

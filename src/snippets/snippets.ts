@@ -28,7 +28,7 @@ export async function createRecordingSnippet({ teamId, meetingId, snippet }: Cre
   await instance.post(snippetPaths.createRecordingSnippet(teamId, meetingId), snippet);
 }
 
-export async function deleteRecordingSnippet({ teamId, meetingId, recordingSnippetId }: SnippetIds) {
+async function deleteRecordingSnippet({ teamId, meetingId, recordingSnippetId }: SnippetIds) {
   await instance.delete(snippetPaths.deleteSnippet(teamId, meetingId, recordingSnippetId));
 }
 

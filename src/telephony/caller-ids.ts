@@ -83,13 +83,13 @@ export async function registerCallerId(callerId: NewCallerId): Promise<CallerIdR
 }
 
 /** Has Telnyx call the number and read a code out, unless it is registered there already. */
-export async function verifyTelnyxCallerId(callerId: NewCallerId): Promise<{ alreadyRegistered: boolean }> {
+async function verifyTelnyxCallerId(callerId: NewCallerId): Promise<{ alreadyRegistered: boolean }> {
   const path = endpoints.v1.teams.telnyx.verifyCallerId(callerId.teamId);
   const { status } = await instance.post(path, numberOf(callerId));
   return { alreadyRegistered: status === 201 };
 }
 
-export async function submitTelnyxVerificationCode({
+async function submitTelnyxVerificationCode({
   code,
   ...callerId
 }: NewCallerId & { code: string }): Promise<void> {

@@ -26,13 +26,13 @@ export interface PhoneCallLog {
 
 const REREAD_MS = 60_000;
 
-export async function getPhoneCallLogs({ teamId, accountId }: { teamId: string; accountId: string }) {
+async function getPhoneCallLogs({ teamId, accountId }: { teamId: string; accountId: string }) {
   const path = endpoints.v1.teams.getPhoneCallLog(teamId, accountId);
   const params = { limit: '100' };
   return (await instance.get<ApiResponse<{ phoneCallLogs?: PhoneCallLog[] }>>(path, { params })).data;
 }
 
-export const phoneCallLogsQuery = (teamId?: string, accountId?: string) =>
+const phoneCallLogsQuery = (teamId?: string, accountId?: string) =>
   queryOptions({
     queryKey: ['phone-call-logs', teamId, accountId],
     queryFn: teamId && accountId ? () => getPhoneCallLogs({ teamId, accountId }) : skipToken,

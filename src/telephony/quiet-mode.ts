@@ -3,7 +3,7 @@ import { atLogout } from '../core/logout.ts';
 import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
 
 /** The key's spelling is older than this file; stored values rely on it. */
-export const VOIP_ACTIVE_KEY = 'VoIP-Quite-MOde';
+const VOIP_ACTIVE_KEY = 'VoIP-Quite-MOde';
 
 const read = () => getLocalStorage(VOIP_ACTIVE_KEY) === true;
 

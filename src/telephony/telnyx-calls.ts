@@ -15,7 +15,7 @@ import {
 } from './calls.ts';
 import type { OutboundCall } from './phone-calls.ts';
 
-export interface TelnyxSipCredentials {
+interface TelnyxSipCredentials {
   sipUsername: string;
   sipPassword: string;
 }

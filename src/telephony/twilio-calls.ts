@@ -18,11 +18,11 @@ import { followPreferredDevices } from './preferred-devices.ts';
 import { getAnnouncementUrl, keepAnnouncing, playRecordingAnnouncement } from './recording-announcement.ts';
 import { CallingDevice, persist, type TwilioCall } from './twilio-device.ts';
 
-export async function initializeDeviceJwt(accountId: string): Promise<string> {
+async function initializeDeviceJwt(accountId: string): Promise<string> {
   return (await instance.get<ApiResponse<string>>(endpoints.v1.accounts.getDeviceJwt(accountId))).data.data;
 }
 
-export async function initializeCallJwt(teamId: string, phoneNumberId: string): Promise<string> {
+async function initializeCallJwt(teamId: string, phoneNumberId: string): Promise<string> {
   const path = endpoints.v1.teams.dialer.getDeviceJwt(teamId);
   return (await instance.get<ApiResponse<string>>(path, { params: { phoneNumberId } })).data.data;
 }

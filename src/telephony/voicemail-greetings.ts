@@ -17,7 +17,7 @@ export async function getVoicemailGreeting({ teamId, accountId }: GreetingOwner)
   return (await instance.get<ApiResponse<string>>(paths.getVoicemailGreeting(teamId, accountId))).data.data;
 }
 
-export interface GreetingAudio {
+interface GreetingAudio {
   /** From which it can be played. */
   url: string;
   /** In bytes. */

@@ -9,9 +9,9 @@ import { AppIcon, type IconName } from './app-icon.tsx';
 import { CloseButton } from './close-button.tsx';
 
 export type AlertSeverity = 'success' | 'error' | 'warning' | 'info';
-export type AlertTheme = 'dark' | 'light';
+type AlertTheme = 'dark' | 'light';
 
-export interface OptionalAlertAction {
+interface OptionalAlertAction {
   label: string;
   onClick: () => void;
 }

@@ -3,11 +3,11 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import { styled } from '@mui/material/styles';
 import type { Ref } from 'react';
 
-export const FONT_SIZES = { xxsmall: 12, xsmall: 14, small: 16, medium: 20, large: 24, xlarge: 28 };
+const FONT_SIZES = { xxsmall: 12, xsmall: 14, small: 16, medium: 20, large: 24, xlarge: 28 };
 
 export type IconName = `${string}:${string}`;
 
-export type AppIconProps = Omit<IconProps, 'icon' | 'fontSize' | 'ref'> & {
+type AppIconProps = Omit<IconProps, 'icon' | 'fontSize' | 'ref'> & {
   /** Icon set and name, as in "mdi:close"; must stand in the source as one literal text. */
   icon: IconName;
   fontSize?: keyof typeof FONT_SIZES;

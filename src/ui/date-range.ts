@@ -13,7 +13,7 @@ export interface DateRange {
   preset?: string;
 }
 
-export interface DateRangePreset {
+interface DateRangePreset {
   label: string;
   /** None stands for all time. */
   range?: DateRange;

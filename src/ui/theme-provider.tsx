@@ -5,12 +5,12 @@ import { createContext, type ReactNode, use } from 'react';
 import './theme/fonts.css';
 import { theme } from './theme.ts';
 
-export const ThemeModeContext = createContext<'light' | 'dark'>('light');
+const ThemeModeContext = createContext<'light' | 'dark'>('light');
 
 /** The system's preferred colour scheme; the theme itself is always light. */
 export const useThemeMode = () => use(ThemeModeContext);
 
-export function ThemeModeProvider({ children }: { children: ReactNode }) {
+function ThemeModeProvider({ children }: { children: ReactNode }) {
   const prefersDark = useMediaQuery('(prefers-color-scheme: dark)', { noSsr: true });
   return <ThemeModeContext value={prefersDark ? 'dark' : 'light'}>{children}</ThemeModeContext>;
 }

@@ -38,7 +38,7 @@ export const customOutlines = {
 /** The colour of shadows on light screens. */
 const LIGHT_MODE = GREY.light;
 
-export const themeOptions: ThemeOptions = {
+const themeOptions: ThemeOptions = {
   breakpoints: { values: { xs: 0, sm: 600, md: 900, lg: 1200, xl: 1536 } },
   palette,
   shape: { borderRadius: 8 },

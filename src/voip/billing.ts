@@ -45,7 +45,7 @@ export interface VoipBillingDetail {
 }
 
 /** The team's calling subscription; null when it has none. */
-export async function getVoIPBillingDetails({ teamId }: { teamId: string }) {
+async function getVoIPBillingDetails({ teamId }: { teamId: string }) {
   const path = endpoints.v1.teams.billing.voip(teamId);
   return (await instance.get<ApiResponse<VoipBillingDetail | null>>(path)).data;
 }

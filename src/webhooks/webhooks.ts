@@ -28,7 +28,7 @@ export interface WebhookDelivery {
   $updatedAt: string;
 }
 
-export interface WebhookEvent {
+interface WebhookEvent {
   $createdAt: string;
   payload: unknown;
 }
@@ -47,7 +47,7 @@ async function read<Payload>(path: string, params?: object): Promise<Payload> {
   return (await instance.get<ApiResponse<Payload>>(path, { params })).data.data;
 }
 
-export async function listWebhookSubscriptions(teamId: string): Promise<WebhookSubscription[]> {
+async function listWebhookSubscriptions(teamId: string): Promise<WebhookSubscription[]> {
   const { subscriptions = [] } = await read<{ subscriptions?: WebhookSubscription[] }>(
     paths.listSubscriptions(teamId),
     FIRST_PAGE,
@@ -57,7 +57,7 @@ export async function listWebhookSubscriptions(teamId: string): Promise<WebhookS
 
 const LIST_SUBSCRIPTIONS_QUERY_KEY = 'list-webhook-subscriptions';
 
-export const webhookSubscriptionsQuery = (teamId: string) =>
+const webhookSubscriptionsQuery = (teamId: string) =>
   queryOptions({
     queryKey: [LIST_SUBSCRIPTIONS_QUERY_KEY, teamId, FIRST_PAGE.page, FIRST_PAGE.limit],
     queryFn: () => listWebhookSubscriptions(teamId),
@@ -78,7 +78,7 @@ export const useGetWebhookSubscriptionById = (ids: SubscriptionIds) =>
     gcTime: 0,
   });
 
-export async function listWebhookDeliveries({ teamId, subscriptionId }: SubscriptionIds) {
+async function listWebhookDeliveries({ teamId, subscriptionId }: SubscriptionIds) {
   const path = deliveryPaths.listDeliveries(teamId);
   return (await read<{ deliveries: WebhookDelivery[] }>(path, { ...FIRST_PAGE, subscriptionId })).deliveries;
 }
@@ -121,7 +121,7 @@ const refresh = ({ teamId, subscriptionId }: { teamId: string; subscriptionId?: 
 
 type NewWebhook = Pick<WebhookSubscription, 'name' | 'url' | 'eventTypes'>;
 
-export async function addWebhookSubscription({ teamId, ...content }: NewWebhook & { teamId: string }) {
+async function addWebhookSubscription({ teamId, ...content }: NewWebhook & { teamId: string }) {
   await instance.post(paths.createSubscription(teamId), content);
 }
 
@@ -138,7 +138,7 @@ type WebhookChange = Partial<Omit<WebhookSubscription, '$id' | 'secret'>> & {
 };
 
 /** The service takes the whole record, so what isn't changed is read just before: others may have changed it. */
-export async function updateWebhookSubscription({
+async function updateWebhookSubscription({
   teamId,
   subscriptionId,
   change,
@@ -155,7 +155,7 @@ export const useUpdateWebhookSubscription = () =>
     refresh,
   });
 
-export async function deleteWebhookSubscription({ teamId, subscriptionId }: SubscriptionIds) {
+async function deleteWebhookSubscription({ teamId, subscriptionId }: SubscriptionIds) {
   await instance.delete(paths.deleteSubscription(teamId, subscriptionId));
 }
 

@@ -27,7 +27,7 @@ export type Computer = {
 
 type PermissionName = Parameters<NonNullable<Parameters<Session['setPermissionRequestHandler']>[0]>>[1];
 
-export class StandInTray extends EventEmitter {
+class StandInTray extends EventEmitter {
   readonly icon: string;
   menus: MenuItemConstructorOptions[][] = [];
   toolTip = '';
@@ -60,7 +60,7 @@ export class StandInTray extends EventEmitter {
   }
 }
 
-export class StandInNotification extends EventEmitter implements Pick<Notification, 'show' | 'close'> {
+class StandInNotification extends EventEmitter implements Pick<Notification, 'show' | 'close'> {
   readonly options: NotificationConstructorOptions;
   isShown = false;
 

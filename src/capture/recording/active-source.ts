@@ -118,7 +118,7 @@ export async function adopt(
   });
 }
 
-export const isRecordingHere = ({ source, status }: ActiveCallSource) =>
+const isRecordingHere = ({ source, status }: ActiveCallSource) =>
   source === 'local' && status === 'connected';
 
 let endWorkHere: (() => void) | undefined;

@@ -7,7 +7,7 @@ import { sourceLevel } from './source-level.ts';
 
 const SILENT_MS = 60_000;
 
-export interface MicrophoneEvents {
+interface MicrophoneEvents {
   /** The device is gone. */
   onLost: () => void;
   /** It has given nothing at all for a minute, as one that is switched off does. */

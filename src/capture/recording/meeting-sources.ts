@@ -38,7 +38,7 @@ export function useGetActiveSource(
   });
 }
 
-export interface MeetingBot {
+interface MeetingBot {
   joinUrl: string;
   botName: string;
   finishOnTermination: boolean;
@@ -48,7 +48,7 @@ export async function attachMeetingBot(teamId: string, meetingId: string, bot: M
   await instance.post(sources.connectMeetingBot(teamId, meetingId), bot);
 }
 
-export async function updateMeetingBotStatus(
+async function updateMeetingBotStatus(
   teamId: string,
   meetingId: string,
   action: 'pause' | 'resume',

@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 
-export const BANNER_COLORS = {
+const BANNER_COLORS = {
   info: { background: 'info.main', text: 'info.contrastText' },
   success: { background: 'success.main', text: 'success.contrastText' },
   warning: { background: 'warning.light', text: 'text.primary' },

@@ -32,7 +32,7 @@ export interface ApiResponse<Payload> {
   data: Payload;
 }
 
-export function getInitialBaseUrl(): string {
+function getInitialBaseUrl(): string {
   return getStoredEnvironment().baseUrl;
 }
 
@@ -58,7 +58,7 @@ export function logOutWith(performLogout: () => Promise<void>): void {
   logout = performLogout;
 }
 
-export function handleRequest(request: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+function handleRequest(request: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   const tokens = {
     [ACCESS_TOKEN]: getAccessToken(),
     [REFRESH_TOKEN]: getRefreshToken(),
@@ -123,7 +123,7 @@ async function readRefusal(data: unknown): Promise<{ code?: string; message?: st
   }
 }
 
-export async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
+async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const { config, status } = response;
   const headers = response.headers as Record<string, unknown>;
   checkApiVersion(headers);

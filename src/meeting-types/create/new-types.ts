@@ -17,7 +17,7 @@ interface NewTypeRequest {
 }
 
 /** Makes a personal draft: empty, from the content library or from a job description. Gives its id. */
-export async function createDraft({ teamId, name, trainingDataId, file, signal }: NewTypeRequest) {
+async function createDraft({ teamId, name, trainingDataId, file, signal }: NewTypeRequest) {
   const draft = { name, scope: 'account', status: 'draft' } as const;
   if (file) {
     const form = new FormData();

@@ -67,7 +67,7 @@ export const meetingTypeSchema = (otherTypes: MeetingType[]) =>
       .unique(UNIQUE_TEMPLATES, ({ name }) => name),
   });
 
-export type MeetingTypeValues = InferType<ReturnType<typeof meetingTypeSchema>>;
+type MeetingTypeValues = InferType<ReturnType<typeof meetingTypeSchema>>;
 export type ScriptPage = MeetingTypeValues['pages'][number];
 export type NoteCategory = MeetingTypeValues['noteTemplate']['categories'][number];
 export type TemplateEntry = MeetingTypeValues['documentTemplates'][number];
@@ -92,7 +92,7 @@ export const toFormValues = (type: MeetingType): MeetingTypeValues => ({
 
 const withoutId = <Entry extends { id: string }>({ id: _, ...entry }: Entry) => entry;
 
-export const toMeetingType = (values: MeetingTypeValues) => ({
+const toMeetingType = (values: MeetingTypeValues) => ({
   name: values.meetingTypeName,
   scope: values.availableTeamWide ? ('team' as const) : ('account' as const),
   activityType: values.activityType,

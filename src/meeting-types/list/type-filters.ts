@@ -32,7 +32,7 @@ export const statusOf = ({ disabled, status }: Pick<MeetingType, 'disabled' | 's
   disabled ? 'archived' : status;
 
 /** Whether a type passes the filters. Choosing every member is no choice. */
-export function filterMeetingTypes(
+function filterMeetingTypes(
   type: MeetingType,
   { search, statuses, creators }: TypeFilters,
   memberCount: number,
@@ -47,7 +47,7 @@ const byUpdate = (a: MeetingType, b: MeetingType) => Date.parse(a.$updatedAt) - 
 const { compare } = new Intl.Collator(undefined, { numeric: true });
 
 /** For a stable sort: "custom" keeps the team's own order. */
-export function sortMeetingTypes(a: MeetingType, b: MeetingType, sortOrder: TypeSortOrder): number {
+function sortMeetingTypes(a: MeetingType, b: MeetingType, sortOrder: TypeSortOrder): number {
   switch (sortOrder) {
     case 'lastUpdated':
       return byUpdate(b, a);

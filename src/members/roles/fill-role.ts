@@ -29,7 +29,7 @@ async function publish(teamId: string, roleId: string): Promise<void> {
 }
 
 /** Offers a role, gives it to members and invites others with it. One that fails keeps nobody else from it. */
-export async function fillRole({ teamId, roleId, accountIds, invitees }: Request): Promise<Leftovers> {
+async function fillRole({ teamId, roleId, accountIds, invitees }: Request): Promise<Leftovers> {
   await publish(teamId, roleId);
   const members = new Map<string, string>();
   await Promise.all(

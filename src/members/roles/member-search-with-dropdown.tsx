@@ -11,7 +11,7 @@ import { getMemberRoleLabel, type Role } from '../roles.ts';
 import type { TeamMember } from '../team-members.ts';
 
 /** The text, with the first place where it holds the query marked. */
-export function highlightMatch(text: string, query: string) {
+function highlightMatch(text: string, query: string) {
   const start = query.trim() ? text.toLowerCase().indexOf(query.toLowerCase()) : -1;
   if (start < 0) return text;
   const end = start + query.length;

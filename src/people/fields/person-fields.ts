@@ -13,7 +13,7 @@ export async function getFields(teamId: string) {
   return (await instance.get<{ fields: PersonField[] }>(paths.getFields(teamId))).data;
 }
 
-export const fieldsQuery = (teamId: string) =>
+const fieldsQuery = (teamId: string) =>
   queryOptions({
     queryKey: ['get-fields', teamId],
     queryFn: () => getFields(teamId),

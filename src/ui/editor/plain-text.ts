@@ -1,7 +1,7 @@
 import type { JSONContent } from '@tiptap/core';
 import type { Node, ResolvedPos, Slice } from '@tiptap/pm/model';
 
-export function nodeToJSONContent(node: Node): JSONContent {
+function nodeToJSONContent(node: Node): JSONContent {
   return node.toJSON();
 }
 

@@ -1,7 +1,7 @@
 /** Twelve shades of one colour, from 10 (darkest) to 100 (white). */
 export type Shades = Record<10 | 20 | 30 | 40 | 50 | 60 | 70 | 80 | 90 | 96 | 98 | 100, string>;
 
-export const PURPLE: Shades = {
+const PURPLE: Shades = {
   10: '#470A68',
   20: '#62007A',
   30: '#8700A8',
@@ -16,7 +16,7 @@ export const PURPLE: Shades = {
   100: '#FFFFFF',
 };
 
-export const LIME: Shades = {
+const LIME: Shades = {
   10: '#1A1A1A',
   20: '#256600',
   30: '#318500',
@@ -31,7 +31,7 @@ export const LIME: Shades = {
   100: '#FFFFFF',
 };
 
-export const ORANGE: Shades = {
+const ORANGE: Shades = {
   10: '#4D1C00',
   20: '#702900',
   30: '#943600',
@@ -61,7 +61,7 @@ export const GREY_BASE: Shades = {
   100: '#FFFFFF',
 };
 
-export const RED: Shades = {
+const RED: Shades = {
   10: '#330800',
   20: '#961700',
   30: '#C22104',
@@ -76,7 +76,7 @@ export const RED: Shades = {
   100: '#FFFFFF',
 };
 
-export const GREEN: Shades = {
+const GREEN: Shades = {
   10: '#0A2714',
   20: '#287A44',
   30: '#2CB95C',
@@ -91,7 +91,7 @@ export const GREEN: Shades = {
   100: '#FFFFFF',
 };
 
-export const GOLD: Shades = {
+const GOLD: Shades = {
   10: '#4A3A03',
   20: '#B28A00',
   30: '#DBA900',
@@ -106,7 +106,7 @@ export const GOLD: Shades = {
   100: '#FFFFFF',
 };
 
-export const BLUE: Shades = {
+const BLUE: Shades = {
   10: '#002450',
   20: '#0450AC',
   30: '#116DDB',
@@ -121,7 +121,7 @@ export const BLUE: Shades = {
   100: '#FFFFFF',
 };
 
-export const CYAN_BASE: Shades = {
+const CYAN_BASE: Shades = {
   10: '#003030',
   20: '#006666',
   30: '#008F8F',
@@ -136,7 +136,7 @@ export const CYAN_BASE: Shades = {
   100: '#FFFFFF',
 };
 
-export const MAGENTA_BASE: Shades = {
+const MAGENTA_BASE: Shades = {
   10: '#2F0033',
   20: '#8C0099',
   30: '#B200C2',
@@ -151,7 +151,7 @@ export const MAGENTA_BASE: Shades = {
   100: '#FFFFFF',
 };
 
-export const PINK_BASE: Shades = {
+const PINK_BASE: Shades = {
   10: '#4C1D30',
   20: '#8C214B',
   30: '#BD3068',
@@ -178,14 +178,14 @@ export const PRIMARY = {
   contrastText,
 };
 // Here "dark" is the brighter shade: it is what a filled button turns to under the pointer.
-export const SECONDARY = { light: ORANGE[90], main: ORANGE[40], dark: ORANGE[50], contrastText };
-export const BRAND = { light: LIME[90], main: LIME[50], dark: LIME[30], contrastText };
-export const ERROR = { lighter: RED[40], light: RED[90], main: RED[50], dark: RED[30], contrastText };
-export const SUCCESS = { light: GREEN[90], main: GREEN[30], dark: GREEN[20], contrastText };
-export const WARNING = { light: GOLD[90], main: GOLD[30], dark: GOLD[20], contrastText };
-export const INFO = { light: BLUE[90], main: BLUE[40], dark: BLUE[30], contrastText };
+const SECONDARY = { light: ORANGE[90], main: ORANGE[40], dark: ORANGE[50], contrastText };
+const BRAND = { light: LIME[90], main: LIME[50], dark: LIME[30], contrastText };
+const ERROR = { lighter: RED[40], light: RED[90], main: RED[50], dark: RED[30], contrastText };
+const SUCCESS = { light: GREEN[90], main: GREEN[30], dark: GREEN[20], contrastText };
+const WARNING = { light: GOLD[90], main: GOLD[30], dark: GOLD[20], contrastText };
+const INFO = { light: BLUE[90], main: BLUE[40], dark: BLUE[30], contrastText };
 export const CYAN = { light: CYAN_BASE[90], main: CYAN_BASE[30], dark: CYAN_BASE[20], contrastText };
-export const MAGENTA = {
+const MAGENTA = {
   light: MAGENTA_BASE[90],
   main: MAGENTA_BASE[30],
   dark: MAGENTA_BASE[20],
@@ -203,10 +203,10 @@ export const GREY = {
   contrastText,
 };
 
-export const TEXT_LIGHT = { 1: '#0E1828', 2: '#3E4551', 3: '#6D727A' };
+const TEXT_LIGHT = { 1: '#0E1828', 2: '#3E4551', 3: '#6D727A' };
 
 /** Surface tones for light screens, and their dark counterparts for tooltips. */
-export const ELEVATION_OVERLAY_LIGHT = {
+const ELEVATION_OVERLAY_LIGHT = {
   1: '#FFFFFF',
   2: '#FCF8F5',
   3: '#F7F2ED',
@@ -215,7 +215,7 @@ export const ELEVATION_OVERLAY_LIGHT = {
   6: '#EBE2DA',
   7: '#E5DCD3',
 };
-export const ELEVATION_OVERLAY_DARK = {
+const ELEVATION_OVERLAY_DARK = {
   1: '#0E1828',
   2: '#161F2F',
   3: '#1A2433',
@@ -225,8 +225,7 @@ export const ELEVATION_OVERLAY_DARK = {
   7: '#2F394D',
 };
 
-export const createGradient = (top: string, bottom: string) =>
-  `linear-gradient(to bottom, ${top}, ${bottom})`;
+const createGradient = (top: string, bottom: string) => `linear-gradient(to bottom, ${top}, ${bottom})`;
 
 const SUNRISE = [
   [211, 156, 242],
@@ -240,7 +239,7 @@ const SUNRISE = [
 ];
 
 /** From lilac over pink and peach to a pale yellow. */
-export const createCustomGradient = (opacity: number) =>
+const createCustomGradient = (opacity: number) =>
   `linear-gradient(to right, ${SUNRISE.map(
     (rgb, i) => `rgba(${rgb.join(', ')}, ${opacity}) ${+((i * 100) / 7).toFixed(2)}%`,
   ).join(', ')})`;

@@ -38,7 +38,7 @@ export async function getPhoneNumbers({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<TeamPhoneNumber[]>>(paths.getPhoneNumbers(teamId))).data;
 }
 
-export const phoneNumbersQuery = (teamId?: string) =>
+const phoneNumbersQuery = (teamId?: string) =>
   queryOptions({
     queryKey: ['phone-numbers', teamId],
     queryFn: teamId ? () => getPhoneNumbers({ teamId }) : skipToken,
@@ -57,7 +57,7 @@ interface OfferSearch {
   contains?: string;
 }
 
-export async function getAvailablePhoneNumbers({ teamId, ...params }: OfferSearch) {
+async function getAvailablePhoneNumbers({ teamId, ...params }: OfferSearch) {
   const path = paths.availablePhoneNumbers(teamId);
   return (await instance.get<ApiResponse<AvailablePhoneNumber[]>>(path, { params })).data;
 }

@@ -33,7 +33,7 @@ export async function getRegulatoryBundles({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<RegulatoryBundle[]>>(paths.getRegulatoryBundles(teamId))).data;
 }
 
-export const regulatoryBundlesQuery = (teamId?: string) =>
+const regulatoryBundlesQuery = (teamId?: string) =>
   queryOptions({
     queryKey: ['regulatory-bundles', teamId],
     queryFn: teamId ? () => getRegulatoryBundles({ teamId }) : skipToken,

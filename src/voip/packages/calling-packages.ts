@@ -53,7 +53,7 @@ export async function getCallingPackages({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<CallingPackage[]>>(paths.getCallingPackages(teamId))).data;
 }
 
-export const callingPackagesQuery = (teamId?: string) =>
+const callingPackagesQuery = (teamId?: string) =>
   queryOptions({
     queryKey: ['calling-packages', teamId],
     queryFn: teamId ? () => getCallingPackages({ teamId }) : skipToken,
