@@ -3,7 +3,7 @@ import { FILTERS, readTime } from '../meetings/meeting-list.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
 import { type Day, daysBetween } from './days.ts';
 
@@ -76,7 +76,7 @@ function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number |
 }
 
 /** The team's members that are asked for, or all. */
-function findMembers({ store, caller, params: { teamId }, query }: TeamCall) {
+function findMembers({ store, caller, params: { teamId }, query }: TeamContext) {
   const seesAll = caller.may(teamId, 'analytics.view_all');
   const asked = seesAll ? query.getAll('accountId') : [caller.account.$id];
   return store
@@ -89,7 +89,7 @@ function findMembers({ store, caller, params: { teamId }, query }: TeamCall) {
 const ALL_TIME_BEFORE = '1970-01-02';
 const LONGEST_WINDOW_MS = 100 * 366 * 86_400_000;
 
-function readDays({ store, params: { teamId }, query }: TeamCall): Day[] {
+function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
   let from = readTime(query.get('fromDate') ?? '1970-01-01');
   const to = readTime(query.get('toDate') ?? new Date().toISOString());
   if (from < ALL_TIME_BEFORE) {
@@ -105,10 +105,10 @@ function readDays({ store, params: { teamId }, query }: TeamCall): Day[] {
 }
 
 /** The calls of a team's members, added up by day and by member. Nothing else is told of a meeting. */
-export function readAnalytics(call: TeamCall): TeamAnalytics {
-  const { store, params, query } = call;
-  const members = findMembers(call);
-  const days = readDays(call);
+export function readAnalytics(context: TeamContext): TeamAnalytics {
+  const { store, params, query } = context;
+  const members = findMembers(context);
+  const days = readDays(context);
   const types = query.getAll('meetingTypeId');
   const sources = query.getAll('source').flatMap((source) => (source === 'phone' ? PHONE_SOURCES : source));
   const sums = addUp(store, days, [

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 
 /** The one application that is registered here: the service's own page that stands for all others. */
@@ -19,7 +19,7 @@ function checkClient(clientId: string): void {
   if (clientId !== OUTSIDE_APPLICATION.clientId) throw new Refusal(404, 'client_not_found');
 }
 
-export function readClient({ params }: Call<typeof paths.v1.oauth2.getClient>) {
+export function readClient({ params }: Context<typeof paths.v1.oauth2.getClient>) {
   checkClient(params.clientId);
   return OUTSIDE_APPLICATION.client;
 }
@@ -38,7 +38,7 @@ const anAnswer = object({
 });
 
 /** Tells where the answer leads, outside "data": to an address that the application has registered, and no other. */
-export async function answerApplication({ body, settings }: Call): Promise<Response> {
+export async function answerApplication({ body, settings }: Context): Promise<Response> {
   const { client_id, redirect_uri, state, consent } = await body(anAnswer);
   checkClient(client_id);
   if (!waysBack(settings).includes(redirect_uri)) {

@@ -4,22 +4,22 @@ import { appPaths } from '../../src/core/app-paths.ts';
 import { digest } from '../server/digest.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { ownPage } from '../server/own-pages.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { OUTSIDE_APPLICATION } from './applications.ts';
 
 /** Stands for an application of somebody else's: asks for access, and shows what came back. */
-export function outsideApplicationPage(call: Call): Promise<Response> {
+export function outsideApplicationPage(context: Context): Promise<Response> {
   const { client, clientId, path } = OUTSIDE_APPLICATION;
-  const link = interfaceLink(call, appPaths.oauthAuthorize, {
+  const link = interfaceLink(context, appPaths.oauthAuthorize, {
     response_type: 'code',
     client_id: clientId,
-    redirect_uri: new URL(path, call.request.url).href,
+    redirect_uri: new URL(path, context.request.url).href,
     scope: 'read write',
     state: randomUUID(),
     code_challenge: digest(randomUUID()),
     code_challenge_method: 'S256',
   });
-  const answer = [...call.query];
+  const answer = [...context.query];
   return ownPage(
     client.client_name,
     html`<main>
@@ -29,7 +29,7 @@ export function outsideApplicationPage(call: Call): Promise<Response> {
       ${
         answer.length > 0
           ? html`<article>
-              <h3>${call.query.has('code') ? 'Access was allowed' : 'Access was denied'}</h3>
+              <h3>${context.query.has('code') ? 'Access was allowed' : 'Access was denied'}</h3>
               ${answer.map(([name, value]) => html`<div><small>${name}</small> ${value}</div>`)}
             </article>`
           : ''

@@ -2,7 +2,7 @@ import { boolean, object, string } from 'yup';
 import type { StoredBranding } from '../../src/branding/branding.ts';
 import { FOOTER_TEMPLATES, HEADER_TEMPLATES } from '../../src/branding/branding-tables.ts';
 import { paths } from '../../src/core/api/paths.ts';
-import { get, may, member, post, put, type Route, type TeamCall } from '../server/routing.ts';
+import { get, may, member, post, put, type Route, type TeamContext } from '../server/routing.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { renderLayout, renderPreview } from './render.ts';
 
@@ -50,9 +50,9 @@ const aBranding = object({
 /** Pictures travel within the branding. */
 const WITH_PICTURES = { megabytes: 50 };
 
-const readBranding = async ({ body }: TeamCall) => (await body(aBranding)) as StoredBranding;
+const readBranding = async ({ body }: TeamContext) => (await body(aBranding)) as StoredBranding;
 
-function showBranding({ store, params }: TeamCall) {
+function showBranding({ store, params }: TeamContext) {
   const stored = store.get(brandings, params.teamId);
   if (!stored) return null;
   const { $id, $createdAt, $updatedAt, ...branding } = stored as StoredBranding & Stored;
@@ -60,9 +60,9 @@ function showBranding({ store, params }: TeamCall) {
 }
 
 /** Changes what was sent; all else stays. */
-async function saveBranding(call: TeamCall): Promise<void> {
-  const sent = Object.entries(await readBranding(call)).filter(([, part]) => part !== undefined);
-  call.store.save(brandings, call.params.teamId, Object.fromEntries(sent) as unknown as StoredBranding);
+async function saveBranding(context: TeamContext): Promise<void> {
+  const sent = Object.entries(await readBranding(context)).filter(([, part]) => part !== undefined);
+  context.store.save(brandings, context.params.teamId, Object.fromEntries(sent) as unknown as StoredBranding);
 }
 
 const { teams } = paths.v1;
@@ -73,8 +73,8 @@ export const brandingRoutes: Route[] = [
   post(
     teams.getDocumentBrandingPreview,
     may('branding.view_team'),
-    async (call) =>
-      new Response(renderPreview(await readBranding(call)), { headers: { 'Content-Type': 'text/html' } }),
+    async (context) =>
+      new Response(renderPreview(await readBranding(context)), { headers: { 'Content-Type': 'text/html' } }),
     WITH_PICTURES,
   ),
   // Whoever works with the team's pages sees them as they are.

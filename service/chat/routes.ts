@@ -1,6 +1,6 @@
 import { array, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { type MeetingCall, mayView } from '../meetings/meeting-access.ts';
+import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
 import { get, post, type Route } from '../server/routing.ts';
@@ -19,14 +19,14 @@ export const chatFeedback = kind<{
   feedback: 'thumbsUp' | 'thumbsDown';
 }>('chat-feedback');
 
-const textsOf = ({ store, meeting }: MeetingCall) =>
+const textsOf = ({ store, meeting }: MeetingContext) =>
   store.get(meetingContents, meeting.$id) ?? { meetingNotes: null, speechData: null };
 
 const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
 
 /** Answers from the messages that came along alone: nothing of a conversation is kept here. */
-async function answer(call: MeetingCall) {
-  const { history, message, chatId } = await call.body(
+async function answer(context: MeetingContext) {
+  const { history, message, chatId } = await context.body(
     object({
       history: array(aMessage.required()).default([]),
       message: aMessage.required(),
@@ -34,14 +34,14 @@ async function answer(call: MeetingCall) {
     }),
   );
   const asked = { question: message.text, history };
-  const text = await answerQuestion(call, textsOf(call), asked, call.request.signal);
+  const text = await answerQuestion(context, textsOf(context), asked, context.request.signal);
   return {
     chatId: chatId ?? newId(),
     response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
   };
 }
 
-async function rate({ store, meeting, caller, body }: MeetingCall): Promise<void> {
+async function rate({ store, meeting, caller, body }: MeetingContext): Promise<void> {
   const rating = await body(
     object({
       chatId: string().required(),
@@ -62,5 +62,7 @@ async function rate({ store, meeting, caller, body }: MeetingCall): Promise<void
 export const chatRoutes: Route[] = [
   post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
-  get(chat.getPrompts, mayView, async (call) => ({ suggestions: await suggestQuestions(textsOf(call)) })),
+  get(chat.getPrompts, mayView, async (context) => ({
+    suggestions: await suggestQuestions(textsOf(context)),
+  })),
 ];

@@ -1,6 +1,6 @@
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
@@ -13,10 +13,10 @@ import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } 
 
 const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
 
-type DocumentCall = MeetingCall<'{filename}'>;
+type DocumentContext = MeetingContext<'{filename}'>;
 
 /** The text as it is stored, or with a media type the document as a file. */
-async function readDocument({ store, meeting, params, query }: DocumentCall): Promise<Response> {
+async function readDocument({ store, meeting, params, query }: DocumentContext): Promise<Response> {
   const { name, text } = findDocument(store, meeting.$id, params.filename);
   const answer = (content: BodyInit, type: string, extension?: string) =>
     new Response(content, {
@@ -38,8 +38,8 @@ async function readDocument({ store, meeting, params, query }: DocumentCall): Pr
   }
 }
 
-async function createDocument(call: MeetingCall): Promise<void> {
-  const { store, meeting, body } = call;
+async function createDocument(context: MeetingContext): Promise<void> {
+  const { store, meeting, body } = context;
   const { filename: name, template } = await body(
     object({
       // No address can name the last two.
@@ -47,7 +47,7 @@ async function createDocument(call: MeetingCall): Promise<void> {
       template: string().required(),
     }),
   );
-  const text = await writeText(call, meeting, template);
+  const text = await writeText(context, meeting, template);
   changeDocuments(store, meeting.$id, (others) => {
     if (others.some((other) => other.name === name)) throw new Refusal(409, 'document_name_taken');
     return [...others, { name, type: 'adhoc', template, text, updatedAt: new Date().toISOString() }];
@@ -55,7 +55,7 @@ async function createDocument(call: MeetingCall): Promise<void> {
 }
 
 function storeText(
-  { store, meeting }: MeetingCall,
+  { store, meeting }: MeetingContext,
   name: string,
   writeOver: (stored: string) => string,
 ): void {
@@ -69,36 +69,36 @@ function storeText(
 }
 
 /** Stores a document's text, sent as a file that is named as the document. */
-async function uploadDocument(call: MeetingCall): Promise<void> {
-  const { form, file } = await readUpload(call);
+async function uploadDocument(context: MeetingContext): Promise<void> {
+  const { form, file } = await readUpload(context);
   const text = await file.text();
-  storeText(call, file.name, (stored) => joinSent(form.getAll('basis').map(String), text, stored));
+  storeText(context, file.name, (stored) => joinSent(form.getAll('basis').map(String), text, stored));
 }
 
-async function regenerateDocument(call: DocumentCall): Promise<string> {
-  const { store, meeting, params } = call;
+async function regenerateDocument(context: DocumentContext): Promise<string> {
+  const { store, meeting, params } = context;
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
-  const text = await writeText(call, meeting, templateOf(store, meeting, document));
-  storeText(call, document.name, () => text);
+  const text = await writeText(context, meeting, templateOf(store, meeting, document));
+  storeText(context, document.name, () => text);
   return text;
 }
 
 /** Answers with the text rewritten; a member decides whether it is stored. */
-async function followPrompt(call: MeetingCall): Promise<string | undefined> {
-  const { document, prompt } = await call.body(
+async function followPrompt(context: MeetingContext): Promise<string | undefined> {
+  const { document, prompt } = await context.body(
     object({ document: string().defined(), prompt: string().trim().required() }),
   );
-  const [rewritten] = await rewrite(call, [document], prompt);
+  const [rewritten] = await rewrite(context, [document], prompt);
   return rewritten;
 }
 
-async function regenerateAll(call: MeetingCall): Promise<void> {
-  const used = await writeDocuments(call, call.meeting, { anew: true });
+async function regenerateAll(context: MeetingContext): Promise<void> {
+  const used = await writeDocuments(context, context.meeting, { anew: true });
   if (used.length === 0) throw new Refusal(409, 'no_document_templates');
 }
 
-const deleteDocument = ({ store, meeting, params }: DocumentCall) =>
+const deleteDocument = ({ store, meeting, params }: DocumentContext) =>
   changeDocuments(store, meeting.$id, (all) => all.filter(({ name }) => name !== params.filename));
 
 export const documentRoutes: Route[] = [

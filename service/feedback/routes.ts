@@ -2,14 +2,14 @@ import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { findMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { type Call, ownMembership, post, type Route } from '../server/routing.ts';
+import { type Context, ownMembership, post, type Route } from '../server/routing.ts';
 import { feedback } from './feedback.ts';
 
 const { postFeedback } = paths.v1.teams.members;
 
-async function keepFeedback(call: Call<typeof postFeedback>): Promise<void> {
-  const { accountId, teamId } = call.params;
-  const given = await call.body(
+async function keepFeedback(context: Context<typeof postFeedback>): Promise<void> {
+  const { accountId, teamId } = context.params;
+  const given = await context.body(
     object({
       meetingId: string().required(),
       value: string()
@@ -20,10 +20,12 @@ async function keepFeedback(call: Call<typeof postFeedback>): Promise<void> {
       contactMe: boolean().default(false),
     }),
   );
-  const { $id } = findMeeting(call, 'view', { teamId, meetingId: given.meetingId });
-  call.store.transaction(() => {
-    call.store.insert(feedback, { accountId, teamId, ...given });
-    call.store.update(meetings, $id, ({ tags }) => ({ tags: [...new Set([...tags, 'feedbackSubmitted'])] }));
+  const { $id } = findMeeting(context, 'view', { teamId, meetingId: given.meetingId });
+  context.store.transaction(() => {
+    context.store.insert(feedback, { accountId, teamId, ...given });
+    context.store.update(meetings, $id, ({ tags }) => ({
+      tags: [...new Set([...tags, 'feedbackSubmitted'])],
+    }));
   });
 }
 

@@ -5,7 +5,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { requireTrackingRecord } from '../integrations/tracking-system.ts';
-import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -30,17 +30,17 @@ function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
 const fieldProposals = kind<{ basis: string; values: Proposals }>('field-proposals');
 
 /** Stands for the record and all that the meeting says by now. */
-const basisOf = ({ store, meeting }: MeetingCall): string => {
+const basisOf = ({ store, meeting }: MeetingContext): string => {
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   return digest(JSON.stringify([meeting.externalContactId ?? '', meetingNotes, speechData]));
 };
 
 /** What the meeting says for the record's fields, whether the record has it by now or not. */
-async function proposalsFor(call: MeetingCall, models: Models = call): Promise<Proposals> {
-  const { store, meeting } = call;
+async function proposalsFor(context: MeetingContext, models: Models = context): Promise<Proposals> {
+  const { store, meeting } = context;
   const { fields, values } = findRecord(store, meeting);
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
-  const basis = basisOf(call);
+  const basis = basisOf(context);
   const known = store.get(fieldProposals, meeting.$id);
   if (known?.basis === basis) return known.values;
   const filled = fields.map((field) => ({ ...field, value: values[field.id] }));
@@ -62,15 +62,15 @@ const LONGEST_WAIT_MS = 10_000;
 const reading = new Map<string, { proposals: Promise<Proposals>; since: number }>();
 
 /** What a model proposes or, when it takes its time, what plain rules find; its answer is there the next time. */
-async function proposalsSoon(call: MeetingCall): Promise<Proposals> {
-  const key = `${call.meeting.$id} ${basisOf(call)}`;
+async function proposalsSoon(context: MeetingContext): Promise<Proposals> {
+  const key = `${context.meeting.$id} ${basisOf(context)}`;
   const { proposals, since } = reading.get(key) ?? {
-    proposals: proposalsFor(call).finally(() => reading.delete(key)),
+    proposals: proposalsFor(context).finally(() => reading.delete(key)),
     since: Date.now(),
   };
   reading.set(key, { proposals, since });
   const timeUp = wait(Math.max(0, since + LONGEST_WAIT_MS - Date.now()), undefined, { ref: false });
-  return (await Promise.race([proposals, timeUp])) ?? proposalsFor(call, { settings: {} });
+  return (await Promise.race([proposals, timeUp])) ?? proposalsFor(context, { settings: {} });
 }
 
 /** The record that the field is one of. It comes back with what is to be written. */
@@ -78,9 +78,9 @@ interface FieldOfRecord extends FieldSuggestion {
   recordId: string;
 }
 
-async function suggestValues(call: MeetingCall): Promise<FieldOfRecord[]> {
-  const { store, meeting } = call;
-  const proposals = await proposalsSoon(call);
+async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> {
+  const { store, meeting } = context;
+  const proposals = await proposalsSoon(context);
   const { contactId, fields, values, decided } = findRecord(store, meeting);
   return fields.map((field) => {
     const value = values[field.id] ?? null;
@@ -93,8 +93,8 @@ async function suggestValues(call: MeetingCall): Promise<FieldOfRecord[]> {
 }
 
 /** Writes all of the values or, when one doesn't fit its field, none. */
-async function updateFields(call: MeetingCall): Promise<void> {
-  const { store, meeting, body } = call;
+async function updateFields(context: MeetingContext): Promise<void> {
+  const { store, meeting, body } = context;
   const { fields: sent } = await body(
     object({
       fields: array(
@@ -107,7 +107,7 @@ async function updateFields(call: MeetingCall): Promise<void> {
     }),
   );
   // Whoever saves has seen proposals, and waits for no others.
-  const proposals = await proposalsFor(call, { settings: {} });
+  const proposals = await proposalsFor(context, { settings: {} });
   store.transaction(() => {
     const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
     if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');

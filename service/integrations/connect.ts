@@ -2,7 +2,7 @@ import { mixed, object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { checkMayConnect, setConnection } from './team-integrations.ts';
 
 type Values = Record<string, unknown>;
@@ -39,7 +39,7 @@ const aKey = object({
 
 type KeyPath = typeof paths.v1.teams.integrations.setIntegrationApiKey;
 
-export async function connectByKey({ store, caller, params: { teamId }, body }: Call<KeyPath>) {
+export async function connectByKey({ store, caller, params: { teamId }, body }: Context<KeyPath>) {
   const { type, apiKey, extras } = await body(aKey);
   checkMayConnect(caller, teamId, type);
   if (findPart(type)?.hasConsent) {
@@ -51,7 +51,7 @@ export async function connectByKey({ store, caller, params: { teamId }, body }: 
 
 type RevokePath = typeof paths.v1.oauth.unregisterOAuth;
 
-export function disconnect({ store, caller, params: { type }, query }: Call<RevokePath>): void {
+export function disconnect({ store, caller, params: { type }, query }: Context<RevokePath>): void {
   const teamId = query.get('teamId') ?? '';
   checkMayConnect(caller, teamId, type);
   setConnection(store, { teamId, key: type, accountId: caller.account.$id }, 'disconnected');

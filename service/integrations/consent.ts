@@ -8,7 +8,7 @@ import { digest } from '../server/digest.ts';
 import { ownPage, refuseOtherPages } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, check } from '../server/routing.ts';
+import { type Context, check } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 import { kind, type Stored } from '../server/store.ts';
 import { checkValues } from './connect.ts';
@@ -58,8 +58,8 @@ function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): 
  * Begins a connection that needs consent. What the member typed for it is checked here and goes no further, since
  * the addresses that follow stay in the browser's history.
  */
-export async function askForConsent(call: Call<typeof paths.v1.oauth.getOAuthInstallUrl>) {
-  const { store, caller, query, request, settings } = call;
+export async function askForConsent(context: Context<typeof paths.v1.oauth.getOAuthInstallUrl>) {
+  const { store, caller, query, request, settings } = context;
   const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aWish);
   checkMayConnect(caller, teamId, key);
   if (!findPart(key)?.hasConsent) throw new Refusal(400, 'validation_error');
@@ -73,9 +73,9 @@ export async function askForConsent(call: Call<typeof paths.v1.oauth.getOAuthIns
   return Response.json({ url: new URL(`/consent/${$id}`, request.url).href });
 }
 
-type PageCall = Call<'{requestId}'>;
+type PageContext = Context<'{requestId}'>;
 
-function findRequest({ store, params }: PageCall): (ConsentRequest & Stored) | undefined {
+function findRequest({ store, params }: PageContext): (ConsentRequest & Stored) | undefined {
   const found = store.get(consentRequests, params.requestId);
   return isOpen(found) ? found : undefined;
 }
@@ -85,8 +85,8 @@ const expiredPage = () =>
   ownPage('Expired', html`<p>This page has expired. To connect, please begin again in Noterra.</p>`, 404);
 
 /** Stands for the outside system's own page. */
-export function showConsentPage(call: PageCall): Promise<Response> {
-  const wish = findRequest(call);
+export function showConsentPage(context: PageContext): Promise<Response> {
+  const wish = findRequest(context);
   if (!wish) return expiredPage();
   const { key, teamId } = wish;
   const system = findPart(key)?.integration;
@@ -94,7 +94,7 @@ export function showConsentPage(call: PageCall): Promise<Response> {
     `Connect ${system}`,
     html`<main>
       <h2>${system}</h2>
-      <p>Noterra asks for access to ${system}, for the team “${call.store.get(teams, teamId)?.name}”.</p>
+      <p>Noterra asks for access to ${system}, for the team “${context.store.get(teams, teamId)?.name}”.</p>
       <small>This page stands for that of ${system}. Nothing leaves this computer.</small>
       <form method="post">
         <button name="answer" value="allow">Allow</button>
@@ -105,15 +105,15 @@ export function showConsentPage(call: PageCall): Promise<Response> {
 }
 
 /** Leads back to the interface with a code that connects, or with the refusal. */
-export async function answerConsent(call: PageCall): Promise<Response> {
-  refuseOtherPages(call);
-  const wish = findRequest(call);
+export async function answerConsent(context: PageContext): Promise<Response> {
+  refuseOtherPages(context);
+  const wish = findRequest(context);
   if (!wish) return expiredPage();
   const { $id, accountId, teamId, key, originUrl } = wish;
-  const isAllowed = (await call.request.formData().catch(() => new FormData())).get('answer') === 'allow';
+  const isAllowed = (await context.request.formData().catch(() => new FormData())).get('answer') === 'allow';
   const code = randomBytes(32).toString('base64url');
-  if (isAllowed) call.store.update(consentRequests, $id, { codeDigest: digest(code) });
-  const callback = callbackOf(call.settings, originUrl)!;
+  if (isAllowed) context.store.update(consentRequests, $id, { codeDigest: digest(code) });
+  const callback = callbackOf(context.settings, originUrl)!;
   const state = JSON.stringify({ accountId, teamId, type: key, originUrl, extras: {} });
   callback.search = String(
     new URLSearchParams(isAllowed ? { code, state } : { error: 'access_denied', state }),
@@ -131,7 +131,7 @@ const aCode = object({
  * Takes a code once, and only from the account that asked for this connection shortly before: a link that somebody
  * else prepared would tie a stranger's account to the team.
  */
-async function redeem({ store, caller, body }: Call, wanted?: string): Promise<void> {
+async function redeem({ store, caller, body }: Context, wanted?: string): Promise<void> {
   const { code, type, teamId } = await body(aCode);
   const accountId = caller.account.$id;
   const found = store.first(consentRequests, { accountId, codeDigest: digest(code) });
@@ -148,5 +148,5 @@ async function redeem({ store, caller, body }: Call, wanted?: string): Promise<v
   });
 }
 
-export const connectByCode = (call: Call) => redeem(call);
-export const connectSlackByCode = (call: Call) => redeem(call, 'slack');
+export const connectByCode = (context: Context) => redeem(context);
+export const connectSlackByCode = (context: Context) => redeem(context, 'slack');

@@ -1,5 +1,5 @@
 import type { paths } from '../../src/core/api/paths.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
   requireTrackingRecord,
@@ -14,15 +14,19 @@ const contactOf = (store: Store, teamId: string, contactId: string) =>
   toContact(requireTrackingRecord(store, teamId, contactId));
 
 /** This answer and the next one stand outside "data". */
-export function searchContacts({ store, params, query }: Call<Paths['contacts']['getContacts']>): Response {
+export function searchContacts({
+  store,
+  params,
+  query,
+}: Context<Paths['contacts']['getContacts']>): Response {
   const limit = Number(query.get('limit')) || 5;
   const hint = query.get('hint') ?? '';
   const found = searchTrackingRecords(store, params.teamId, ['candidate', 'contact'], hint);
   return Response.json({ deals: found.slice(0, limit).map(toContact) });
 }
 
-export const readDeal = ({ store, params }: Call<Paths['deals']['getDealById']>) =>
+export const readDeal = ({ store, params }: Context<Paths['deals']['getDealById']>) =>
   Response.json({ deal: contactOf(store, params.teamId, storedContactId(params.contactId)) });
 
-export const readContact = ({ store, params, query }: Call<Paths['contacts']['getContact']>) =>
+export const readContact = ({ store, params, query }: Context<Paths['contacts']['getContact']>) =>
   contactOf(store, params.teamId, storedContactId(params.contactId, query.get('type')));

@@ -3,7 +3,7 @@ import type { paths } from '../../src/core/api/paths.ts';
 import { keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationFlag } from '../../src/integrations/integration-flags.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { connections, findConnection, ownerOf } from './team-integrations.ts';
 
@@ -116,7 +116,7 @@ function isValue({ type, options = [] }: Flag, value: string): boolean {
 type FlagPath = typeof paths.v1.teams.integrations.flags.useUpdateIntegrationFlag;
 
 /** A system that still had to be set up is ready then. */
-export async function setFlag({ store, caller, params, body }: Call<FlagPath>): Promise<void> {
+export async function setFlag({ store, caller, params, body }: Context<FlagPath>): Promise<void> {
   const { teamId, integrationType: integration, flagKey } = params;
   const { value } = await body(object({ value: string().defined() }));
   const flag = FLAGS.get(integration)?.find(({ key }) => key === flagKey);

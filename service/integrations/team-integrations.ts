@@ -1,7 +1,7 @@
 import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationConnection, TeamIntegrations } from '../../src/integrations/team-integrations.ts';
 import { Refusal } from '../server/refusal.ts';
-import { missingPermission, type TeamCall } from '../server/routing.ts';
+import { missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { kind, type Store } from '../server/store.ts';
 
@@ -55,7 +55,7 @@ export function checkMayConnect(caller: Caller, teamId: string, key: string): vo
   if (!mayEdit(caller, teamId, key)) throw missingPermission();
 }
 
-export function listIntegrations({ store, caller, params: { teamId } }: TeamCall): TeamIntegrations {
+export function listIntegrations({ store, caller, params: { teamId } }: TeamContext): TeamIntegrations {
   const known = store.find(connections, { teamId });
   return Object.fromEntries(
     keysOf().map((key) => {

@@ -7,12 +7,12 @@ import {
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call, TeamCall } from '../server/routing.ts';
+import type { Context, TeamContext } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 
 export const contentLibraries = kind<Omit<TrainingData, '$id'> & { teamId: string }>('training-data');
 
-type LibraryCall = Call<'{teamId}/{trainingDataId}'>;
+type LibraryContext = Context<'{teamId}/{trainingDataId}'>;
 
 const someContents = object({
   questions: array(string().required()).max(MOST_QUESTIONS).required(),
@@ -33,14 +33,14 @@ export function findLibrary(store: Store, teamId: string, id: string): TrainingD
   return library;
 }
 
-export const listLibraries = ({ store, params: { teamId } }: TeamCall) =>
+export const listLibraries = ({ store, params: { teamId } }: TeamContext) =>
   store.find(contentLibraries, { teamId });
 
-export const readLibrary = ({ store, params: { teamId, trainingDataId } }: LibraryCall) =>
+export const readLibrary = ({ store, params: { teamId, trainingDataId } }: LibraryContext) =>
   findLibrary(store, teamId, trainingDataId);
 
 /** A team has one: nobody would read a second. */
-export async function createLibrary({ store, params: { teamId }, body }: TeamCall) {
+export async function createLibrary({ store, params: { teamId }, body }: TeamContext) {
   const contents = await body(someContents);
   return store.transaction(() => {
     if (store.first(contentLibraries, { teamId })) throw new Refusal(409, 'content_library_exists');
@@ -48,7 +48,7 @@ export async function createLibrary({ store, params: { teamId }, body }: TeamCal
   });
 }
 
-export async function updateLibrary({ store, params: { teamId, trainingDataId }, body }: LibraryCall) {
+export async function updateLibrary({ store, params: { teamId, trainingDataId }, body }: LibraryContext) {
   const contents = await body(someContents);
   const { $id } = findLibrary(store, teamId, trainingDataId);
   return store.update(contentLibraries, $id, contents);

@@ -1,7 +1,7 @@
 import { object, string } from 'yup';
 import { LONGEST_NAME, LONGEST_REQUEST } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import { check, type TeamCall } from '../server/routing.ts';
+import { check, type TeamContext } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { type Line, readDocument } from '../writing/read-document.ts';
 import { templateFromDocument } from '../writing/template-from-document.ts';
@@ -14,16 +14,16 @@ import { addType, aNewType } from './type-changes.ts';
 
 const aRequest = object({ prompt: string().trim().max(LONGEST_REQUEST).required() });
 
-export async function generateScript(call: TeamCall) {
-  const { prompt } = await call.body(aRequest);
-  const script = await writeScript(call, prompt);
+export async function generateScript(context: TeamContext) {
+  const { prompt } = await context.body(aRequest);
+  const script = await writeScript(context, prompt);
   if (!script) throw new Refusal(422, 'script_not_written');
   return { script };
 }
 
-export async function generateTemplate(call: TeamCall) {
-  const { prompt } = await call.body(aRequest);
-  const template = await writeTemplate(call, prompt);
+export async function generateTemplate(context: TeamContext) {
+  const { prompt } = await context.body(aRequest);
+  const template = await writeTemplate(context, prompt);
   if (!template) throw new Refusal(422, 'template_not_written');
   return { template };
 }
@@ -52,25 +52,25 @@ function templateName(fileName: string): string {
 }
 
 /** Stores nothing: the template comes into the library when that is saved. */
-export async function templateFromFile(call: TeamCall) {
-  const { file } = await readUpload(call);
-  const value = await templateFromDocument(call, await readLines(file));
+export async function templateFromFile(context: TeamContext) {
+  const { file } = await readUpload(context);
+  const value = await templateFromDocument(context, await readLines(file));
   if (!value) throw new Refusal(422, 'no_template_in_file');
   return { name: templateName(file.name), value };
 }
 
-export async function createFromLibrary(call: TeamCall): Promise<string> {
-  const { trainingDataId, ...type } = await call.body(
+export async function createFromLibrary(context: TeamContext): Promise<string> {
+  const { trainingDataId, ...type } = await context.body(
     aNewType.shape({ trainingDataId: string().required() }),
   );
-  const contents = await typeFromLibrary(findLibrary(call.store, call.params.teamId, trainingDataId));
-  return addType(call, { ...type, ...contents });
+  const contents = await typeFromLibrary(findLibrary(context.store, context.params.teamId, trainingDataId));
+  return addType(context, { ...type, ...contents });
 }
 
-export async function createFromJob(call: TeamCall): Promise<string> {
-  const { form, file } = await readUpload(call);
+export async function createFromJob(context: TeamContext): Promise<string> {
+  const { form, file } = await readUpload(context);
   const type = await check(Object.fromEntries(form), aNewType);
-  const contents = await typeFromJob(call, await readLines(file));
+  const contents = await typeFromJob(context, await readLines(file));
   if (!contents) throw new Refusal(422, 'no_job_in_file');
-  return addType(call, { ...type, ...contents });
+  return addType(context, { ...type, ...contents });
 }

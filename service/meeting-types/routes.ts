@@ -1,5 +1,5 @@
 import { paths } from '../../src/core/api/paths.ts';
-import { type Call, del, get, may, member, patch, post, put, type Route } from '../server/routing.ts';
+import { type Context, del, get, may, member, patch, post, put, type Route } from '../server/routing.ts';
 import { createLibrary, listLibraries, readLibrary, updateLibrary } from './content-library.ts';
 import {
   createFromJob,
@@ -26,7 +26,7 @@ const { functions } = teamPaths;
 const typePaths = paths.v2.teams.meetingTypes;
 const libraryPaths = paths.v1.teams.trainingData;
 
-function listTypes({ store, caller, params, query }: Call<typeof teamPaths.getMeetingTypes>) {
+function listTypes({ store, caller, params, query }: Context<typeof teamPaths.getMeetingTypes>) {
   const isWanted = (name: string) => query.get(name) === 'true';
   const found = typesFor(store, caller, params.teamId).filter(
     ({ disabled, status }) =>
@@ -36,7 +36,7 @@ function listTypes({ store, caller, params, query }: Call<typeof teamPaths.getMe
 }
 
 /** The meeting type that a meeting's name speaks of. */
-function detectType({ store, caller, params, query }: Call<typeof teamPaths.getSuggestedMeetingType>) {
+function detectType({ store, caller, params, query }: Context<typeof teamPaths.getSuggestedMeetingType>) {
   const name = query.get('meetingName')?.toLowerCase() ?? '';
   const types = typesFor(store, caller, params.teamId).filter(isOffered);
   return { meetingType: types.find((type) => name.includes(type.name.toLowerCase())) };

@@ -1,7 +1,7 @@
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import { getMeetingTypeScope } from '../../src/meeting-types/type-rules.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, member, missingPermission } from '../server/routing.ts';
+import { type Access, type Context, member, missingPermission } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { meetingTypes, type StoredType } from './meeting-types.ts';
@@ -38,10 +38,10 @@ type FoundType = { type: StoredType & Stored };
 
 const mayDo =
   (action?: TypeAction): Access<FoundType> =>
-  (call) => {
-    member(call);
-    const type = findType(call.store, call.caller, call.params);
-    if (action && !mayWithType(call.caller, action, type)) throw missingPermission();
+  (context) => {
+    member(context);
+    const type = findType(context.store, context.caller, context.params);
+    if (action && !mayWithType(context.caller, action, type)) throw missingPermission();
     return { type };
   };
 
@@ -50,7 +50,7 @@ export const mayViewType = mayDo();
 export const mayEditType = mayDo('edit');
 export const mayDeleteType = mayDo('delete');
 
-export type TypeCall = Call<'{teamId}/{meetingTypeId}'> & FoundType;
+export type TypeContext = Context<'{teamId}/{meetingTypeId}'> & FoundType;
 
 /** Whether the type may go from one scope to the other. Who made it alone takes it back from the team. */
 export function mayChangeScope(caller: Caller, type: StoredType, scope: MeetingType['scope']): boolean {

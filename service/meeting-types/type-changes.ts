@@ -9,7 +9,7 @@ import {
 } from '../../src/meeting-types/type-rules.ts';
 import { meetings } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { missingPermission, type TeamCall } from '../server/routing.ts';
+import { missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import {
   makeMeetingType,
@@ -19,7 +19,7 @@ import {
   typesFor,
   typesOfTeam,
 } from './meeting-types.ts';
-import { mayChangeScope, mayWithType, type TypeCall } from './type-access.ts';
+import { mayChangeScope, mayWithType, type TypeContext } from './type-access.ts';
 
 const aName = string().trim().max(LONGEST_NAME);
 const aScope = string<MeetingType['scope']>().oneOf(['account', 'team']);
@@ -81,7 +81,7 @@ function refuseUsedName(store: Store, teamId: string, name: string, ownId?: stri
 type NewType = Pick<MeetingType, 'name' | 'scope' | 'status'> & Partial<MeetingType>;
 
 /** Makes a type of the caller, unless the page has given up waiting for it: its name would block the next try. */
-export function addType({ store, caller, params: { teamId }, request }: TeamCall, type: NewType): string {
+export function addType({ store, caller, params: { teamId }, request }: TeamContext, type: NewType): string {
   if (type.scope === 'team' && !caller.may(teamId, 'meeting-types:team-wide.edit')) throw missingPermission();
   return store.transaction(() => {
     refuseUsedName(store, teamId, type.name);
@@ -90,16 +90,16 @@ export function addType({ store, caller, params: { teamId }, request }: TeamCall
   });
 }
 
-export async function createType(call: TeamCall): Promise<string> {
-  const { documentTemplates, ...type } = await call.body(aTypeWithContents);
-  return addType(call, { ...type, documentTemplates: documentTemplates ?? [] });
+export async function createType(context: TeamContext): Promise<string> {
+  const { documentTemplates, ...type } = await context.body(aTypeWithContents);
+  return addType(context, { ...type, documentTemplates: documentTemplates ?? [] });
 }
 
 /** Nobody is offered an archived type, so it can't be what the team starts with. */
 const ARCHIVED = { disabled: true, default: false };
 
 /** What isn't sent stays as it is; null empties a field. */
-export async function updateType({ store, caller, type: { $id }, body }: TypeCall): Promise<void> {
+export async function updateType({ store, caller, type: { $id }, body }: TypeContext): Promise<void> {
   const { documentTemplates, ...change } = await body(aChange);
   const updated = store.update(meetingTypes, $id, (type) => {
     if (change.name !== undefined) refuseUsedName(store, type.teamId, change.name, $id);
@@ -124,7 +124,7 @@ function nameOfCopy(store: Store, teamId: string, name: string): string {
 }
 
 /** The copy belongs to the caller, and can be used whatever became of the original. */
-export async function cloneType({ store, caller, type, body }: TypeCall): Promise<string> {
+export async function cloneType({ store, caller, type, body }: TypeContext): Promise<string> {
   const { cloneScope: scope } = await body(object({ cloneScope: aScope.required() }));
   const { teamId, $id: _id, $createdAt: _created, $updatedAt: _updated, ...contents } = type;
   if (!caller.may(teamId, scope === 'team' ? 'meeting-types.edit_team' : 'meeting-types.edit')) {
@@ -150,30 +150,32 @@ function removeTypes(store: Store, types: (StoredType & Stored)[]): void {
   });
 }
 
-export const deleteType = ({ store, type }: TypeCall): void => removeTypes(store, [type]);
+export const deleteType = ({ store, type }: TypeContext): void => removeTypes(store, [type]);
 
 const someTypes = object({ meetingTypeIds: array(string().required()).required() });
 
 /** The named types of the team. One with which the caller may not do this refuses all; unknown ids count for nothing. */
-async function namedTypes(call: TeamCall, action: 'edit' | 'delete') {
-  const { meetingTypeIds } = await call.body(someTypes);
-  const named = typesOfTeam(call.store, call.params.teamId).filter(({ $id }) => meetingTypeIds.includes($id));
-  if (!named.every((type) => mayWithType(call.caller, action, type))) throw missingPermission();
+async function namedTypes(context: TeamContext, action: 'edit' | 'delete') {
+  const { meetingTypeIds } = await context.body(someTypes);
+  const named = typesOfTeam(context.store, context.params.teamId).filter(({ $id }) =>
+    meetingTypeIds.includes($id),
+  );
+  if (!named.every((type) => mayWithType(context.caller, action, type))) throw missingPermission();
   return named;
 }
 
-export async function archiveTypes(call: TeamCall): Promise<void> {
-  const types = await namedTypes(call, 'edit');
-  call.store.transaction(() => {
-    for (const { $id } of types) call.store.update(meetingTypes, $id, ARCHIVED);
+export async function archiveTypes(context: TeamContext): Promise<void> {
+  const types = await namedTypes(context, 'edit');
+  context.store.transaction(() => {
+    for (const { $id } of types) context.store.update(meetingTypes, $id, ARCHIVED);
   });
 }
 
-export async function deleteTypes(call: TeamCall): Promise<void> {
-  removeTypes(call.store, await namedTypes(call, 'delete'));
+export async function deleteTypes(context: TeamContext): Promise<void> {
+  removeTypes(context.store, await namedTypes(context, 'delete'));
 }
 
-export async function reorder({ store, caller, params: { teamId }, body }: TeamCall): Promise<void> {
+export async function reorder({ store, caller, params: { teamId }, body }: TeamContext): Promise<void> {
   const { scope, meetingTypeIds } = await body(someTypes.shape({ scope: aScope.required() }));
   const known = typesFor(store, caller, teamId).filter((type) => type.scope === scope);
   const isKnown = (id: string) => known.some(({ $id }) => $id === id);
@@ -181,7 +183,7 @@ export async function reorder({ store, caller, params: { teamId }, body }: TeamC
 }
 
 /** Makes one type the team's default, or none. */
-export async function setDefault({ store, caller, params: { teamId }, body }: TeamCall): Promise<void> {
+export async function setDefault({ store, caller, params: { teamId }, body }: TeamContext): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable() }));
   if (meetingTypeId && !typesFor(store, caller, teamId).some(({ $id }) => $id === meetingTypeId)) {
     throw new Refusal(404, 'meeting_type_not_found');

@@ -2,7 +2,7 @@ import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { readUpload } from '../server/uploads.ts';
-import type { MeetingCall } from './meeting-access.ts';
+import type { MeetingContext } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
 
 const MOST_ATTACHMENTS = 5;
@@ -11,40 +11,40 @@ const MOST_ATTACHMENTS = 5;
 export const attachmentFile = (meetingId: string, attachmentId: string) =>
   `attachments/${meetingId}/${attachmentId}`;
 
-export async function addAttachment(call: MeetingCall): Promise<void> {
-  const { $id } = call.meeting;
-  const { form, file } = await readUpload(call);
+export async function addAttachment(context: MeetingContext): Promise<void> {
+  const { $id } = context.meeting;
+  const { form, file } = await readUpload(context);
   const attachment = {
     $id: newId(),
     filename: String(form.get('filename') ?? file.name),
     filetype: file.type || 'application/octet-stream',
-    uploadedBy: call.caller.account.$id,
+    uploadedBy: context.caller.account.$id,
     $createdAt: new Date().toISOString(),
   };
   const name = attachmentFile($id, attachment.$id);
-  await call.files.write(name, new Uint8Array(await file.arrayBuffer()), attachment.filetype);
+  await context.files.write(name, new Uint8Array(await file.arrayBuffer()), attachment.filetype);
   try {
-    call.store.update(meetings, $id, ({ documents }) => {
+    context.store.update(meetings, $id, ({ documents }) => {
       if (documents.length >= MOST_ATTACHMENTS) throw new Refusal(409, 'too_many_attachments');
       return { documents: [...documents, attachment] };
     });
   } catch (error) {
-    await call.files.remove(name);
+    await context.files.remove(name);
     throw error;
   }
 }
 
-type AttachmentCall = MeetingCall<'{attachmentId}'>;
+type AttachmentContext = MeetingContext<'{attachmentId}'>;
 
-function attachmentOf({ meeting, params }: AttachmentCall) {
+function attachmentOf({ meeting, params }: AttachmentContext) {
   const attachment = meeting.documents.find(({ $id }) => $id === params.attachmentId);
   if (!attachment) throw new Refusal(404, 'attachment_not_found');
   return { ...attachment, file: attachmentFile(meeting.$id, attachment.$id) };
 }
 
-export async function readAttachment(call: AttachmentCall): Promise<Response> {
-  const { file, filename } = attachmentOf(call);
-  return new Response(new Uint8Array(await call.files.read(file)), {
+export async function readAttachment(context: AttachmentContext): Promise<Response> {
+  const { file, filename } = attachmentOf(context);
+  return new Response(new Uint8Array(await context.files.read(file)), {
     headers: {
       'Content-Type': 'application/octet-stream',
       'Content-Disposition': savedAs(filename),
@@ -52,10 +52,10 @@ export async function readAttachment(call: AttachmentCall): Promise<Response> {
   });
 }
 
-export async function deleteAttachment(call: AttachmentCall): Promise<void> {
-  const { $id, file } = attachmentOf(call);
-  call.store.update(meetings, call.meeting.$id, ({ documents }) => ({
+export async function deleteAttachment(context: AttachmentContext): Promise<void> {
+  const { $id, file } = attachmentOf(context);
+  context.store.update(meetings, context.meeting.$id, ({ documents }) => ({
     documents: documents.filter((attachment) => attachment.$id !== $id),
   }));
-  await call.files.remove(file);
+  await context.files.remove(file);
 }

@@ -6,7 +6,7 @@ import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { wishOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call, TeamCall } from '../server/routing.ts';
+import type { Context, TeamContext } from '../server/routing.ts';
 import { type Condition, field } from '../server/store.ts';
 import { mayWithMeeting } from './meeting-access.ts';
 import { makeMeeting, meetings } from './meetings.ts';
@@ -29,7 +29,7 @@ interface WishedMeeting {
 
 /** Makes a meeting of the caller, with all that its type brings. */
 export function addMeeting(
-  { store, caller }: Pick<Call, 'store' | 'caller'>,
+  { store, caller }: Pick<Context, 'store' | 'caller'>,
   teamId: string,
   { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: WishedMeeting,
 ): Meeting {
@@ -58,8 +58,8 @@ export function addMeeting(
   });
 }
 
-export async function createMeeting(call: TeamCall) {
-  const wish = await call.body(
+export async function createMeeting(context: TeamContext) {
+  const wish = await context.body(
     object({
       meetingTypeId: string().nullable(),
       description: aMeetingName,
@@ -68,14 +68,14 @@ export async function createMeeting(call: TeamCall) {
       externalContactId: string(),
     }),
   );
-  return { meeting: addMeeting(call, call.params.teamId, wish) };
+  return { meeting: addMeeting(context, context.params.teamId, wish) };
 }
 
 const SUGGESTED_MS = 30 * 60_000;
 const SCHEDULED_TAGS = ['google_calendar', 'microsoft_outlook', 'autoJoin'];
 
 /** Scheduled meetings close to the given time, so that a member joins one instead of making it twice. */
-export function suggestMeetings({ store, caller, params, query }: TeamCall) {
+export function suggestMeetings({ store, caller, params, query }: TeamContext) {
   const now = Date.parse(query.get('currentTime') ?? '') || Date.now();
   const name = query.get('meetingName')?.trim().toLowerCase();
   const isNamed = (meeting: Meeting) => Number(name === meeting.description.trim().toLowerCase());

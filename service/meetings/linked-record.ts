@@ -5,14 +5,14 @@ import {
   storedContactId,
   toContact,
 } from '../integrations/tracking-system.ts';
-import type { MeetingCall } from './meeting-access.ts';
+import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
 import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
 
 /** Links the meeting to a record of the tracking system, or to none, and what belongs to its notes there. */
-export async function linkRecord({ store, meeting, body }: MeetingCall): Promise<void> {
+export async function linkRecord({ store, meeting, body }: MeetingContext): Promise<void> {
   const { teamId } = meeting;
   const { contactId, noteLinks } = await body(
     object({
@@ -35,7 +35,7 @@ export async function linkRecord({ store, meeting, body }: MeetingCall): Promise
 }
 
 /** The open positions to which the meeting's notes can be linked as well. */
-export function searchNoteLinks({ store, meeting, query }: MeetingCall) {
+export function searchNoteLinks({ store, meeting, query }: MeetingContext) {
   const found = searchTrackingRecords(store, meeting.teamId, ['job'], query.get('hint') ?? '');
   return found.slice(0, 10).map((record) => ({ value: toContact(record).id, displayValue: record.name }));
 }

@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, may, member, missingPermission } from '../server/routing.ts';
+import { type Access, type Context, may, member, missingPermission } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { meetings } from './meetings.ts';
 
@@ -15,7 +15,7 @@ export function mayWithMeeting(caller: Caller, action: MeetingAction, meeting: M
 
 /** A meeting of the team, for callers who may do this with it. */
 export function findMeeting(
-  { store, caller }: Pick<Call, 'store' | 'caller'>,
+  { store, caller }: Pick<Context, 'store' | 'caller'>,
   action: MeetingAction,
   { teamId, meetingId = '' }: { teamId?: string; meetingId?: string },
 ): Meeting {
@@ -31,9 +31,9 @@ type MeetingAccess = Access<{ meeting: Meeting }>;
 
 const mayDo =
   (action: MeetingAction): MeetingAccess =>
-  (call) => {
-    member(call);
-    return { meeting: findMeeting(call, action, call.params) };
+  (context) => {
+    member(context);
+    return { meeting: findMeeting(context, action, context.params) };
   };
 
 /** These let in who may do this with the meeting in the path, and hand it to the answer as `meeting`. */
@@ -42,14 +42,14 @@ export const mayEdit = mayDo('edit');
 export const mayDelete = mayDo('delete');
 
 /** Only its owner makes a meeting private or public. */
-export const mayChangePrivacy: MeetingAccess = (call) => {
-  may('meetings:private.edit')(call);
-  const found = mayEdit(call);
-  if (found.meeting.accountId !== call.caller.account.$id) throw missingPermission();
+export const mayChangePrivacy: MeetingAccess = (context) => {
+  may('meetings:private.edit')(context);
+  const found = mayEdit(context);
+  if (found.meeting.accountId !== context.caller.account.$id) throw missingPermission();
   return found;
 };
 
 /** A request about one meeting, which the right beside its route has found, with further parameters of its path. */
-export type MeetingCall<More extends string = ''> = Call<`{teamId}/{meetingId}/${More}`> & {
+export type MeetingContext<More extends string = ''> = Context<`{teamId}/{meetingId}/${More}`> & {
   meeting: Meeting;
 };

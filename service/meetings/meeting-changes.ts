@@ -6,13 +6,13 @@ import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
 import { writeNewNotes } from './due-texts.ts';
-import type { MeetingCall } from './meeting-access.ts';
+import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { noteLinksAfterChange } from './note-links.ts';
 import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
 
-export async function renameMeeting({ store, meeting, body }: MeetingCall): Promise<void> {
+export async function renameMeeting({ store, meeting, body }: MeetingContext): Promise<void> {
   const { name } = await body(object({ name: aMeetingName.max(130) }));
   store.update(meetings, meeting.$id, { description: name, isDescriptionGenerated: false });
 }
@@ -23,7 +23,7 @@ export async function changeMeetingType({
   settings,
   meeting,
   body,
-}: MeetingCall): Promise<void> {
+}: MeetingContext): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable().defined() }));
   // The meeting gets all that the type holds.
   if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
@@ -38,7 +38,7 @@ export async function changeMeetingType({
 }
 
 /** Whether a bot joins the meeting by itself. */
-export async function setAutoJoin({ store, meeting, body }: MeetingCall): Promise<void> {
+export async function setAutoJoin({ store, meeting, body }: MeetingContext): Promise<void> {
   const { autoJoinEnabled } = await body(object({ autoJoinEnabled: boolean().required() }));
   store.update(meetings, meeting.$id, ({ tags }) => {
     const others = tags.filter((tag) => tag !== 'autoJoin');
@@ -46,7 +46,7 @@ export async function setAutoJoin({ store, meeting, body }: MeetingCall): Promis
   });
 }
 
-export async function changePrivacy({ store, meeting, body }: MeetingCall): Promise<void> {
+export async function changePrivacy({ store, meeting, body }: MeetingContext): Promise<void> {
   const { private: isPrivate } = await body(object({ private: boolean().required() }));
   store.update(meetings, meeting.$id, { private: isPrivate });
   notePersons(store, meeting.$id);
@@ -54,11 +54,11 @@ export async function changePrivacy({ store, meeting, body }: MeetingCall): Prom
 }
 
 /** The meeting leaves the lists and can be restored. */
-export function deleteMeeting({ store, meeting }: MeetingCall): void {
+export function deleteMeeting({ store, meeting }: MeetingContext): void {
   if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
   store.update(meetings, meeting.$id, { deletionId: newId() });
 }
 
-export function restoreMeeting({ store, meeting }: MeetingCall): void {
+export function restoreMeeting({ store, meeting }: MeetingContext): void {
   store.update(meetings, meeting.$id, { deletionId: null });
 }

@@ -2,12 +2,12 @@ import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
 import { LATE_TRANSCRIPT, UNSET_TRANSCRIPT } from '../writing/passages.ts';
 import { awaitsServer, dueTexts } from './due-texts.ts';
-import type { MeetingCall } from './meeting-access.ts';
+import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 
 /** A meeting with everything that its page shows. */
-export function readDetails({ store, meeting }: MeetingCall) {
+export function readDetails({ store, meeting }: MeetingContext) {
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
   const { $id, $createdAt, $updatedAt, documents, speechData, ...contents } = stored;

@@ -1,5 +1,5 @@
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { listedSource } from './feeding-sources.ts';
 import { meetings } from './meetings.ts';
@@ -68,7 +68,7 @@ export const FILTERS = {
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 
-export function listMeetings({ caller, store, params: { teamId }, query }: TeamCall) {
+export function listMeetings({ caller, store, params: { teamId }, query }: TeamContext) {
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
     const values = query.getAll(name).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values)] : [];

@@ -1,12 +1,12 @@
 import type { MeetingStatus } from '../../src/meetings/meetings.ts';
-import type { MeetingCall } from './meeting-access.ts';
+import type { MeetingContext } from './meeting-access.ts';
 
 /** The page on which a meeting is held asks for its status every 30 s. */
 export const STATUS_READ_MS = 33_000;
 
 const lastReads = new Map<string, number>();
 
-export function readStatus({ meeting }: MeetingCall): MeetingStatus {
+export function readStatus({ meeting }: MeetingContext): MeetingStatus {
   lastReads.set(meeting.$id, Date.now());
   return meeting.status;
 }

@@ -5,7 +5,7 @@ import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts, memberships, teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { joinTeam } from '../teams/make-team.ts';
 import { findGrantableRole } from './members.ts';
 
@@ -32,8 +32,8 @@ const invitation = object({
 });
 
 /** Adds people to the team and mails each of them a link to the sign-in: all of them, or nobody. */
-export async function inviteMembers(call: TeamCall): Promise<void> {
-  const { store, caller, params, body } = call;
+export async function inviteMembers(context: TeamContext): Promise<void> {
+  const { store, caller, params, body } = context;
   const { teamId } = params;
   const { members, redirectUrl } = await body(invitation);
   const inviter = caller.account.name || caller.account.email;
@@ -54,7 +54,7 @@ export async function inviteMembers(call: TeamCall): Promise<void> {
         to: email,
         subject: `${inviter} invited you to ${team?.name} on Noterra`,
         text: 'Open this link to get in. You need no password: we mail a login link to this address.',
-        link: interfaceLink(call, pathOf(redirectUrl), { email }),
+        link: interfaceLink(context, pathOf(redirectUrl), { email }),
       });
     }
   });

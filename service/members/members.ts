@@ -1,7 +1,13 @@
 import { boolean, object, string } from 'yup';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type MemberCall, may, missingPermission, type TeamCall } from '../server/routing.ts';
+import {
+  type Access,
+  type MemberContext,
+  may,
+  missingPermission,
+  type TeamContext,
+} from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { takeBackLines } from '../voip/leaving.ts';
@@ -30,9 +36,9 @@ export function findGrantableRole(
  * owners are the business of other owners: a team always keeps one, and nobody raises or locks out themselves.
  */
 export function mayChangeMember(scope: string): Access<{ membership: Membership & Stored }> {
-  return (call) => {
-    may(scope)(call);
-    const { caller, store, params } = call;
+  return (context) => {
+    may(scope)(context);
+    const { caller, store, params } = context;
     const { teamId = '', accountId } = params;
     const membership = store.first(memberships, { teamId, accountId });
     if (!membership) throw new Refusal(404, 'member_not_found');
@@ -43,14 +49,14 @@ export function mayChangeMember(scope: string): Access<{ membership: Membership 
   };
 }
 
-type ChangeCall = MemberCall & { membership: Membership & Stored };
+type ChangeContext = MemberContext & { membership: Membership & Stored };
 
 function withAccount(store: Store, membership: Membership) {
   const account = store.get(accounts, membership.accountId);
   return { ...membership, name: account?.name ?? '', email: account?.email ?? '' };
 }
 
-export function listMembers({ store, caller, params: { teamId }, query }: TeamCall) {
+export function listMembers({ store, caller, params: { teamId }, query }: TeamContext) {
   // Every member reads this list for the dashboard's filters; without the right to see others it is short.
   const seesAll = caller.may(teamId, 'members.view_team');
   const visible = store
@@ -64,7 +70,7 @@ export function listMembers({ store, caller, params: { teamId }, query }: TeamCa
   };
 }
 
-export function readMember({ store, params: { teamId, accountId } }: MemberCall) {
+export function readMember({ store, params: { teamId, accountId } }: MemberContext) {
   const membership = store.first(memberships, { teamId, accountId });
   return membership && withAccount(store, membership);
 }
@@ -75,7 +81,10 @@ function hasOwner(store: Store, teamId: string): boolean {
 }
 
 /** Changes a membership, unless that takes the last owner: two could do it to each other at the same moment. */
-function changeMembership<Result>({ store, params: { teamId } }: MemberCall, change: () => Result): Result {
+function changeMembership<Result>(
+  { store, params: { teamId } }: MemberContext,
+  change: () => Result,
+): Result {
   return store.transaction(() => {
     const hadOwner = hasOwner(store, teamId);
     const result = change();
@@ -85,23 +94,25 @@ function changeMembership<Result>({ store, params: { teamId } }: MemberCall, cha
 }
 
 /** Suspends a member or lets them back in. */
-export async function changeAccess(call: ChangeCall) {
-  const { inactive } = await call.body(object({ inactive: boolean().required() }));
-  return changeMembership(call, () => call.store.update(memberships, call.membership.$id, { inactive }));
+export async function changeAccess(context: ChangeContext) {
+  const { inactive } = await context.body(object({ inactive: boolean().required() }));
+  return changeMembership(context, () =>
+    context.store.update(memberships, context.membership.$id, { inactive }),
+  );
 }
 
-export async function assignRole(call: ChangeCall) {
-  const { store, caller, params, membership, body } = call;
+export async function assignRole(context: ChangeContext) {
+  const { store, caller, params, membership, body } = context;
   const { roleId } = await body(object({ roleId: string().required() }));
-  return changeMembership(call, () => {
+  return changeMembership(context, () => {
     findGrantableRole(store, caller, params.teamId, roleId);
     return store.update(memberships, membership.$id, { roleId });
   });
 }
 
-export function removeMember(call: ChangeCall): void {
-  const { store, membership } = call;
-  changeMembership(call, () => {
+export function removeMember(context: ChangeContext): void {
+  const { store, membership } = context;
+  changeMembership(context, () => {
     store.remove(memberships, membership.$id);
     takeBackLines(store, membership.teamId, membership.accountId);
   });

@@ -2,26 +2,26 @@ import { array, object, string } from 'yup';
 import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, may, type TeamCall } from '../server/routing.ts';
+import { type Access, type Context, may, type TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { findRole } from './members.ts';
 
 type RoleAccess = Access<{ role: Role & Stored }>;
-type RoleCall = Call<'{teamId}/{roleId}'> & { role: Role & Stored };
+type RoleContext = Context<'{teamId}/{roleId}'> & { role: Role & Stored };
 
 /** These let in who may do this with the team's role in the path, and hand it to the answer as `role`. */
 const withRole =
   (scope: string): RoleAccess =>
-  (call) => {
-    may(scope)(call);
-    return { role: findRole(call.store, call.params.teamId ?? '', call.params.roleId ?? '') };
+  (context) => {
+    may(scope)(context);
+    return { role: findRole(context.store, context.params.teamId ?? '', context.params.roleId ?? '') };
   };
 export const mayViewRole = withRole('members.view_team');
 export const mayCopyRole = withRole('*');
 
 /** The roles that every team has stay as they are. */
-export const mayChangeRole: RoleAccess = (call) => {
-  const found = mayCopyRole(call);
+export const mayChangeRole: RoleAccess = (context) => {
+  const found = mayCopyRole(context);
   if (found.role.type === 'predefined') throw new Refusal(403, 'forbidden');
   return found;
 };
@@ -29,7 +29,7 @@ export const mayChangeRole: RoleAccess = (call) => {
 const toRoleMembers = (store: Store, holders: Membership[]) =>
   holders.map(({ accountId }) => ({ $id: accountId, name: store.get(accounts, accountId)?.name ?? '' }));
 
-export function listRoles({ store, params: { teamId } }: TeamCall) {
+export function listRoles({ store, params: { teamId } }: TeamContext) {
   const holders = Map.groupBy(store.find(memberships, { teamId }), ({ roleId }) => roleId);
   return {
     roles: store
@@ -38,7 +38,7 @@ export function listRoles({ store, params: { teamId } }: TeamCall) {
   };
 }
 
-export const listRoleMembers = ({ store, role }: RoleCall) => ({
+export const listRoleMembers = ({ store, role }: RoleContext) => ({
   members: toRoleMembers(store, store.find(memberships, { teamId: role.teamId, roleId: role.$id })),
 });
 
@@ -52,18 +52,18 @@ const aRole = object({
   status: string<Role['status']>().oneOf(['draft', 'published']),
 });
 
-export async function createRole({ store, caller, params: { teamId }, body }: TeamCall) {
+export async function createRole({ store, caller, params: { teamId }, body }: TeamContext) {
   const { status = 'draft', ...content } = await body(aRole);
   const createdBy = { name: caller.account.name || caller.account.email };
   return store.insert(roles, { ...content, teamId, status, type: 'custom', createdBy });
 }
 
-export async function updateRole({ store, role, body }: RoleCall) {
+export async function updateRole({ store, role, body }: RoleContext) {
   return store.update(roles, role.$id, await body(aRole));
 }
 
 /** Makes a role with the same rights, for nobody yet. */
-export function cloneRole({ store, caller, role }: RoleCall) {
+export function cloneRole({ store, caller, role }: RoleContext) {
   const { teamId, description, status, scopes } = role;
   const ending = ' (Copy)';
   return store.insert(roles, {
@@ -78,7 +78,7 @@ export function cloneRole({ store, caller, role }: RoleCall) {
 }
 
 /** Its members become viewers. */
-export function deleteRole({ store, role }: RoleCall): void {
+export function deleteRole({ store, role }: RoleContext): void {
   const { teamId, $id: roleId } = role;
   store.transaction(() => {
     const viewer = store.first(roles, { teamId, type: 'predefined', name: 'Viewer' });

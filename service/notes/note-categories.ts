@@ -2,7 +2,7 @@ import { array, boolean, number, object, string } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { writeNewNotes } from '../meetings/due-texts.ts';
-import type { MeetingCall } from '../meetings/meeting-access.ts';
+import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
 import { plainText } from '../writing/html.ts';
@@ -18,7 +18,12 @@ const aCategory = object({
 });
 
 /** Adds a category to the meeting. After its end a model writes the note. */
-export async function createCategory({ store, settings, meeting, body }: MeetingCall): Promise<MeetingNote> {
+export async function createCategory({
+  store,
+  settings,
+  meeting,
+  body,
+}: MeetingContext): Promise<MeetingNote> {
   const { noteCategory } = await body(object({ noteCategory: aCategory.required() }));
   const note: MeetingNote = { $id: newId(), manualNote: null, combinedNote: null, ...noteCategory };
   changeNotes(store, meeting.$id, (notes) => [...notes, note]);
@@ -26,28 +31,28 @@ export async function createCategory({ store, settings, meeting, body }: Meeting
   return note;
 }
 
-type CategoryCall = MeetingCall<'{noteCategoryId}'>;
+type CategoryContext = MeetingContext<'{noteCategoryId}'>;
 
-export async function updateCategory(call: CategoryCall): Promise<void> {
-  const { store, meeting, params, body } = call;
+export async function updateCategory(context: CategoryContext): Promise<void> {
+  const { store, meeting, params, body } = context;
   // Without this mark a note that was typed by hand alone would be restyled.
   const changed = aCategory.shape({ manualOnly: boolean().required() });
   const { noteCategory } = await body(object({ noteCategory: changed.required() }));
   await rewriteNote(store, meeting.$id, params.noteCategoryId, async (note) => {
     const after = { ...note, ...noteCategory };
     const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);
-    if (call.settings.languageModel && !isLive(meeting) && !after.manualOnly && isAnother) {
+    if (context.settings.languageModel && !isLive(meeting) && !after.manualOnly && isAnother) {
       const texts = store.get(meetingContents, meeting.$id)!;
       return keepOwn(store, meeting.$id, note, {
         ...after,
-        combinedNote: await writeNote(call, after, texts),
+        combinedNote: await writeNote(context, after, texts),
       });
     }
     if (after.detailLevel === note.detailLevel) return after;
-    return keepOwn(store, meeting.$id, note, await styled(call, after));
+    return keepOwn(store, meeting.$id, note, await styled(context, after));
   });
 }
 
-export function deleteCategory({ store, meeting, params }: CategoryCall): void {
+export function deleteCategory({ store, meeting, params }: CategoryContext): void {
   changeNotes(store, meeting.$id, (notes) => notes.filter((note) => note.$id !== params.noteCategoryId));
 }

@@ -5,7 +5,7 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue, isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
-import type { MeetingCall } from '../meetings/meeting-access.ts';
+import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { wantsMail } from '../preferences/notifications.ts';
 import { sendMail } from '../server/mail.ts';
@@ -114,7 +114,7 @@ export async function updateNote({
   meeting,
   params,
   body,
-}: MeetingCall<'{meetingNoteId}'>): Promise<MeetingNote | undefined> {
+}: MeetingContext<'{meetingNoteId}'>): Promise<MeetingNote | undefined> {
   const sent = await body(
     object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) }),
   );
@@ -138,19 +138,19 @@ export async function styled(models: Models, note: MeetingNote): Promise<Meeting
   return { ...note, combinedNote: await restyle(models, note.combinedNote ?? '', note.detailLevel) };
 }
 
-export async function changeDetailLevel(call: MeetingCall): Promise<void> {
-  const { detailLevel } = await call.body(
+export async function changeDetailLevel(context: MeetingContext): Promise<void> {
+  const { detailLevel } = await context.body(
     object({ detailLevel: number().oneOf([BULLETS, PARAGRAPH]).required() }),
   );
-  const { store, meeting } = call;
+  const { store, meeting } = context;
   await rewriteNotes(store, meeting.$id, async (note) =>
-    keepOwn(store, meeting.$id, note, await styled(call, { ...note, detailLevel })),
+    keepOwn(store, meeting.$id, note, await styled(context, { ...note, detailLevel })),
   );
 }
 
 /** Answers with the given notes rewritten; a member decides whether they are stored. */
-export async function followPrompt(call: MeetingCall): Promise<{ name: string; note: string }[]> {
-  const { noteCategories, prompt } = await call.body(
+export async function followPrompt(context: MeetingContext): Promise<{ name: string; note: string }[]> {
+  const { noteCategories, prompt } = await context.body(
     object({
       noteCategories: array(
         object({ name: string().defined(), note: string().defined() }).required(),
@@ -159,7 +159,7 @@ export async function followPrompt(call: MeetingCall): Promise<{ name: string; n
     }),
   );
   const texts = noteCategories.map(({ note }) => note);
-  const rewritten = await rewrite(call, texts, prompt);
+  const rewritten = await rewrite(context, texts, prompt);
   return noteCategories.map(({ name, note }, index) => ({ name, note: rewritten[index] ?? note }));
 }
 
@@ -174,7 +174,7 @@ function sendNotes(store: Store, meeting: Meeting, to: string): void {
 }
 
 /** Sends the written notes to the caller. */
-export function mailNotes({ store, caller, meeting }: MeetingCall): void {
+export function mailNotes({ store, caller, meeting }: MeetingContext): void {
   if (meeting.private) throw new Refusal(403, 'forbidden');
   sendNotes(store, meeting, caller.account.email);
 }

@@ -1,7 +1,7 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Call, get, post, type Route } from '../server/routing.ts';
+import { anyone, type Context, get, post, type Route } from '../server/routing.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
 import { takeTypedCode } from '../telephony/verification-calls.ts';
@@ -9,34 +9,34 @@ import { outboxPage } from './outbox-page.ts';
 
 /** What a form on the page does; a mistake in it is told there. */
 const form =
-  (take: (call: Call, field: (name: string) => string) => void) =>
-  async (call: Call): Promise<Response> => {
-    refuseOtherPages(call);
-    const fields = await call.request.formData().catch(() => new FormData());
+  (take: (context: Context, field: (name: string) => string) => void) =>
+  async (context: Context): Promise<Response> => {
+    refuseOtherPages(context);
+    const fields = await context.request.formData().catch(() => new FormData());
     try {
-      take(call, (name) => String(fields.get(name) ?? ''));
+      take(context, (name) => String(fields.get(name) ?? ''));
     } catch (error) {
-      if (error instanceof Refusal) return outboxPage(call, error.message);
+      if (error instanceof Refusal) return outboxPage(context, error.message);
       throw error;
     }
     return new Response(null, { status: 303, headers: { Location: '/outbox' } });
   };
 
-const ring = form((call, field) => {
+const ring = form((context, field) => {
   const from = parsePhoneNumberFromString(field('from'), 'US');
-  const to = noterraNumbers(call.store).find(({ $id }) => $id === field('to'));
+  const to = noterraNumbers(context.store).find(({ $id }) => $id === field('to'));
   if (!from?.isValid() || !to) throw new Refusal(400, 'validation_error', 'This is no phone number.');
-  exchangeOf(call).ring(from.number, to);
+  exchangeOf(context).ring(from.number, to);
 });
 
-const hangUp = form((call, field) => {
-  const exchange = exchangeOf(call);
-  const ongoing = [...exchange.calls].find(({ record }) => record.$id === field('call'));
-  if (ongoing) exchange.hangUp(ongoing);
+const hangUp = form((context, field) => {
+  const exchange = exchangeOf(context);
+  const call = [...exchange.calls].find(({ record }) => record.$id === field('call'));
+  if (call) exchange.hangUp(call);
 });
 
 export const outboxRoutes: Route[] = [
-  get('/outbox', anyone, (call) => outboxPage(call)),
+  get('/outbox', anyone, (context) => outboxPage(context)),
   post('/outbox/call', anyone, ring),
   post('/outbox/hang-up', anyone, hangUp),
   post(

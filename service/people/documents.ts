@@ -2,40 +2,40 @@ import { object, string } from 'yup';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { changePerson, type PersonCall, type PersonDocument } from './persons.ts';
+import { changePerson, type PersonContext, type PersonDocument } from './persons.ts';
 
 const LARGEST_DOCUMENT = 25 * 1024 * 1024;
 
-type FileCall = PersonCall<'{fieldKey}'>;
+type FileContext = PersonContext<'{fieldKey}'>;
 
 /** Where a document lies: under its own id, whatever its name is. */
 export const documentFile = (personId: string, documentId: string) => `persons/${personId}/${documentId}`;
 
-function fileFieldOf({ store, params }: FileCall) {
+function fileFieldOf({ store, params }: FileContext) {
   const found = fieldsOnPersons(store, params.teamId).find(({ key }) => key === params.fieldKey);
   if (found?.validation.type !== 'file') throw new Refusal(404, 'person_field_not_found');
   return found;
 }
 
-function documentOf({ person, params }: FileCall): PersonDocument {
+function documentOf({ person, params }: FileContext): PersonDocument {
   const document = person.documents.find(({ fieldKey }) => fieldKey === params.fieldKey);
   if (!document) throw new Refusal(404, 'document_not_found');
   return document;
 }
 
 /** The interface expects this answer outside "data". */
-export function uploadAddress(call: FileCall): Response {
-  fileFieldOf(call);
+export function uploadAddress(context: FileContext): Response {
+  fileFieldOf(context);
   const referenceId = newId();
-  const fileUrl = call.files.address(documentFile(call.person.$id, referenceId), 'write');
+  const fileUrl = context.files.address(documentFile(context.person.$id, referenceId), 'write');
   return Response.json({ referenceId, fileUrl });
 }
 
 /** Has the field hold what was uploaded, in place of what it held before. */
-export async function keepDocument(call: FileCall): Promise<void> {
-  const { store, files, person } = call;
-  const { key: fieldKey } = fileFieldOf(call);
-  const { $id, filename } = await call.body(
+export async function keepDocument(context: FileContext): Promise<void> {
+  const { store, files, person } = context;
+  const { key: fieldKey } = fileFieldOf(context);
+  const { $id, filename } = await context.body(
     object({
       $id: string()
         .matches(/^\w{24}$/)
@@ -59,18 +59,20 @@ export async function keepDocument(call: FileCall): Promise<void> {
   for (const document of replaced) await files.remove(documentFile(person.$id, document.$id));
 }
 
-export function readDocument(call: FileCall): { url: string } {
-  fileFieldOf(call);
-  const { $id, filename } = documentOf(call);
-  return { url: call.files.address(documentFile(call.person.$id, $id), 'read', { download: filename }) };
+export function readDocument(context: FileContext): { url: string } {
+  fileFieldOf(context);
+  const { $id, filename } = documentOf(context);
+  return {
+    url: context.files.address(documentFile(context.person.$id, $id), 'read', { download: filename }),
+  };
 }
 
-export async function deleteDocument(call: FileCall): Promise<void> {
-  const { validation } = fileFieldOf(call);
-  const { $id } = documentOf(call);
+export async function deleteDocument(context: FileContext): Promise<void> {
+  const { validation } = fileFieldOf(context);
+  const { $id } = documentOf(context);
   if (!validation.nullable) throw new Refusal(400, 'validation_error', 'This field requires a value');
-  changePerson(call.store, call.person.$id, ({ documents }) => ({
+  changePerson(context.store, context.person.$id, ({ documents }) => ({
     documents: documents.filter((document) => document.$id !== $id),
   }));
-  await call.files.remove(documentFile(call.person.$id, $id));
+  await context.files.remove(documentFile(context.person.$id, $id));
 }

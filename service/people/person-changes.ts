@@ -5,7 +5,7 @@ import { findFault, parseMultiSelectValue } from '../../src/people/field-values.
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { changePerson, type PersonCall, readValue, type StoredPerson } from './persons.ts';
+import { changePerson, type PersonContext, readValue, type StoredPerson } from './persons.ts';
 
 const MOST_CONTACTS = 5;
 const someContacts = array(object({ value: string().required(), type: string().required() })).max(
@@ -35,7 +35,7 @@ const textFieldsOf = (store: Store, teamId: string) =>
   fieldsOnPersons(store, teamId).filter(({ validation }) => validation.type !== 'file');
 
 /** Changes what the request carries; the rest stays. */
-export async function updatePerson({ store, person, body }: PersonCall): Promise<void> {
+export async function updatePerson({ store, person, body }: PersonContext): Promise<void> {
   const { fields = [], ...carried } = await body(
     object({
       firstName: string(),
@@ -60,7 +60,7 @@ export async function updatePerson({ store, person, body }: PersonCall): Promise
   });
 }
 
-export async function updateValues({ store, person, body }: PersonCall): Promise<void> {
+export async function updateValues({ store, person, body }: PersonContext): Promise<void> {
   const { fields } = await body(object({ fields: someValues.required() }));
   const known = textFieldsOf(store, person.teamId);
   for (const { key, value } of fields) {

@@ -2,7 +2,7 @@ import { array, boolean, number, object, string } from 'yup';
 import type { PersonField } from '../../src/people/field-types.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** A team's own fields, in their order; the id is the team's. */
@@ -22,7 +22,7 @@ export function saveFields(store: Store, teamId: string, fields: PersonField[]):
 }
 
 /** The interface expects this answer outside "data". */
-export const listFields = ({ store, params }: TeamCall): Response =>
+export const listFields = ({ store, params }: TeamContext): Response =>
   Response.json({ fields: fieldsOf(store, params.teamId) });
 
 const aText = string().defined();
@@ -55,7 +55,7 @@ const someFields = array(
 ).required();
 
 /** Takes the whole list. Two fields of one key would share their values. */
-export async function replaceFields({ store, params, body }: TeamCall): Promise<void> {
+export async function replaceFields({ store, params, body }: TeamContext): Promise<void> {
   const fields = await body(someFields);
   if (new Set(fields.map(({ key }) => key)).size < fields.length) {
     throw new Refusal(409, 'person_field_exists');

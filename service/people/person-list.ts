@@ -1,6 +1,6 @@
 import type { PersonListPage } from '../../src/people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { holdsText, ofTeam, persons, type StoredPerson, toPerson, toPlain } from './persons.ts';
@@ -49,7 +49,7 @@ function readCursor(cursor: string): [key: string, id: string] {
 
 const writeCursor = (key: string, id: string) => Buffer.from(`${id} ${key}`).toString('base64url');
 
-export function listPersons({ store, params: { teamId }, query }: TeamCall): PersonListPage {
+export function listPersons({ store, params: { teamId }, query }: TeamContext): PersonListPage {
   const hint = toPlain(query.get('hint') ?? '');
   const conditions = [
     ofTeam(teamId),

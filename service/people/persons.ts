@@ -1,7 +1,7 @@
 import type { PersonField } from '../../src/people/field-types.ts';
 import type { Person, PersonEmail, PersonPhoneNumber } from '../../src/people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, member } from '../server/routing.ts';
+import { type Access, type Context, member } from '../server/routing.ts';
 import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 
@@ -144,17 +144,17 @@ export function toPerson(person: StoredPerson, fields: PersonField[]): Person {
 }
 
 /** Any member of the team reads and changes its persons; hands over the one in the path. */
-export const ofMember: Access<{ person: StoredPerson }> = (call) => {
-  member(call);
-  const person = call.store.get(persons, call.params.personId ?? '');
-  if (!person || person.teamId !== call.params.teamId) throw new Refusal(404, 'person_not_found');
+export const ofMember: Access<{ person: StoredPerson }> = (context) => {
+  member(context);
+  const person = context.store.get(persons, context.params.personId ?? '');
+  if (!person || person.teamId !== context.params.teamId) throw new Refusal(404, 'person_not_found');
   return { person };
 };
 
 /** A request about one person, with further parameters of its path. */
-export type PersonCall<More extends string = ''> = Call<`{teamId}/{personId}/${More}`> & {
+export type PersonContext<More extends string = ''> = Context<`{teamId}/{personId}/${More}`> & {
   person: StoredPerson;
 };
 
-export const readPerson = ({ store, person }: PersonCall): Person =>
+export const readPerson = ({ store, person }: PersonContext): Person =>
   toPerson(person, fieldsOnPersons(store, person.teamId));

@@ -12,7 +12,7 @@ import {
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
 import { type MemberOfTeam, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call, MemberCall, TeamCall } from '../server/routing.ts';
+import type { Context, MemberContext, TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { forgetPreference, memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
 
@@ -49,7 +49,7 @@ export const wishOf = <Name extends PreferenceName>(store: Store, member: Member
 /** Answers for the preferences that are read at one address: one by itself, or each under its name. */
 export const answerPreferences =
   (names: PreferenceName[]) =>
-  ({ store, params }: MemberCall) => {
+  ({ store, params }: MemberContext) => {
     const answers = names.map((name) => [name, readPreference(store, params, name)] as const);
     return PREFERENCES[names[0]!].isNested ? Object.fromEntries(answers) : answers[0]?.[1];
   };
@@ -59,9 +59,9 @@ function check(isRight: boolean): asserts isRight {
 }
 
 /** Takes those of the preferences that the request brings. */
-export const choosePreferences = (names: PreferenceName[]) => async (call: MemberCall) => {
-  const { store, params } = call;
-  const body = Object(await call.body(mixed()));
+export const choosePreferences = (names: PreferenceName[]) => async (context: MemberContext) => {
+  const { store, params } = context;
+  const body = Object(await context.body(mixed()));
   const values = Object.fromEntries(
     names.flatMap((name) => {
       const field = PREFERENCES[name].field ?? name;
@@ -77,18 +77,18 @@ export const choosePreferences = (names: PreferenceName[]) => async (call: Membe
   });
 };
 
-export const listTeamDefaults = ({ store, params }: TeamCall): TeamAppSetting[] =>
+export const listTeamDefaults = ({ store, params }: TeamContext): TeamAppSetting[] =>
   PREFERENCE_NAMES.map((name) => {
     const { scope, value } = teamDefaultOf(store, params.teamId, name);
     return { key: teamKeyOf(name), scope, teamValue: value, effectiveValue: value };
   });
 
 /** What holds for everybody takes the place of what members have chosen. */
-export async function setTeamDefault(call: Call<'{teamId}/{key}'>): Promise<void> {
-  const { store, params } = call;
+export async function setTeamDefault(context: Context<'{teamId}/{key}'>): Promise<void> {
+  const { store, params } = context;
   const name = PREFERENCE_NAMES.find((one) => teamKeyOf(one) === params.key);
   if (!name) throw new Refusal(404, 'preference_not_found');
-  const { scope, teamValue }: Partial<TeamAppSetting> = Object(await call.body(mixed()));
+  const { scope, teamValue }: Partial<TeamAppSetting> = Object(await context.body(mixed()));
   // Nothing stands for what holds where nobody has chosen.
   const value = teamValue ?? preferenceOf(name).absent;
   check(scope === 'team-locked' || scope === 'member-overridable');

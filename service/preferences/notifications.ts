@@ -1,7 +1,7 @@
 import { array, boolean, object, string } from 'yup';
 import { type NotificationType, notificationTypeMap } from '../../src/preferences/notification-types.ts';
 import { isActiveMember, type MemberOfTeam } from '../server/records.ts';
-import type { MemberCall } from '../server/routing.ts';
+import type { MemberContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
 
@@ -21,10 +21,10 @@ export const wantsMail = (store: Store, member: MemberOfTeam, type: Notification
   isActiveMember(store, member) &&
   choicesOf(store, member.teamId, member.accountId).some((choice) => choice.type === type && choice.email);
 
-export const listNotifications = ({ store, params }: MemberCall) =>
+export const listNotifications = ({ store, params }: MemberContext) =>
   choicesOf(store, params.teamId, params.accountId);
 
-export async function chooseNotifications({ store, params, body }: MemberCall): Promise<void> {
+export async function chooseNotifications({ store, params, body }: MemberContext): Promise<void> {
   const notifications = await body(
     array(
       object({

@@ -2,9 +2,9 @@ import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { PREFERENCE_NAMES, PREFERENCES } from '../../src/preferences/preference-table.ts';
 import {
-  type Call,
+  type Context,
   get,
-  type MemberCall,
+  type MemberContext,
   may,
   member,
   ownMembership,
@@ -29,13 +29,13 @@ const ownPaths = teamPaths.members.preferences;
 const memberPaths = paths.v2.teams.members.preferences;
 const teamDefaultPaths = paths.v2.teams.preferences;
 
-const ofMember = ({ store, params: { teamId, accountId } }: MemberCall) =>
+const ofMember = ({ store, params: { teamId, accountId } }: MemberContext) =>
   preferencesOf(store, memberPreferencesId(teamId, accountId));
 
-const listTeamPreferences = ({ store, params }: Call<typeof teamPaths.getTeamPreferences>) =>
+const listTeamPreferences = ({ store, params }: Context<typeof teamPaths.getTeamPreferences>) =>
   Object.entries(preferencesOf(store, params.teamId)).map(([key, value]) => ({ key, value: String(value) }));
 
-async function keepPolicyConsent({ store, params, body }: MemberCall) {
+async function keepPolicyConsent({ store, params, body }: MemberContext) {
   const policyConsent = await body(
     object({ version: string().required(), lastAcceptedTerms: string().required() }),
   );
@@ -47,7 +47,7 @@ export const preferenceRoutes: Route[] = [
     policyVersion: preferencesOf(store, 'app').policyVersion ?? POLICY_VERSION,
   })),
   get(teamPaths.getTeamPreferences, member, listTeamPreferences),
-  get(ownPaths.getPolicyConsent, ownMembership, (call) => ofMember(call).policyConsent ?? {}),
+  get(ownPaths.getPolicyConsent, ownMembership, (context) => ofMember(context).policyConsent ?? {}),
   put(ownPaths.setPolicyConsent, ownMembership, keepPolicyConsent),
   get(ownPaths.getTeamMemberNotificationsPreferences, ownMembership, listNotifications),
   patch(ownPaths.updateTeamMemberNotificationsPreferences, ownMembership, chooseNotifications),

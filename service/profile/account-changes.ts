@@ -11,7 +11,7 @@ import {
 } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { checkWait, forgetWrongPasswords, noteWrongPassword } from '../sign-in/wrong-passwords.ts';
 
@@ -33,7 +33,7 @@ const aNewPassword = string().min(8);
 
 const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_LIFETIME_MS;
 
-function mailCode({ store, caller }: Call, newPassword: string): void {
+function mailCode({ store, caller }: Context, newPassword: string): void {
   const { $id, email } = caller.account;
   const recent = store.get(passwordCodes, $id)?.mailedAt.filter(isFresh) ?? [];
   if (recent.length >= MOST_CODES) throw new Refusal(429, 'too_many_requests');
@@ -54,10 +54,10 @@ function mailCode({ store, caller }: Call, newPassword: string): void {
 }
 
 /** Mails a code for a new password, or sets the password with it. */
-export async function setPasswordWithCode(call: Call): Promise<void> {
-  const { store, caller, body } = call;
+export async function setPasswordWithCode(context: Context): Promise<void> {
+  const { store, caller, body } = context;
   const { newPassword, otp } = await body(object({ newPassword: aNewPassword.required(), otp: string() }));
-  if (otp === undefined) return mailCode(call, newPassword);
+  if (otp === undefined) return mailCode(context, newPassword);
 
   const { $id } = caller.account;
   const mailed = store.get(passwordCodes, $id);
@@ -78,7 +78,7 @@ export async function setPasswordWithCode(call: Call): Promise<void> {
 }
 
 /** A refusal with 401 would end the session. */
-function checkOldPassword({ store, caller }: Call, oldPassword: string): void {
+function checkOldPassword({ store, caller }: Context, oldPassword: string): void {
   const { $id, email } = caller.account;
   const stored = store.get(passwords, $id);
   if (!stored) throw new Refusal(400, 'password_not_set');
@@ -91,12 +91,12 @@ function checkOldPassword({ store, caller }: Call, oldPassword: string): void {
 }
 
 /** Changes the account's name, its password, or both. */
-export async function changeDetails(call: Call): Promise<void> {
-  const { store, caller, body } = call;
+export async function changeDetails(context: Context): Promise<void> {
+  const { store, caller, body } = context;
   const { name, oldPassword, newPassword } = await body(
     object({ name: string().trim().min(1).max(100), oldPassword: string(), newPassword: aNewPassword }),
   );
-  if (newPassword !== undefined) checkOldPassword(call, oldPassword ?? '');
+  if (newPassword !== undefined) checkOldPassword(context, oldPassword ?? '');
   store.transaction(() => {
     if (name !== undefined) store.update(accounts, caller.account.$id, { name });
     if (newPassword !== undefined) setPassword(store, caller.account.$id, newPassword);

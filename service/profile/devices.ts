@@ -1,7 +1,7 @@
 import bowser from 'bowser';
 import type { AccountSession } from '../../src/profile/account-sessions.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { sessions } from '../server/sessions.ts';
 
 const DEVICE_TYPES: Record<string, string> = {
@@ -32,7 +32,7 @@ function describe(userAgent: string): Partial<AccountSession> {
 }
 
 /** The devices that are signed in to the caller's account: the caller's own first, then the latest. */
-export function listSessions({ store, caller }: Call): { sessions: AccountSession[] } {
+export function listSessions({ store, caller }: Context): { sessions: AccountSession[] } {
   const known = store
     .find(sessions, { accountId: caller.account.$id })
     .map(({ $id, $createdAt, userAgent }) => ({
@@ -49,7 +49,7 @@ export function listSessions({ store, caller }: Call): { sessions: AccountSessio
 }
 
 /** Signs a device out: its next request finds no session. */
-export function endSession({ store, caller, params }: Call<'{accountId}/{sessionId}'>): void {
+export function endSession({ store, caller, params }: Context<'{accountId}/{sessionId}'>): void {
   const session = store.get(sessions, params.sessionId);
   if (session?.accountId !== caller.account.$id) throw new Refusal(404, 'session_not_found');
   store.remove(sessions, session.$id);

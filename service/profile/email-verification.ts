@@ -5,20 +5,20 @@ import { sendMail } from '../server/mail.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 
-export function mailVerificationLink(call: Call): void {
-  const { $id: userId, email } = call.caller.account;
-  const secret = issueSecret(call.store, 'email', userId);
-  sendMail(call.store, {
+export function mailVerificationLink(context: Context): void {
+  const { $id: userId, email } = context.caller.account;
+  const secret = issueSecret(context.store, 'email', userId);
+  sendMail(context.store, {
     to: email,
     subject: 'Verify your e-mail address',
     text: 'Open this link in the browser in which you use Noterra. It works once, within the next day.',
-    link: interfaceLink(call, appPaths.profile, { userId, secret }),
+    link: interfaceLink(context, appPaths.profile, { userId, secret }),
   });
 }
 
-export async function verifyEmail({ store, caller, body }: Call): Promise<void> {
+export async function verifyEmail({ store, caller, body }: Context): Promise<void> {
   const { userId, secret } = await body(object({ userId: string().required(), secret: string().required() }));
   // Whoever opens the link again finds the address verified, as it is.
   if (userId === caller.account.$id && caller.account.emailVerification) return;

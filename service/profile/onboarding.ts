@@ -3,13 +3,13 @@ import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts'
 import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
 import { findConnection, isConnected } from '../integrations/team-integrations.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from '../preferences/preferences.ts';
-import type { MemberCall } from '../server/routing.ts';
+import type { MemberContext } from '../server/routing.ts';
 import { callerIdsOf } from '../telephony/caller-ids.ts';
 
 const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
 
 /** How far the member has come, by what is there. */
-export function readOnboarding({ store, params: { teamId, accountId } }: MemberCall): OnboardingStatus {
+export function readOnboarding({ store, params: { teamId, accountId } }: MemberContext): OnboardingStatus {
   const hasOneOf = (keys: string[]) =>
     keys.some((key) => isConnected(findConnection(store, teamId, key, accountId)));
   return {
@@ -23,7 +23,7 @@ export function readOnboarding({ store, params: { teamId, accountId } }: MemberC
   };
 }
 
-export async function requestOnboarding({ store, params: { teamId, accountId }, body }: MemberCall) {
+export async function requestOnboarding({ store, params: { teamId, accountId }, body }: MemberContext) {
   const { onboardingRequested } = await body(object({ onboardingRequested: boolean().required() }));
   savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested });
 }

@@ -3,7 +3,7 @@ import { object, string } from 'yup';
 import type { Region } from '../../src/core/records.ts';
 import { accounts } from '../server/records.ts';
 import { nameOfRegion } from '../server/region-names.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 
 /** Every country that has phone numbers, by name. */
 const REGIONS: Region[] = getCountries()
@@ -12,7 +12,7 @@ const REGIONS: Region[] = getCountries()
 
 export const listRegions = () => ({ regions: REGIONS });
 
-export async function setRegion({ store, caller, body }: Call): Promise<void> {
+export async function setRegion({ store, caller, body }: Context): Promise<void> {
   const { code } = await body(
     object({
       code: string()

@@ -1,7 +1,7 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
 import {
-  type Call,
+  type Context,
   del,
   get,
   ownMembership,
@@ -22,15 +22,15 @@ import { keepVoiceSample } from './voice-samples.ts';
 
 const { accounts, functions, regions, session, teams } = paths.v1;
 
-const pictureOf = ({ caller }: Call) => `accounts/${caller.account.$id}/picture`;
+const pictureOf = ({ caller }: Context) => `accounts/${caller.account.$id}/picture`;
 
-async function keepPicture(call: Call): Promise<void> {
-  const { picture } = await readPicture(call, 'profilePicture');
-  await call.files.write(pictureOf(call), picture, 'image/png');
+async function keepPicture(context: Context): Promise<void> {
+  const { picture } = await readPicture(context, 'profilePicture');
+  await context.files.write(pictureOf(context), picture, 'image/png');
 }
 
 /** The account; only members who call through Telnyx get its credentials. */
-const readAccount = ({ store, caller }: Call) => ({
+const readAccount = ({ store, caller }: Context) => ({
   account: { ...caller.account, telnyx: callsThroughTelnyx(store, caller) || undefined },
 });
 
@@ -39,12 +39,12 @@ export const profileRoutes: Route[] = [
   get(accounts.getAccountDetails, self, readAccount),
   patch(accounts.updateAccountDetails, self, changeDetails),
   patch(accounts.updatePassword, self, setPasswordWithCode),
-  get(accounts.getProfilePicture, self, (call) => answerPicture(call.files, pictureOf(call))),
+  get(accounts.getProfilePicture, self, (context) => answerPicture(context.files, pictureOf(context))),
   post(accounts.uploadProfilePicture, self, keepPicture, PICTURE_BOUND),
-  del(accounts.deleteProfilePicture, self, (call) => call.files.remove(pictureOf(call))),
+  del(accounts.deleteProfilePicture, self, (context) => context.files.remove(pictureOf(context))),
   get(accounts.getAccountSession, self, listSessions),
   del(accounts.sessions.deleteSession, self, endSession),
-  get(session.getCurrentSession, signedIn, (call) => listSessions(call).sessions[0]),
+  get(session.getCurrentSession, signedIn, (context) => listSessions(context).sessions[0]),
   post(accounts.sendVerificationEmail, self, mailVerificationLink),
   post(accounts.updateVerification, self, verifyEmail),
   get(accounts.getPartnerStackReferralLink, self, readReferralLink),

@@ -1,12 +1,12 @@
 import { number, object, string } from 'yup';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 
 /** Twice what the interface records in 60 seconds. */
 const LARGEST_SAMPLE = 1_000_000;
 
 /** Keeps how the member's voice sounds, one sample for each phrase that is read aloud. */
-export async function keepVoiceSample({ files, caller, body }: Call): Promise<void> {
+export async function keepVoiceSample({ files, caller, body }: Context): Promise<void> {
   const { index, voiceBiometric } = await body(
     object({
       index: number().integer().min(0).max(9).required(),

@@ -1,6 +1,6 @@
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
-import type { MeetingCall } from '../meetings/meeting-access.ts';
+import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -55,7 +55,7 @@ export function refuseDiscarded(store: Store, meetingId: string): void {
 export const PLAYING_MS = 12 * 3_600_000;
 
 /** The address from which a player reads the finished recording. */
-export function playingAddress({ meeting, store, files }: MeetingCall): string {
+export function playingAddress({ meeting, store, files }: MeetingContext): string {
   const recording = store.get(recordings, meeting.$id);
   if (!recording) {
     refuseDiscarded(store, meeting.$id);

@@ -1,13 +1,13 @@
 import { boolean, object, string } from 'yup';
 import type { ActiveSource } from '../../src/meetings/meetings.ts';
 import { currentSource, type FeedingSource, feedingSources } from '../meetings/feeding-sources.ts';
-import type { MeetingCall } from '../meetings/meeting-access.ts';
+import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
 
-type Feeding = Pick<MeetingCall, 'store' | 'caller' | 'meeting'>;
+type Feeding = Pick<MeetingContext, 'store' | 'caller' | 'meeting'>;
 
 export const addTags = (tags: string[], ...more: string[]) => [...new Set([...tags, ...more])];
 
@@ -40,14 +40,14 @@ export function noteSource(
 
 /** Has a bot or a call feed the meeting, in place of what did before. */
 export function connectSource(
-  call: Feeding,
+  context: Feeding,
   type: NonNullable<ActiveSource['type']>,
   details: object,
   options?: ActiveSource['options'],
 ): void {
-  call.store.transaction(() => {
-    const sourceId = noteSource(call, { type, details, hasRecorded: type !== 'bot' });
-    call.store.update(meetings, call.meeting.$id, (meeting) => {
+  context.store.transaction(() => {
+    const sourceId = noteSource(context, { type, details, hasRecorded: type !== 'bot' });
+    context.store.update(meetings, context.meeting.$id, (meeting) => {
       refuseEnded(meeting);
       return { activeSource: { type, options, sourceId } };
     });
@@ -58,21 +58,21 @@ export function connectSource(
 const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
 
 /** The address to which a page sends what it records, or an uploaded file. */
-export async function uploadAddress(call: MeetingCall): Promise<string> {
-  const { meeting, files, query } = call;
+export async function uploadAddress(context: MeetingContext): Promise<string> {
+  const { meeting, files, query } = context;
   // Its page knows that what came before was discarded.
   if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'write');
   const type = query.get('type') === 'upload' ? 'upload' : 'local';
   // A recording begins while the meeting is live; what was recorded may also arrive after its end.
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
   if (!isGoingOn) refuseEnded(meeting);
-  refuseDiscarded(call.store, meeting.$id);
+  refuseDiscarded(context.store, meeting.$id);
   // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
   const isStrange = type === 'upload' && !MAY_FOLLOW.test(query.get('contentType') ?? '');
   if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {
     throw new Refusal(422, 'recording_not_joinable');
   }
-  if (type === 'local' && !isGoingOn) noteSource(call, { type, details: {}, hasRecorded: true });
+  if (type === 'local' && !isGoingOn) noteSource(context, { type, details: {}, hasRecorded: true });
   return files.address(recordingName(meeting.$id, type), 'write');
 }
 
@@ -83,8 +83,8 @@ function isMeetingPlatform(address: string): boolean {
   return PLATFORMS.some((platform) => host === platform || host.endsWith(`.${platform}`));
 }
 
-export async function sendBot(call: MeetingCall): Promise<void> {
-  const bot = await call.body(
+export async function sendBot(context: MeetingContext): Promise<void> {
+  const bot = await context.body(
     object({
       joinUrl: string().required(),
       botName: string().required(),
@@ -92,7 +92,7 @@ export async function sendBot(call: MeetingCall): Promise<void> {
     }),
   );
   if (!isMeetingPlatform(bot.joinUrl)) throw new Refusal(400, 'invalid_meeting_platform');
-  connectSource(call, 'bot', bot, { status: 'connecting' });
+  connectSource(context, 'bot', bot, { status: 'connecting' });
 }
 
 /** Whether anything was ever connected to the meeting: a microphone, a call that was answered, a bot. */
@@ -103,16 +103,16 @@ export const wasFed = (store: Store, meetingId: string): boolean =>
 export const wasRecordedElsewhere = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type, hasRecorded }) => type !== 'local' && hasRecorded);
 
-export const readSource = ({ store, meeting }: MeetingCall) => currentSource(store, meeting);
+export const readSource = ({ store, meeting }: MeetingContext) => currentSource(store, meeting);
 
-export function disconnectSource({ store, meeting }: MeetingCall): void {
+export function disconnectSource({ store, meeting }: MeetingContext): void {
   // A bot may have been let in since anybody last asked.
   currentSource(store, meeting);
   store.update(meetings, meeting.$id, { activeSource: null });
 }
 
 /** Pauses a bot that records, or lets it go on. */
-export async function controlBot({ store, meeting, body }: MeetingCall): Promise<void> {
+export async function controlBot({ store, meeting, body }: MeetingContext): Promise<void> {
   const { action } = await body(
     object({ action: string<'pause' | 'resume'>().oneOf(['pause', 'resume']).required() }),
   );

@@ -1,8 +1,8 @@
-import type { Call } from './routing.ts';
+import type { Context } from './routing.ts';
 
 /** An address of the interface, in the form in which the caller has it open. */
 export function interfaceLink(
-  { request, settings }: Pick<Call, 'request' | 'settings'>,
+  { request, settings }: Pick<Context, 'request' | 'settings'>,
   path: string,
   query: Record<string, string>,
 ): string {

@@ -1,6 +1,6 @@
 import { html } from 'hono/html';
 import { Refusal } from './refusal.ts';
-import type { Call } from './routing.ts';
+import type { Context } from './routing.ts';
 
 /** A page of the service itself, on which people play the world outside. */
 export async function ownPage(title: string, content: unknown, status = 200): Promise<Response> {
@@ -33,7 +33,7 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
 }
 
 /** What is sent on such a page counts only from there; a browser names the page that sends. */
-export function refuseOtherPages({ request, settings }: Call): void {
+export function refuseOtherPages({ request, settings }: Context): void {
   const own = ['localhost', '127.0.0.1'].map((host) => `http://${host}:${settings.port}`);
   if (!own.includes(request.headers.get('origin') ?? '')) throw new Refusal(403, 'forbidden');
 }

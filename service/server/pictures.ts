@@ -1,6 +1,6 @@
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
-import type { Call } from './routing.ts';
+import type { Context } from './routing.ts';
 
 /** A stored picture as raw bytes; an empty answer where there is none. */
 export async function answerPicture(files: Files, name: string): Promise<Response> {
@@ -15,7 +15,7 @@ const PNG_START = Buffer.from('89504e470d0a1a0a', 'hex');
 
 /** The form that a request sends, and the PNG file that it brings in a field. */
 export async function readPicture(
-  { request }: Pick<Call, 'request'>,
+  { request }: Pick<Context, 'request'>,
   field: string,
 ): Promise<{ form: FormData; picture: Buffer }> {
   const form = await request.formData().catch(() => undefined);

@@ -15,7 +15,7 @@ export interface Service {
 }
 
 /** One request as a route sees it. */
-export interface Call<Path extends string = string> extends Service {
+export interface Context<Path extends string = string> extends Service {
   params: Record<PathParameter<Path>, string>;
   query: URLSearchParams;
   request: Request;
@@ -28,18 +28,18 @@ export interface Call<Path extends string = string> extends Service {
 }
 
 /** A request about a team. */
-export type TeamCall = Call<'{teamId}'>;
+export type TeamContext = Context<'{teamId}'>;
 
 /** A request about one member of a team. */
-export type MemberCall = Call<'{teamId}/{accountId}'>;
+export type MemberContext = Context<'{teamId}/{accountId}'>;
 
 /**
  * Decides before the route runs; throws a `Refusal`. What it finds on the way, such as the record in the path, it
  * hands to the answer. `anyone` alone works without a session.
  */
-export type Access<Found = unknown> = (call: AccessCall) => Found;
+export type Access<Found = unknown> = (context: AccessContext) => Found;
 
-interface AccessCall extends Pick<Call, 'caller' | 'store'> {
+interface AccessContext extends Pick<Context, 'caller' | 'store'> {
   params: Record<string, string>;
 }
 
@@ -47,7 +47,7 @@ export interface Route {
   method: string;
   path: string;
   access: Access;
-  answer: (call: Call) => unknown;
+  answer: (context: Context) => unknown;
   /** The most that a request may bring; otherwise as `LARGEST_BODY` tells. */
   megabytes?: number;
   /** How long the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
@@ -60,7 +60,7 @@ const LONGEST_ANSWER_SECONDS = 50;
 /** In megabytes: files come as forms, all else is text. */
 const LARGEST_BODY = { form: 26, text: 1 };
 
-type Answer<Path extends string, Found> = (call: Call<Path> & Found) => unknown;
+type Answer<Path extends string, Found> = (context: Context<Path> & Found) => unknown;
 
 function route(method: string) {
   return <Path extends string, Found>(
@@ -91,31 +91,31 @@ export const member: Access = ({ caller, params }) => {
 };
 
 /** The caller's own membership in the team in the path. */
-export const ownMembership: Access = (call) => {
-  member(call);
-  self(call);
+export const ownMembership: Access = (context) => {
+  member(context);
+  self(context);
 };
 
 /** A member of the team in the path whose role grants one of the scopes. */
 export function may(...scopes: string[]): Access {
-  return (call) => {
-    member(call);
-    const teamId = call.params.teamId ?? '';
-    if (!scopes.some((scope) => call.caller.may(teamId, scope))) throw missingPermission();
+  return (context) => {
+    member(context);
+    const teamId = context.params.teamId ?? '';
+    if (!scopes.some((scope) => context.caller.may(teamId, scope))) throw missingPermission();
   };
 }
 
 /** The caller's own settings in the team in the path, where the role lets them be changed. */
-export const ownSettings: Access = (call) => {
-  self(call);
-  may('settings:member.edit')(call);
+export const ownSettings: Access = (context) => {
+  self(context);
+  may('settings:member.edit')(context);
 };
 
 /** The member named in the path is the caller, or the caller's role grants the scope over others. */
 export function selfOr(scope: string): Access {
-  return (call) => {
-    member(call);
-    if (call.params.accountId !== call.caller.account.$id) may(scope)(call);
+  return (context) => {
+    member(context);
+    if (context.params.accountId !== context.caller.account.$id) may(scope)(context);
   };
 }
 
@@ -172,28 +172,28 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
   const inOrder = routes.toSorted((a, b) => openSegments(a).localeCompare(openSegments(b)));
   for (const { method, path, access, answer, megabytes, seconds = LONGEST_ANSWER_SECONDS } of inOrder) {
     const [pattern = ''] = path.replace(/\{(\w+)\}/g, ':$1').split('?');
-    app.on(method, pattern, async (context) => {
-      const params = context.req.param() as Record<string, string>;
-      const request = context.req.raw;
+    app.on(method, pattern, async (hono) => {
+      const params = hono.req.param() as Record<string, string>;
+      const request = hono.req.raw;
       checkSize(request, megabytes);
       const headers = new Headers();
-      const call = {
+      const context = {
         ...service,
         params,
         query: new URL(request.url).searchParams,
         request,
         deadline: Date.now() + seconds * 1000,
         body: async <Content>(schema: Schema<Content>) => check(await readBody(request), schema),
-      } as Call;
+      } as Context;
       if (access !== anyone) {
-        call.caller = await identify(service.store, request, headers);
+        context.caller = await identify(service.store, request, headers);
         // Renewed tokens travel on refusals too.
-        for (const [name, value] of headers) context.header(name, value);
-        Object.assign(call, access(call));
+        for (const [name, value] of headers) hono.header(name, value);
+        Object.assign(context, access(context));
       }
-      const result = await answer(call);
-      if (result === undefined) return context.body(null, 204);
-      if (!(result instanceof Response)) return context.json({ data: result });
+      const result = await answer(context);
+      if (result === undefined) return hono.body(null, 204);
+      if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);
       return result;
     });

@@ -1,12 +1,12 @@
 import { Refusal } from './refusal.ts';
-import type { Call } from './routing.ts';
+import type { Context } from './routing.ts';
 
 const LARGEST_FILE = 25 * 1024 * 1024;
 
 /** The form that a request sends, and the document that it brings as "file". */
 export async function readUpload({
   request,
-}: Pick<Call, 'request'>): Promise<{ form: FormData; file: File }> {
+}: Pick<Context, 'request'>): Promise<{ form: FormData; file: File }> {
   const form = await request.formData().catch(() => undefined);
   const file = form?.get('file');
   if (!form || !(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');

@@ -7,11 +7,11 @@ import {
   MOST_DESCRIPTION,
 } from '../../src/sharing/page-tables.ts';
 import type { NewDatasource, SharablePageRecord } from '../../src/sharing/sharable-pages.ts';
-import { findMeeting, type MeetingCall, mayWithMeeting } from '../meetings/meeting-access.ts';
+import { findMeeting, type MeetingContext, mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Access, type Call, member, missingPermission, type TeamCall } from '../server/routing.ts';
+import { type Access, type Context, member, missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { field, holdsOneOf, kind, type Store, type Stored } from '../server/store.ts';
 import { findSnippet } from '../snippets/snippets.ts';
@@ -41,9 +41,9 @@ function mayWithPage(store: Store, caller: Caller, action: Action, page: Omit<Pa
 type PageAccess = Access<{ page: Page & Stored }>;
 
 function mayDo(action: Action): PageAccess {
-  return (call) => {
-    member(call);
-    const { store, caller, params } = call;
+  return (context) => {
+    member(context);
+    const { store, caller, params } = context;
     const { teamId, sharablePageId, referenceId } = params;
     const page = sharablePageId
       ? store.get(sharablePages, sharablePageId)
@@ -59,14 +59,14 @@ export const mayViewPage = mayDo('view');
 export const mayEditPage = mayDo('edit');
 export const mayDeletePage = mayDo('delete');
 
-type PageCall = TeamCall & { page: Page & Stored };
+type PageContext = TeamContext & { page: Page & Stored };
 
 /** Whoever makes a page from a meeting needs the right over its owner's pages. */
 function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
 
-export function listPages({ store, caller, params, query }: TeamCall) {
+export function listPages({ store, caller, params, query }: TeamContext) {
   const { teamId } = params;
   const meetingId = query.get('meetingId');
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
@@ -111,7 +111,7 @@ const aPage = object({
 });
 
 /** What a member wants on a page, refused where the member may not see it or nobody outside may. */
-async function readPage({ store, caller, params, body }: TeamCall, before: Page['datasources'] = []) {
+async function readPage({ store, caller, params, body }: TeamContext, before: Page['datasources'] = []) {
   const { title, datasources, ...rest } = await body(aPage);
   for (const source of datasources) {
     const meeting = store.get(meetings, source.meetingId);
@@ -134,9 +134,9 @@ async function readPage({ store, caller, params, body }: TeamCall, before: Page[
   };
 }
 
-export async function createPage(call: TeamCall) {
-  const { store, caller, params } = call;
-  const page = await readPage(call);
+export async function createPage(context: TeamContext) {
+  const { store, caller, params } = context;
+  const page = await readPage(context);
   if (!page.meetingIds.some((id) => mayMakePageOf(caller, store.get(meetings, id))))
     throw missingPermission();
   const { teamId } = params;
@@ -148,26 +148,30 @@ export async function createPage(call: TeamCall) {
   });
 }
 
-export async function updatePage(call: PageCall) {
-  return call.store.update(sharablePages, call.page.$id, await readPage(call, call.page.datasources));
+export async function updatePage(context: PageContext) {
+  return context.store.update(
+    sharablePages,
+    context.page.$id,
+    await readPage(context, context.page.datasources),
+  );
 }
 
-const readExpiry = async ({ body }: Pick<Call, 'body'>) =>
+const readExpiry = async ({ body }: Pick<Context, 'body'>) =>
   readLifetime((await body(object({ expiresIn: string() }))).expiresIn);
 
 /** A link for a day is how members look at a page; one that lasts is for others, and a matter of its editors. */
-export async function sharePage(call: PageCall): Promise<Response> {
-  const { store, caller, page } = call;
-  const { days } = await readExpiry(call);
+export async function sharePage(context: PageContext): Promise<Response> {
+  const { store, caller, page } = context;
+  const { days } = await readExpiry(context);
   if (days > 1 && !mayWithPage(store, caller, 'edit', page)) throw missingPermission();
   return Response.json({ token: await issueShareToken(store, page.referenceId, days) });
 }
 
 /** Makes a page of one snippet with a link to it. */
-export async function shareSnippet(call: MeetingCall<'{recordingSnippetId}'>): Promise<Response> {
-  const { store, caller, meeting, params } = call;
+export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}'>): Promise<Response> {
+  const { store, caller, meeting, params } = context;
   if (!mayMakePageOf(caller, meeting)) throw missingPermission();
-  const { days } = await readExpiry(call);
+  const { days } = await readExpiry(context);
   const { $id: sourceId, title } = findSnippet(meeting, params.recordingSnippetId);
   const source = { meetingId: meeting.$id, type: 'snippet', sourceId } as const;
   if (!findSource(store, source)) throw new Refusal(409, 'submittal_item_not_found');

@@ -5,7 +5,7 @@ import { brandings } from '../branding/routes.ts';
 import { PLAYING_MS } from '../recordings/recordings.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { answerThumbnail, snippetAddress } from '../snippets/snippets.ts';
 import { sharablePages } from './pages.ts';
 import { checkShareToken } from './share-tokens.ts';
@@ -13,9 +13,9 @@ import { findSource } from './sources.ts';
 
 /** What people outside the team can read, each time with the token of the link that they were given. */
 
-type PublicCall = Call<'{teamId}/{referenceId}'>;
+type PublicContext = Context<'{teamId}/{referenceId}'>;
 
-async function openPage({ store, params }: PublicCall, token: string | null) {
+async function openPage({ store, params }: PublicContext, token: string | null) {
   const { teamId, referenceId } = params;
   const endsAt = await checkShareToken(store, token, referenceId);
   const page = store.first(sharablePages, { teamId, referenceId });
@@ -23,14 +23,14 @@ async function openPage({ store, params }: PublicCall, token: string | null) {
   return { page, endsAt };
 }
 
-const sentToken = ({ request }: PublicCall) => request.headers.get('x-share-token');
+const sentToken = ({ request }: PublicContext) => request.headers.get('x-share-token');
 
 /** A page as outsiders see it: nothing that it doesn't show. */
-export async function readPublicPage(call: PublicCall): Promise<Response> {
-  const { page } = await openPage(call, sentToken(call));
+export async function readPublicPage(context: PublicContext): Promise<Response> {
+  const { page } = await openPage(context, sentToken(context));
   const { referenceId, title, description, layoutId, datasources } = page;
   const items = datasources.map(({ $id, type, nickname, ...source }) => {
-    const found = findSource(call.store, { type, ...source });
+    const found = findSource(context.store, { type, ...source });
     if (!found) return { $id, type, nickname: UNAVAILABLE };
     const { title, snippet } = found;
     const media = snippet && {
@@ -48,35 +48,35 @@ export async function readPublicPage(call: PublicCall): Promise<Response> {
   } satisfies PublicPage);
 }
 
-export async function readPublicLayout(call: PublicCall): Promise<Response> {
-  const { page } = await openPage(call, sentToken(call));
-  return Response.json(renderLayout(call.store.get(brandings, page.teamId)));
+export async function readPublicLayout(context: PublicContext): Promise<Response> {
+  const { page } = await openPage(context, sentToken(context));
+  return Response.json(renderLayout(context.store.get(brandings, page.teamId)));
 }
 
-type ItemCall = PublicCall & Call<'{datasourceId}'>;
+type ItemContext = PublicContext & Context<'{datasourceId}'>;
 
 /** An item of the page with what stands behind it, as long as that may be shown. */
-async function findItem(call: ItemCall, token: string | null) {
-  const { page, endsAt } = await openPage(call, token);
-  const item = page.datasources.find(({ $id }) => $id === call.params.datasourceId);
-  const source = item && findSource(call.store, item);
+async function findItem(context: ItemContext, token: string | null) {
+  const { page, endsAt } = await openPage(context, token);
+  const item = page.datasources.find(({ $id }) => $id === context.params.datasourceId);
+  const source = item && findSource(context.store, item);
   if (!source) throw new Refusal(404, 'submittal_item_not_found');
   return { item, source, endsAt };
 }
 
-export async function readItemThumbnail(call: ItemCall): Promise<Response> {
-  const { source } = await findItem(call, sentToken(call));
+export async function readItemThumbnail(context: ItemContext): Promise<Response> {
+  const { source } = await findItem(context, sentToken(context));
   if (!source.snippet) throw new Refusal(404, 'submittal_item_not_found');
-  return answerThumbnail(call.files, source.snippet);
+  return answerThumbnail(context.files, source.snippet);
 }
 
 /** Where an item's file can be read until the link ends, and for no longer than a page stays open. */
-export async function readItemAddress(call: ItemCall): Promise<string> {
-  const { files, query } = call;
-  const { item, source, endsAt } = await findItem(call, query.get('shareToken'));
+export async function readItemAddress(context: ItemContext): Promise<string> {
+  const { files, query } = context;
+  const { item, source, endsAt } = await findItem(context, query.get('shareToken'));
   const title = item.nickname || source.title;
   const lifetimeMs = Math.min(endsAt - Date.now(), PLAYING_MS);
-  if (source.snippet) return snippetAddress(call, source.snippet, title, lifetimeMs);
+  if (source.snippet) return snippetAddress(context, source.snippet, title, lifetimeMs);
   const { text } = source.document;
   const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}`)}.pdf`;
   if (!(await files.exists(name))) {

@@ -8,13 +8,13 @@ import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { anyone, type Call, del, post, type Route, signedIn } from '../server/routing.ts';
+import { anyone, type Context, del, post, type Route, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
 import { checkWait, forgetWrongPasswords, noteWrongPassword } from './wrong-passwords.ts';
 
 const { session } = paths.v1;
 
-async function signIn({ store, request }: Call, accountId: string): Promise<Response> {
+async function signIn({ store, request }: Context, accountId: string): Promise<Response> {
   const tokens = await openSession(store, accountId, request.headers.get('user-agent') ?? '');
   const headers = { 'x-access-token': tokens.access, 'x-refresh-token': tokens.refresh };
   return new Response(null, { status: 204, headers });
@@ -24,8 +24,8 @@ const anEmail = object({ email: string().trim().lowercase().required() });
 
 const NO_PASSWORD = hashPassword(randomUUID());
 
-async function signInWithPassword(call: Call): Promise<Response> {
-  const { store, body } = call;
+async function signInWithPassword(context: Context): Promise<Response> {
+  const { store, body } = context;
   const { email, password } = await body(anEmail.shape({ password: string().required() }));
   checkWait(email);
   const found = store.first(accounts, { email });
@@ -36,45 +36,45 @@ async function signInWithPassword(call: Call): Promise<Response> {
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
   forgetWrongPasswords(email);
-  return signIn(call, found.$id);
+  return signIn(context, found.$id);
 }
 
-function signOut({ store, caller }: Call): void {
+function signOut({ store, caller }: Context): void {
   store.remove(sessions, caller.sessionId);
 }
 
-async function mailLoginLink(call: Call): Promise<void> {
-  const { email } = await call.body(anEmail);
-  const found = call.store.first(accounts, { email });
+async function mailLoginLink(context: Context): Promise<void> {
+  const { email } = await context.body(anEmail);
+  const found = context.store.first(accounts, { email });
   if (!found) return;
-  const token = issueSecret(call.store, 'sign-in', found.$id);
-  sendMail(call.store, {
+  const token = issueSecret(context.store, 'sign-in', found.$id);
+  sendMail(context.store, {
     to: email,
     subject: 'Your login link for Noterra',
     text: 'Open this link to log in. It works once, within the next 15 minutes.',
-    link: interfaceLink(call, appPaths.magicLink, { token }),
+    link: interfaceLink(context, appPaths.magicLink, { token }),
   });
 }
 
-async function signInWithLink(call: Call): Promise<Response> {
-  const { token } = await call.body(object({ token: string().required() }));
-  return signIn(call, redeemSecret(call.store, 'sign-in', token));
+async function signInWithLink(context: Context): Promise<Response> {
+  const { token } = await context.body(object({ token: string().required() }));
+  return signIn(context, redeemSecret(context.store, 'sign-in', token));
 }
 
-async function mailPasswordLink(call: Call): Promise<void> {
-  const { email } = await call.body(anEmail);
-  const found = call.store.first(accounts, { email });
+async function mailPasswordLink(context: Context): Promise<void> {
+  const { email } = await context.body(anEmail);
+  const found = context.store.first(accounts, { email });
   if (!found) return;
-  const secret = issueSecret(call.store, 'password', found.$id);
-  sendMail(call.store, {
+  const secret = issueSecret(context.store, 'password', found.$id);
+  sendMail(context.store, {
     to: email,
     subject: 'Reset your Noterra password',
     text: 'Open this link to choose a new password. It works once, within the next hour.',
-    link: interfaceLink(call, appPaths.resetPassword, { userId: found.$id, secret }),
+    link: interfaceLink(context, appPaths.resetPassword, { userId: found.$id, secret }),
   });
 }
 
-async function replacePassword({ store, body }: Call): Promise<void> {
+async function replacePassword({ store, body }: Context): Promise<void> {
   // A link that lost a part of its address is refused like one that is used up.
   const { accountId, secret, password } = await body(
     object({

@@ -1,6 +1,6 @@
 import { number, object, ref, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { type MeetingCall, mayEdit, mayView } from '../meetings/meeting-access.ts';
+import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route, reply } from '../server/routing.ts';
@@ -15,12 +15,12 @@ import {
 
 const { snippets } = paths.v1.teams.meetings;
 
-type SnippetCall = MeetingCall<'{recordingSnippetId}'>;
+type SnippetContext = MeetingContext<'{recordingSnippetId}'>;
 
-const snippetOf = ({ meeting, params }: SnippetCall) => findSnippet(meeting, params.recordingSnippetId);
+const snippetOf = ({ meeting, params }: SnippetContext) => findSnippet(meeting, params.recordingSnippetId);
 
-async function createSnippet(call: MeetingCall): Promise<Response> {
-  const { store, meeting, body } = call;
+async function createSnippet(context: MeetingContext): Promise<Response> {
+  const { store, meeting, body } = context;
   if (meeting.private) throw new Refusal(409, 'meeting_private');
   const recording = store.get(recordings, meeting.$id);
   if (!recording) throw new Refusal(404, 'recording_not_found');
@@ -33,17 +33,17 @@ async function createSnippet(call: MeetingCall): Promise<Response> {
     }),
   );
   const snippet = newSnippet(recording, { title, description, startTime: start, endTime: end });
-  addSnippet(call, snippet).catch(console.error);
+  addSnippet(context, snippet).catch(console.error);
   return reply(201, snippet);
 }
 
 export const snippetRoutes: Route[] = [
   post(snippets.createRecordingSnippet, mayEdit, createSnippet),
-  del(snippets.deleteSnippet, mayEdit, (call) => removeSnippet(call, snippetOf(call))),
+  del(snippets.deleteSnippet, mayEdit, (context) => removeSnippet(context, snippetOf(context))),
   get(snippets.getRecordingSnippet, mayView, snippetOf),
-  get(snippets.getRecordingSnippetUrl, mayView, (call) => {
-    const snippet = snippetOf(call);
-    return snippetAddress(call, snippet, snippet.title);
+  get(snippets.getRecordingSnippetUrl, mayView, (context) => {
+    const snippet = snippetOf(context);
+    return snippetAddress(context, snippet, snippet.title);
   }),
-  get(snippets.getSnippetThumbnail, mayView, (call) => answerThumbnail(call.files, snippetOf(call))),
+  get(snippets.getSnippetThumbnail, mayView, (context) => answerThumbnail(context.files, snippetOf(context))),
 ];

@@ -2,7 +2,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { answerPicture, PICTURE_BOUND, readPicture } from '../server/pictures.ts';
 import { teams } from '../server/records.ts';
 import {
-  type Call,
+  type Context,
   get,
   may,
   member,
@@ -14,23 +14,24 @@ import {
 
 const teamPaths = paths.v1.teams;
 
-const listTeams = ({ caller, store }: Call) =>
+const listTeams = ({ caller, store }: Context) =>
   [...caller.teams.keys()].map((id) => store.get(teams, id)).filter((team) => team !== undefined);
 
-type BannerCall = Call<typeof teamPaths.getTeamBanner>;
+type BannerContext = Context<typeof teamPaths.getTeamBanner>;
 
 /** The team's cover picture, or the caller's own in the team. */
-const bannerName = ({ caller, params }: BannerCall, scope: unknown) =>
+const bannerName = ({ caller, params }: BannerContext, scope: unknown) =>
   `teams/${params.teamId}/banners/${scope === 'team' ? 'team' : caller.account.$id}`;
 
-const readBanner = (call: BannerCall) => answerPicture(call.files, bannerName(call, call.query.get('scope')));
+const readBanner = (context: BannerContext) =>
+  answerPicture(context.files, bannerName(context, context.query.get('scope')));
 
 /** The team's picture is its owner's to choose. */
-async function storeBanner(call: BannerCall): Promise<void> {
-  const { form, picture } = await readPicture(call, 'banner');
+async function storeBanner(context: BannerContext): Promise<void> {
+  const { form, picture } = await readPicture(context, 'banner');
   const scope = form.get('scope');
-  if (scope === 'team' && !call.caller.may(call.params.teamId, '*')) throw missingPermission();
-  await call.files.write(bannerName(call, scope), picture, 'image/png');
+  if (scope === 'team' && !context.caller.may(context.params.teamId, '*')) throw missingPermission();
+  await context.files.write(bannerName(context, scope), picture, 'image/png');
 }
 
 export const teamRoutes: Route[] = [

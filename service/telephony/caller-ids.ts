@@ -3,7 +3,7 @@ import { string } from 'yup';
 import type { CallerId } from '../../src/telephony/caller-ids.ts';
 import { accounts, callerIds, isActiveMember, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, missingPermission, type TeamCall } from '../server/routing.ts';
+import { type Context, missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { extensionOf } from './contact-card.ts';
 
@@ -33,7 +33,7 @@ export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: str
   });
 
 /** The number with this id, if the member may call from it. */
-export function findCallerId({ store, caller, params }: TeamCall, phoneNumberId: string) {
+export function findCallerId({ store, caller, params }: TeamContext, phoneNumberId: string) {
   const number = callerIdsOf(store, params.teamId, caller.account.$id).find(
     ({ $id }) => $id === phoneNumberId,
   );
@@ -41,7 +41,7 @@ export function findCallerId({ store, caller, params }: TeamCall, phoneNumberId:
   return number;
 }
 
-export function listCallerIds({ store, caller, params }: TeamCall): CallerId {
+export function listCallerIds({ store, caller, params }: TeamContext): CallerId {
   const phoneNumbers = callerIdsOf(store, params.teamId, caller.account.$id);
   return {
     phoneNumbers: phoneNumbers.map(({ teamId: _team, accountId: _account, ...number }) => number),
@@ -50,20 +50,20 @@ export function listCallerIds({ store, caller, params }: TeamCall): CallerId {
 }
 
 /** Only the team's owner decides on numbers that everybody in the team can use. */
-export function refuseTeamNumber({ caller, params }: TeamCall, scope: string): void {
+export function refuseTeamNumber({ caller, params }: TeamContext, scope: string): void {
   if (scope === 'team' && !caller.teams.get(params.teamId)?.includes('*')) throw missingPermission();
 }
 
 /** Bought numbers are given back elsewhere. */
-export function deleteCallerId(call: Call<'{teamId}/{phoneNumberId}'>): void {
-  const { $id, type, scope } = findCallerId(call, call.params.phoneNumberId);
+export function deleteCallerId(context: Context<'{teamId}/{phoneNumberId}'>): void {
+  const { $id, type, scope } = findCallerId(context, context.params.phoneNumberId);
   if (type !== 'callerId') throw new Refusal(404, 'phone_number_not_found');
-  refuseTeamNumber(call, scope);
-  call.store.remove(callerIds, $id);
+  refuseTeamNumber(context, scope);
+  context.store.remove(callerIds, $id);
 }
 
 /** Whether any number that the member may use belongs to Telnyx. */
-export const callsThroughTelnyx = (store: Store, { account, teams }: Call['caller']): boolean =>
+export const callsThroughTelnyx = (store: Store, { account, teams }: Context['caller']): boolean =>
   [...teams.keys()].some((teamId) =>
     callerIdsOf(store, teamId, account.$id).some(({ voipSystem }) => voipSystem === 'telnyx'),
   );

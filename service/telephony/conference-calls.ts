@@ -2,18 +2,18 @@ import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
 import { addMeeting } from '../meetings/create-meeting.ts';
-import type { MeetingCall } from '../meetings/meeting-access.ts';
+import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { connectSource } from '../recordings/sources.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import { findCallerId } from './caller-ids.ts';
 
-type ConferenceCall = Call<typeof paths.v1.teams.meetings.functions.createConferenceCall>;
+type ConferenceContext = Context<typeof paths.v1.teams.meetings.functions.createConferenceCall>;
 
 /** Makes the meeting of a call that the service places. */
-export function createConferenceCall(call: ConferenceCall): Meeting | undefined {
-  const { store, caller, params } = call;
-  const { $id: phoneNumberId } = findCallerId(call, params.phoneNumberId);
+export function createConferenceCall(context: ConferenceContext): Meeting | undefined {
+  const { store, caller, params } = context;
+  const { $id: phoneNumberId } = findCallerId(context, params.phoneNumberId);
   return store.transaction(() => {
     const meeting = addMeeting({ store, caller }, params.teamId, { description: 'Conference call' });
     connectSource({ store, caller, meeting }, 'conference', { phoneNumberId });
@@ -22,8 +22,8 @@ export function createConferenceCall(call: ConferenceCall): Meeting | undefined 
 }
 
 /** Has the service call the member, to take a meeting's sound from there. */
-export async function connectConferenceCall(call: MeetingCall): Promise<void> {
-  const { phoneNumberId } = await call.body(object({ phoneNumberId: string().required() }));
-  findCallerId(call, phoneNumberId);
-  connectSource(call, 'conference', { phoneNumberId });
+export async function connectConferenceCall(context: MeetingContext): Promise<void> {
+  const { phoneNumberId } = await context.body(object({ phoneNumberId: string().required() }));
+  findCallerId(context, phoneNumberId);
+  connectSource(context, 'conference', { phoneNumberId });
 }

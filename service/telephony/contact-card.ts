@@ -1,6 +1,6 @@
 import { DIAL_IN_NUMBERS } from '../../src/core/dial-in-numbers.ts';
 import { sendMail } from '../server/mail.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** By this number a member is known who dials in; the id is the account's. */
@@ -18,7 +18,7 @@ export function extensionOf(store: Store, accountId: string): string {
 }
 
 /** Mails the caller the numbers to dial in from any phone, ready to be kept there. */
-export function sendContactCard({ store, caller: { account } }: TeamCall): void {
+export function sendContactCard({ store, caller: { account } }: TeamContext): void {
   const extension = extensionOf(store, account.$id);
   const numbers = Object.entries(DIAL_IN_NUMBERS).map(
     ([region, number]) => `${region}: ${number},${extension}`,

@@ -2,7 +2,7 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import type { Call, TeamCall } from '../server/routing.ts';
+import type { Context, TeamContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { findCallerId } from './caller-ids.ts';
 
@@ -34,13 +34,13 @@ const issueToken = (store: Store, rights: DeviceRights): Promise<string> =>
     .sign(keyOf(store));
 
 /** For the device on which the account's incoming calls ring. */
-export const issueInboundToken = ({ store, caller }: Call): Promise<string> =>
+export const issueInboundToken = ({ store, caller }: Context): Promise<string> =>
   issueToken(store, { accountId: caller.account.$id, rings: true });
 
 /** For a device that calls from one of the numbers that the member may use. */
-export async function issueOutboundToken(call: TeamCall): Promise<string> {
-  const { $id: phoneNumberId } = findCallerId(call, call.query.get('phoneNumberId') ?? '');
-  return issueToken(call.store, { accountId: call.caller.account.$id, phoneNumberId });
+export async function issueOutboundToken(context: TeamContext): Promise<string> {
+  const { $id: phoneNumberId } = findCallerId(context, context.query.get('phoneNumberId') ?? '');
+  return issueToken(context.store, { accountId: context.caller.account.$id, phoneNumberId });
 }
 
 const sipPassword = (store: Store, accountId: string) =>
@@ -49,7 +49,7 @@ const sipPassword = (store: Store, accountId: string) =>
 export const readSipCredentials = ({
   store,
   params,
-}: Call<typeof paths.v1.accounts.telnyxSipCredentials>) => ({
+}: Context<typeof paths.v1.accounts.telnyxSipCredentials>) => ({
   sipUsername: params.accountId,
   sipPassword: sipPassword(store, params.accountId),
 });

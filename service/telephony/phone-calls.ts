@@ -1,7 +1,7 @@
 import type { PhoneCallLog } from '../../src/telephony/phone-call-logs.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { findPersonAt } from '../people/persons.ts';
-import type { MemberCall } from '../server/routing.ts';
+import type { MemberContext } from '../server/routing.ts';
 import { field, kind, type Stored } from '../server/store.ts';
 
 interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId' | 'toPersonId'> {
@@ -18,7 +18,7 @@ export type PhoneCall = PhoneCallContent & Stored;
 const LONGEST_LIST = 100;
 
 /** The member's last calls in the team, the newest first. */
-export function listPhoneCalls({ store, params, query }: MemberCall) {
+export function listPhoneCalls({ store, params, query }: MemberContext) {
   const calls = store.findPage(
     phoneCalls,
     [

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { type MeetingCall, mayEdit } from '../meetings/meeting-access.ts';
+import { type MeetingContext, mayEdit } from '../meetings/meeting-access.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -40,27 +40,27 @@ const greetingPaths = teamPaths.members.preferences;
 
 const mayChangeSettings = may('settings:member.edit');
 
-async function setRecording(call: MeetingCall) {
-  const { callSid, recording } = await call.body(
+async function setRecording(context: MeetingContext) {
+  const { callSid, recording } = await context.body(
     object({ callSid: string(), recording: boolean().required() }),
   );
-  const exchange = exchangeOf(call);
-  const ongoing = exchange.findCall(call.meeting.$id);
-  const isFound = ongoing !== undefined && (!callSid || callSid === ongoing.record.$id);
-  if (isFound) exchange.record(ongoing, recording);
+  const exchange = exchangeOf(context);
+  const call = exchange.findCall(context.meeting.$id);
+  const isFound = call !== undefined && (!callSid || callSid === call.record.$id);
+  if (isFound) exchange.record(call, recording);
   return isFound;
 }
 
-async function setTelnyxRecording(call: MeetingCall): Promise<void> {
-  if (!(await setRecording(call))) throw new Refusal(404, 'call_not_found');
+async function setTelnyxRecording(context: MeetingContext): Promise<void> {
+  if (!(await setRecording(context))) throw new Refusal(404, 'call_not_found');
 }
 
 /** Detaches whatever feeds a meeting; a call ends. */
-function releaseSource(call: MeetingCall): void {
-  const exchange = exchangeOf(call);
-  const ongoing = exchange.findCall(call.meeting.$id);
-  if (ongoing) exchange.hangUp(ongoing);
-  disconnectSource(call);
+function releaseSource(context: MeetingContext): void {
+  const exchange = exchangeOf(context);
+  const call = exchange.findCall(context.meeting.$id);
+  if (call) exchange.hangUp(call);
+  disconnectSource(context);
 }
 
 /** What is heard of the people outside. */
@@ -86,8 +86,8 @@ export const telephonyRoutes: Route[] = [
 
   get(teamPaths.getPhoneCallLog, ownMembership, listPhoneCalls),
   post(teamPaths.meetings.functions.createConferenceCall, may('meetings.edit'), createConferenceCall),
-  post(functions.setRecordingState, mayEdit, async (call) => ({
-    status: (await setRecording(call)) ? 'success' : 'failed',
+  post(functions.setRecordingState, mayEdit, async (context) => ({
+    status: (await setRecording(context)) ? 'success' : 'failed',
   })),
   post(functions.setTelnyxCallRecording, mayEdit, setTelnyxRecording),
   post(sources.connectConferenceCall, mayEdit, connectConferenceCall),

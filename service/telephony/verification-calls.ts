@@ -3,7 +3,7 @@ import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { callerIds } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import { reply, type TeamCall } from '../server/routing.ts';
+import { reply, type TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { aPhoneNumber, callerIdsOf, refuseTeamNumber } from './caller-ids.ts';
 
@@ -29,14 +29,14 @@ const aScope = string<'team' | 'account'>().oneOf(['team', 'account']).required(
 const anExtension = string().matches(/^\d*$/);
 
 /** The member's number as it is registered already, if it is. */
-function findRegistered({ store, caller, params }: TeamCall, phoneNumber: string, extension = '') {
+function findRegistered({ store, caller, params }: TeamContext, phoneNumber: string, extension = '') {
   return callerIdsOf(store, params.teamId, caller.account.$id).find(
     (number) => number.value === phoneNumber && (number.extension ?? '') === extension,
   );
 }
 
 function placeCall(
-  { store, caller, params }: TeamCall,
+  { store, caller, params }: TeamContext,
   about: Pick<VerificationCall, 'phoneNumber' | 'extension' | 'scope'>,
 ): string {
   const who = { teamId: params.teamId, accountId: caller.account.$id };
@@ -73,12 +73,16 @@ const MOST_MISTAKES = 5;
 const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
 
 /** Calls the number; the answer holds the code that is to be typed on the phone. */
-export async function registerCallerId(call: TeamCall): Promise<Response | { verificationCode: string }> {
-  const about = await call.body(object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope }));
-  refuseTeamNumber(call, about.scope);
-  const registered = findRegistered(call, about.phoneNumber, about.extension);
+export async function registerCallerId(
+  context: TeamContext,
+): Promise<Response | { verificationCode: string }> {
+  const about = await context.body(
+    object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope }),
+  );
+  refuseTeamNumber(context, about.scope);
+  const registered = findRegistered(context, about.phoneNumber, about.extension);
   if (registered && (registered.scope === 'team' || about.scope === 'account')) return reply(201, {});
-  return { verificationCode: placeCall(call, about) };
+  return { verificationCode: placeCall(context, about) };
 }
 
 /** The code was typed on the phone. */
@@ -89,19 +93,19 @@ export function takeTypedCode(store: Store, callId: string, code: string): void 
 }
 
 /** Has Telnyx call the number and read a code out. */
-export async function callWithCode(call: TeamCall): Promise<Response | undefined> {
-  const about = await call.body(object({ phoneNumber: aPhoneNumber, extension: anExtension }));
-  const registered = findRegistered(call, about.phoneNumber, about.extension);
+export async function callWithCode(context: TeamContext): Promise<Response | undefined> {
+  const about = await context.body(object({ phoneNumber: aPhoneNumber, extension: anExtension }));
+  const registered = findRegistered(context, about.phoneNumber, about.extension);
   if (registered?.voipSystem === 'telnyx') return reply(201, {});
-  placeCall(call, about);
+  placeCall(context, about);
 }
 
-export async function submitCode(call: TeamCall): Promise<void> {
-  const { store, caller, params, body } = call;
+export async function submitCode(context: TeamContext): Promise<void> {
+  const { store, caller, params, body } = context;
   const { phoneNumber, code, scope } = await body(
     object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope, code: string().required() }),
   );
-  refuseTeamNumber(call, scope);
+  refuseTeamNumber(context, scope);
   const placed = store.first(verificationCalls, {
     teamId: params.teamId,
     accountId: caller.account.$id,

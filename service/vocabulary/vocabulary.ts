@@ -1,7 +1,7 @@
 import { mixed } from 'yup';
 import type { CustomSpelling, VocabularyEntry } from '../../src/vocabulary/vocabulary.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** The words that a team's transcripts are to get right; the id is the team's. */
@@ -22,9 +22,9 @@ export function saveSpellings(store: Store, teamId: string, entries: CustomSpell
   store.save(customSpellings, teamId, { entries });
 }
 
-export const listVocabulary = ({ store, params }: TeamCall) => vocabularyOf(store, params.teamId);
+export const listVocabulary = ({ store, params }: TeamContext) => vocabularyOf(store, params.teamId);
 
-export const listSpellings = ({ store, params }: TeamCall) => spellingsOf(store, params.teamId);
+export const listSpellings = ({ store, params }: TeamContext) => spellingsOf(store, params.teamId);
 
 const isText = (value: unknown): boolean => typeof value === 'string' && value.trim() !== '';
 
@@ -35,13 +35,13 @@ function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => b
 }
 
 /** The whole list at once. What its entries hold beside the term is kept. */
-export async function replaceVocabulary({ store, params, body }: TeamCall): Promise<void> {
+export async function replaceVocabulary({ store, params, body }: TeamContext): Promise<void> {
   const entries = (await body(mixed())) as VocabularyEntry[];
   checkList(entries, ({ term }) => isText(term));
   saveVocabulary(store, params.teamId, entries);
 }
 
-export async function replaceSpellings({ store, params, body }: TeamCall): Promise<void> {
+export async function replaceSpellings({ store, params, body }: TeamContext): Promise<void> {
   const { customSpellings: entries } = Object(await body(mixed())) as { customSpellings: CustomSpelling[] };
   checkList(entries, ({ to, from }) => isText(to) && Array.isArray(from) && from.every(isText));
   saveSpellings(store, params.teamId, entries);

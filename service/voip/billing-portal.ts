@@ -3,7 +3,7 @@ import { formatCurrency } from '../../src/ui/numbers.ts';
 import { ownPage } from '../server/own-pages.ts';
 import { teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call, TeamCall } from '../server/routing.ts';
+import type { Context, TeamContext } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { billingOf } from './billing.ts';
 
@@ -14,13 +14,13 @@ const LONGEST_VISIT_MS = 60 * 60_000;
 
 export const PORTAL_PATH = '/billing-portal/{visitId}';
 
-export function openPortal({ store, params: { teamId }, request }: TeamCall): string {
+export function openPortal({ store, params: { teamId }, request }: TeamContext): string {
   const { $id } = store.insert(visits, { teamId });
   return new URL(PORTAL_PATH.replace('{visitId}', $id), request.url).href;
 }
 
 /** The page on which the payment company would let a team manage its cards and invoices. */
-export function showPortal({ store, params }: Call<typeof PORTAL_PATH>): Promise<Response> {
+export function showPortal({ store, params }: Context<typeof PORTAL_PATH>): Promise<Response> {
   const visit = store.get(visits, params.visitId);
   if (!visit || Date.now() - Date.parse(visit.$createdAt) > LONGEST_VISIT_MS) {
     throw new Refusal(404, 'visit_over', 'This page is no longer open. Please open it again from Noterra.');

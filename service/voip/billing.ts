@@ -3,7 +3,7 @@ import { differenceInMonths } from 'date-fns/differenceInMonths';
 import { startOfMonth } from 'date-fns/startOfMonth';
 import type { Recurring, VoipBillingDetail, VoipNumberLicense } from '../../src/voip/billing.ts';
 import { nameOfRegion } from '../server/region-names.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { field, kind, type Store } from '../server/store.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
 import { callingPackages } from './calling-packages.ts';
@@ -101,4 +101,4 @@ export function billingOf(store: Store, teamId: string): VoipBillingDetail | nul
   };
 }
 
-export const readBilling = ({ store, params }: TeamCall) => billingOf(store, params.teamId);
+export const readBilling = ({ store, params }: TeamContext) => billingOf(store, params.teamId);

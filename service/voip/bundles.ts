@@ -4,7 +4,7 @@ import type { NumberType } from '../../src/voip/numbers/regions.ts';
 import type { ComplianceInquiry, RegulatoryBundle } from '../../src/voip/numbers/regulatory-bundles.ts';
 import { Refusal } from '../server/refusal.ts';
 import { nameOfRegion } from '../server/region-names.ts';
-import { type Call, reply, type TeamCall } from '../server/routing.ts';
+import { type Context, reply, type TeamContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
 import type { Offer } from './offers.ts';
@@ -36,7 +36,7 @@ export const mayHold = (store: Store, teamId: string, { countryCode, type }: Off
 const nameOf = ({ countryCode = '', numberType, endUserType }: Filing) =>
   `${nameOfRegion(countryCode)} - ${numberType} ${endUserType}`;
 
-export const listBundles = ({ store, params }: TeamCall): RegulatoryBundle[] =>
+export const listBundles = ({ store, params }: TeamContext): RegulatoryBundle[] =>
   bundlesOf(store, params.teamId).map((bundle) => ({
     sid: bundle.$id,
     friendlyName: nameOf(bundle),
@@ -59,7 +59,7 @@ export async function startBundle({
   store,
   params: { teamId },
   body,
-}: TeamCall): Promise<ComplianceInquiry | undefined> {
+}: TeamContext): Promise<ComplianceInquiry | undefined> {
   const bundle = await body(aBundle);
   const { countryCode, phoneNumberType: numberType, complianceRegulationEndUserType: endUserType } = bundle;
   if (!countryCode) throw new Refusal(400, 'region_missing');
@@ -74,7 +74,9 @@ export async function startBundle({
 export function resumeBundle({
   store,
   params: { teamId, bundleSid },
-}: Call<typeof paths.v1.teams.phoneNumbers.regulatoryCompliance.resumeRegulatoryBundle>): ComplianceInquiry {
+}: Context<
+  typeof paths.v1.teams.phoneNumbers.regulatoryCompliance.resumeRegulatoryBundle
+>): ComplianceInquiry {
   const bundle = bundlesOf(store, teamId).find(({ $id }) => $id === bundleSid);
   if (!bundle) throw new Refusal(404, 'bundle_not_found');
   if (bundle.status === 'submitted') throw new Refusal(409, 'bundle_submitted');
@@ -82,7 +84,7 @@ export function resumeBundle({
 }
 
 /** The team's trust registration: its form, or a word on how it stands. */
-export function registerTeam({ store, params: { teamId } }: TeamCall) {
+export function registerTeam({ store, params: { teamId } }: TeamContext) {
   const about = { teamId, about: 'team' } as const;
   const filing = store.transaction(() => store.first(filings, about) ?? makeFiling(store, about));
   if (filing.status !== 'submitted') return openFiling(filing);

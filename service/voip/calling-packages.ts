@@ -2,7 +2,7 @@ import { object, string } from 'yup';
 import type { CallingPackage, CallingPackageAssignment } from '../../src/voip/packages/calling-packages.ts';
 import { memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { TeamCall } from '../server/routing.ts';
+import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import { checkMember } from './phone-numbers.ts';
 
@@ -22,7 +22,7 @@ const isTeamWide = ({ assignments }: StoredPackage) => assignments.some(({ scope
 const countSeats = (store: Store, one: StoredPackage) =>
   isTeamWide(one) ? store.find(memberships, { teamId: one.teamId }).length : one.assignments.length;
 
-export const listPackages = ({ store, params: { teamId } }: TeamCall): CallingPackage[] =>
+export const listPackages = ({ store, params: { teamId } }: TeamContext): CallingPackage[] =>
   store.find(callingPackages, { teamId }).map((one) => ({
     subscriptionId: one.$id,
     subscriptionName: one.subscriptionName,
@@ -38,7 +38,7 @@ const aSeat = object({ accountId: string().required(), subscriptionId: string().
 /** Reads whose seat of which package a request is about, and leaves all else as it is while that changes. */
 const seatChange =
   (change: (one: StoredPackage & Stored, accountId: string) => CallingPackageAssignment[]) =>
-  async ({ store, params: { teamId }, body }: TeamCall): Promise<void> => {
+  async ({ store, params: { teamId }, body }: TeamContext): Promise<void> => {
     const { accountId, subscriptionId } = await body(aSeat);
     checkMember(store, teamId, accountId);
     store.transaction(() => {

@@ -1,13 +1,13 @@
 import { html } from 'hono/html';
 import { ownPage } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call } from '../server/routing.ts';
+import type { Context } from '../server/routing.ts';
 import type { Stored } from '../server/store.ts';
 import { type Filing, filings } from './filings.ts';
 
 export const FILING_PATH = '/inquiries/{inquiryId}';
 
-type FilingCall = Call<typeof FILING_PATH>;
+type FilingContext = Context<typeof FILING_PATH>;
 
 const FIELDS = [
   { name: 'name', label: 'Full legal name' },
@@ -16,7 +16,7 @@ const FIELDS = [
   { name: 'town', label: 'Postal code and town' },
 ];
 
-function findFiling({ store, params }: FilingCall, key: FormDataEntryValue | null): Filing & Stored {
+function findFiling({ store, params }: FilingContext, key: FormDataEntryValue | null): Filing & Stored {
   const filing = store.get(filings, params.inquiryId);
   if (!filing || filing.key !== key) throw new Refusal(404, 'inquiry_not_found');
   return filing;
@@ -51,24 +51,24 @@ const formOf = ({ key, answers }: Filing, problem = '') =>
   );
 
 /** The form that the telephone company would show for a filing. */
-export function showFiling(call: FilingCall): Promise<Response> {
-  const filing = findFiling(call, call.query.get('key'));
+export function showFiling(context: FilingContext): Promise<Response> {
+  const filing = findFiling(context, context.query.get('key'));
   return filing.status === 'submitted' ? tellSubmitted() : formOf(filing);
 }
 
 const tellSubmitted = () =>
   notice('Submitted', 'Thank you. This is being reviewed. You can close this window now.');
 
-export async function takeFiling(call: FilingCall): Promise<Response> {
-  const fields = await call.request.formData().catch(() => new FormData());
-  const filing = findFiling(call, fields.get('key'));
+export async function takeFiling(context: FilingContext): Promise<Response> {
+  const fields = await context.request.formData().catch(() => new FormData());
+  const filing = findFiling(context, fields.get('key'));
   if (filing.status === 'submitted') return tellSubmitted();
   const answers = Object.fromEntries(
     FIELDS.map(({ name }) => [name, String(fields.get(name) ?? '').slice(0, 200)]),
   );
   const isComplete = FIELDS.every(({ name }) => answers[name]?.trim());
   const isSubmitted = fields.get('step') === 'submit' && isComplete;
-  call.store.update(filings, filing.$id, {
+  context.store.update(filings, filing.$id, {
     answers,
     ...(isSubmitted ? { status: 'submitted', submittedAt: Date.now() } : {}),
   });

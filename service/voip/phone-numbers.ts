@@ -3,13 +3,13 @@ import type { paths } from '../../src/core/api/paths.ts';
 import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
 import { callerIds, memberships, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
-import type { Call, TeamCall } from '../server/routing.ts';
+import type { Context, TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { mayHold } from './bundles.ts';
 import { findOffer, searchOffers } from './offers.ts';
 
 type Paths = typeof paths.v1.teams.phoneNumbers;
-type NumberCall = Call<Paths['unassignPhoneNumber']>;
+type NumberContext = Context<Paths['unassignPhoneNumber']>;
 
 /** The numbers that a team owns stand among its caller IDs. */
 export const numbersOf = (store: Store, teamId: string) => store.find(callerIds, { teamId, type: 'native' });
@@ -18,7 +18,7 @@ const isClaimed = (store: Store, value: string) =>
   store.first(callerIds, { value, type: 'native' }) !== undefined;
 
 function changeNumber(
-  { store, params: { teamId } }: TeamCall,
+  { store, params: { teamId } }: TeamContext,
   pnId: string,
   change: Partial<StoredCallerId>,
 ): void {
@@ -33,7 +33,7 @@ function findNumber(store: Store, teamId: string, pnId: string): StoredCallerId 
 }
 
 /** What was claimed last stands first. */
-export const listNumbers = ({ store, params }: TeamCall): TeamPhoneNumber[] =>
+export const listNumbers = ({ store, params }: TeamContext): TeamPhoneNumber[] =>
   numbersOf(store, params.teamId)
     .toReversed()
     .map(({ $id: pnId, value, accountId, scope }) => ({
@@ -47,35 +47,35 @@ export function checkMember(store: Store, teamId: string, accountId: string): vo
   if (!store.first(memberships, { teamId, accountId })) throw new Refusal(404, 'member_not_found');
 }
 
-export async function assignNumber(call: TeamCall): Promise<void> {
-  const { accountId, twilioPhoneNumberSid } = await call.body(
+export async function assignNumber(context: TeamContext): Promise<void> {
+  const { accountId, twilioPhoneNumberSid } = await context.body(
     object({ accountId: string().required(), twilioPhoneNumberSid: string().required() }),
   );
-  checkMember(call.store, call.params.teamId, accountId);
-  changeNumber(call, twilioPhoneNumberSid, { accountId });
+  checkMember(context.store, context.params.teamId, accountId);
+  changeNumber(context, twilioPhoneNumberSid, { accountId });
 }
 
-export const unassignNumber = (call: NumberCall) =>
-  changeNumber(call, call.params.phoneNumberId, { accountId: null });
+export const unassignNumber = (context: NumberContext) =>
+  changeNumber(context, context.params.phoneNumberId, { accountId: null });
 
-export async function changeScope(call: TeamCall): Promise<void> {
-  const { scope, twilioPhoneNumberSid } = await call.body(
+export async function changeScope(context: TeamContext): Promise<void> {
+  const { scope, twilioPhoneNumberSid } = await context.body(
     object({
       scope: string().oneOf(['account', 'forwarded']).required(),
       twilioPhoneNumberSid: string().required(),
     }),
   );
-  changeNumber(call, twilioPhoneNumberSid, { scope });
+  changeNumber(context, twilioPhoneNumberSid, { scope });
 }
 
-export function releaseNumber({ store, params }: NumberCall): void {
+export function releaseNumber({ store, params }: NumberContext): void {
   store.remove(callerIds, findNumber(store, params.teamId, params.phoneNumberId).$id);
 }
 
 /** As many as the provider lists at once. */
 const LONGEST_LIST = 50;
 
-export const listOffers = ({ store, query }: TeamCall) =>
+export const listOffers = ({ store, query }: TeamContext) =>
   searchOffers(query.get('countryCode') ?? '', query.get('type'), query.get('contains') ?? '')
     .filter(({ phoneNumber }) => !isClaimed(store, phoneNumber))
     .slice(0, LONGEST_LIST);
@@ -95,7 +95,7 @@ export async function claimNumbers({
   store,
   params: { teamId },
   body,
-}: TeamCall): Promise<PhoneNumberPurchaseResult[]> {
+}: TeamContext): Promise<PhoneNumberPurchaseResult[]> {
   const { numbers } = await body(object({ numbers: array(string().required()).min(1).max(50).required() }));
   return store.transaction(() =>
     [...new Set(numbers)].map((phoneNumber) => {

@@ -1,7 +1,7 @@
 import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { Refusal } from '../server/refusal.ts';
-import { type Call, del, get, may, post, put, type Route } from '../server/routing.ts';
+import { type Context, del, get, may, post, put, type Route } from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
 import { SAMPLE_PAYLOAD } from './payload.ts';
 import { deliveries, meetingOf, newSecret, retry, webhookEvents, webhooks } from './webhooks.ts';
@@ -39,9 +39,9 @@ function find<Content extends { teamId: string }>(
   return found;
 }
 
-type SubscriptionCall = Call<typeof subscriptions.getSubscription>;
+type SubscriptionContext = Context<typeof subscriptions.getSubscription>;
 
-const findWebhook = ({ store, params: { teamId, subscriptionId } }: SubscriptionCall) =>
+const findWebhook = ({ store, params: { teamId, subscriptionId } }: SubscriptionContext) =>
   find(store, webhooks, teamId, subscriptionId);
 
 /** One page of a list; pages are counted from 0. */
@@ -55,7 +55,7 @@ async function createWebhook({
   store,
   params: { teamId },
   body,
-}: Call<typeof subscriptions.createSubscription>) {
+}: Context<typeof subscriptions.createSubscription>) {
   return store.insert(webhooks, {
     teamId,
     ...(await body(aWebhook)),
@@ -64,25 +64,25 @@ async function createWebhook({
   });
 }
 
-async function changeWebhook(call: SubscriptionCall) {
-  const { $id } = findWebhook(call);
-  const { rollSecret, ...content } = await call.body(aChange);
-  return call.store.update(webhooks, $id, rollSecret ? { ...content, secret: newSecret() } : content);
+async function changeWebhook(context: SubscriptionContext) {
+  const { $id } = findWebhook(context);
+  const { rollSecret, ...content } = await context.body(aChange);
+  return context.store.update(webhooks, $id, rollSecret ? { ...content, secret: newSecret() } : content);
 }
 
 /** Its deliveries go with it. */
-function deleteWebhook(call: SubscriptionCall): void {
-  const { $id: subscriptionId, teamId } = findWebhook(call);
-  call.store.transaction(() => {
-    call.store.remove(webhooks, subscriptionId);
-    for (const { $id } of call.store.find(deliveries, { teamId, subscriptionId })) {
-      call.store.remove(deliveries, $id);
+function deleteWebhook(context: SubscriptionContext): void {
+  const { $id: subscriptionId, teamId } = findWebhook(context);
+  context.store.transaction(() => {
+    context.store.remove(webhooks, subscriptionId);
+    for (const { $id } of context.store.find(deliveries, { teamId, subscriptionId })) {
+      context.store.remove(deliveries, $id);
     }
   });
 }
 
 /** Of a private meeting nobody but its host reads anything, the team's owners included. */
-function readEvent({ store, caller, params: { teamId, eventId } }: Call<typeof events.getEvent>) {
+function readEvent({ store, caller, params: { teamId, eventId } }: Context<typeof events.getEvent>) {
   const event = find(store, webhookEvents, teamId, eventId);
   const meeting = meetingOf(store, eventId);
   if (meeting?.private && meeting.accountId !== caller.account.$id) throw new Refusal(403, 'event_private');
