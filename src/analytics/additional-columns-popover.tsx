@@ -1,8 +1,4 @@
-import Divider from '@mui/material/Divider';
-import IconButton from '@mui/material/IconButton';
-import MenuList from '@mui/material/MenuList';
-import Popover from '@mui/material/Popover';
-import Typography from '@mui/material/Typography';
+import { Divider, IconButton, MenuList, Popover, Typography } from '@mui/material';
 import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CheckboxMenuItem } from '../ui/menus/option-menu.tsx';

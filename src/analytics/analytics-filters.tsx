@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, Typography } from '@mui/material';
 import { useAccountContext } from '../core/account.tsx';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';

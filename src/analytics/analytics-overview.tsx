@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { memo, type ReactNode } from 'react';
 import type { AnalyticsDay, AnalyticsTotals } from './analytics.ts';
 import { BarGraph } from './bar-graph.tsx';

@@ -1,6 +1,4 @@
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Skeleton, Stack, Typography } from '@mui/material';
 import { useParams } from 'react-router';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';

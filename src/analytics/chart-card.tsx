@@ -1,8 +1,5 @@
-import Card from '@mui/material/Card';
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
+import { Card, Skeleton, Stack, Typography } from '@mui/material';
 import { useTheme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { type ReactNode, useMemo } from 'react';
 import { formatValueToLocaleString } from '../ui/numbers.ts';
 import type { AnalyticsDay } from './analytics.ts';

@@ -1,5 +1,4 @@
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
+import { Chip, Stack } from '@mui/material';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
 

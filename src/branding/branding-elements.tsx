@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import MenuItem from '@mui/material/MenuItem';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, MenuItem, Paper, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { FieldLabel } from '../ui/form/field-label.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';

@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import ButtonBase from '@mui/material/ButtonBase';
-import Paper from '@mui/material/Paper';
-import Typography from '@mui/material/Typography';
+import { Box, ButtonBase, Paper, Typography } from '@mui/material';
 import { useController } from 'react-hook-form';
 
 type Mark = [x: number, y: number, width: number, height: number, isStrong?: boolean];

@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { useController } from 'react-hook-form';
 import { FieldLabel } from '../ui/form/field-label.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';

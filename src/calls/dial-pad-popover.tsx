@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Fab from '@mui/material/Fab';
-import Popover from '@mui/material/Popover';
+import { Box, Fab, Popover } from '@mui/material';
 import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { lazyPart } from '../ui/lazy-part.tsx';

@@ -1,9 +1,4 @@
-import Avatar from '@mui/material/Avatar';
-import Box from '@mui/material/Box';
-import ButtonBase from '@mui/material/ButtonBase';
-import IconButton from '@mui/material/IconButton';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Avatar, Box, ButtonBase, IconButton, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { LogoMark } from '../core/logo.tsx';

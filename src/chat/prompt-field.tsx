@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import InputAdornment from '@mui/material/InputAdornment';
-import TextField from '@mui/material/TextField';
+import { Button, InputAdornment, TextField } from '@mui/material';
 import { type KeyboardEvent, type MouseEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { AppIcon } from '../ui/app-icon.tsx';

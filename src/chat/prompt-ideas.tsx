@@ -1,7 +1,4 @@
-import Link from '@mui/material/Link';
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Link, Skeleton, Stack, Typography } from '@mui/material';
 import type { MeetingIds } from '../meetings/meetings.ts';
 import { usePrompts } from './chat.ts';
 import idea from './pictures/idea.svg';

@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { type ClipboardEvent, type CSSProperties, useMemo } from 'react';
 import { sanitizeRichText } from '../ui/clipboard/clipboard.ts';
 import { markdownToHtml } from '../ui/markdown.ts';

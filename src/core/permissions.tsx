@@ -1,4 +1,4 @@
-import Tooltip, { type TooltipProps } from '@mui/material/Tooltip';
+import { Tooltip, type TooltipProps } from '@mui/material';
 import { createContext, type ReactElement, type ReactNode, useContext, useMemo } from 'react';
 import { useAccountContext } from './account.tsx';
 import { decodeJwtPayload } from './environments.ts';

@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Divider, Stack, Typography } from '@mui/material';
 import { Modal } from '../ui/modal.tsx';
 
 /** Says that the service was replaced. The only way on is the reload. */

@@ -1,9 +1,4 @@
-import ButtonBase from '@mui/material/ButtonBase';
-import Chip from '@mui/material/Chip';
-import CircularProgress from '@mui/material/CircularProgress';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { ButtonBase, Chip, CircularProgress, Stack, Tooltip, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';

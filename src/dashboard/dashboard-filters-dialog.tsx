@@ -1,4 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
+import { MenuItem } from '@mui/material';
 import { useController } from 'react-hook-form';
 import { useTeamStore } from '../core/selected-team.ts';
 import { MeetingTypeFilters } from '../meeting-types/meeting-type-filters.tsx';

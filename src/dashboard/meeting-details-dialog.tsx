@@ -1,12 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Dialog from '@mui/material/Dialog';
-import Divider from '@mui/material/Divider';
-import IconButton from '@mui/material/IconButton';
-import Link from '@mui/material/Link';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Dialog, Divider, IconButton, Link, Paper, Stack, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useId } from 'react';
 import { useNavigate } from 'react-router';

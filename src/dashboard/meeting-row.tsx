@@ -1,5 +1,5 @@
+import { Tooltip } from '@mui/material';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import Tooltip from '@mui/material/Tooltip';
 import { memo } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';

@@ -1,6 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Stack, Tooltip, Typography } from '@mui/material';
 import type { ReactElement } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import IconButton from '@mui/material/IconButton';
-import Stack from '@mui/material/Stack';
+import { Box, IconButton, Stack } from '@mui/material';
 import { useMemo, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useTeamStore } from '../core/selected-team.ts';

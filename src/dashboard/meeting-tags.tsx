@@ -1,4 +1,4 @@
-import Tooltip from '@mui/material/Tooltip';
+import { Tooltip } from '@mui/material';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 

@@ -1,6 +1,5 @@
-import Card from '@mui/material/Card';
+import { Card, Typography } from '@mui/material';
 import { styled } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import { useAccountContext } from '../core/account.tsx';
 import type { Meeting } from '../meetings/meetings.ts';
 import { getIllustration } from '../ui/illustrations.ts';

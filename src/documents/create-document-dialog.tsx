@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Typography from '@mui/material/Typography';
+import { Typography } from '@mui/material';
 import { useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';

@@ -1,10 +1,13 @@
-import Button from '@mui/material/Button';
-import ButtonBase from '@mui/material/ButtonBase';
-import CircularProgress from '@mui/material/CircularProgress';
-import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import {
+  Button,
+  ButtonBase,
+  CircularProgress,
+  IconButton,
+  type IconButtonProps,
+  Paper,
+  Stack,
+  Typography,
+} from '@mui/material';
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { queryClient } from '../core/query-client.ts';

@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Paper, Stack, Typography } from '@mui/material';
 import { useCallback, useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import type { FollowUpDocument } from '../meetings/meeting-details.ts';

@@ -1,4 +1,4 @@
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { SvgError } from '../ui/svg-error.tsx';

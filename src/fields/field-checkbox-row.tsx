@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Checkbox from '@mui/material/Checkbox';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import IconButton from '@mui/material/IconButton';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Checkbox, FormControlLabel, IconButton, Stack, Typography } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NULL_DISPLAY_VALUE } from '../ui/text.ts';
 import type { FieldSuggestion } from './fields.ts';

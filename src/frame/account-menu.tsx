@@ -1,13 +1,15 @@
-import Avatar from '@mui/material/Avatar';
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Menu from '@mui/material/Menu';
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
-import Switch from '@mui/material/Switch';
-import Tooltip from '@mui/material/Tooltip';
+import {
+  Avatar,
+  Box,
+  Button,
+  Divider,
+  FormControlLabel,
+  Menu,
+  MenuItem,
+  Stack,
+  Switch,
+  Tooltip,
+} from '@mui/material';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { killAnnounceKitBoosters, useAnnounceKitRouteCleanup } from '../core/announcements.ts';

@@ -1,4 +1,4 @@
-import IconButton from '@mui/material/IconButton';
+import { IconButton } from '@mui/material';
 import { lazy, type ReactNode } from 'react';
 import type { Account, Team } from '../core/records.ts';
 import { settings } from '../core/settings.ts';

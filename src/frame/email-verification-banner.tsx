@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, Typography } from '@mui/material';
 import { useVerificationMail } from '../profile/email-verification.ts';
 
 /** Reminds a member to verify the e-mail address, and mails the link. */

@@ -1,8 +1,4 @@
-import AppBar from '@mui/material/AppBar';
-import Box from '@mui/material/Box';
-import GlobalStyles from '@mui/material/GlobalStyles';
-import Link from '@mui/material/Link';
-import Stack from '@mui/material/Stack';
+import { AppBar, Box, GlobalStyles, Link, Stack } from '@mui/material';
 import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';

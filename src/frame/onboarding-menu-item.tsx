@@ -1,5 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
+import { MenuItem, Stack } from '@mui/material';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { OnboardingProgressBar } from '../ui/onboarding-progress-bar.tsx';

@@ -1,7 +1,4 @@
-import Divider from '@mui/material/Divider';
-import Link from '@mui/material/Link';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Divider, Link, Stack, Typography } from '@mui/material';
 import { useAccountContext } from '../core/account.tsx';
 import { useAppConfig, usePolicyConsent, useSetPolicyConsent } from '../core/policy-consent.ts';
 import { useTeamStore } from '../core/selected-team.ts';

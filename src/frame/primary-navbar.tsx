@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Stack from '@mui/material/Stack';
+import { Box, Stack } from '@mui/material';
 import { Logo } from '../core/logo.tsx';
 import type { Account } from '../core/records.ts';
 import { ROOM_ANCHOR } from '../ui/alerts.tsx';

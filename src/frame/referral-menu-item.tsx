@@ -1,5 +1,4 @@
-import Divider from '@mui/material/Divider';
-import MenuItem from '@mui/material/MenuItem';
+import { Divider, MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../profile/referral-link.ts';
 import { ReferralLinkDialog, useCopyReferralLink } from '../profile/referral-link-dialog.tsx';

@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, Typography } from '@mui/material';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { ErrorBox } from '../ui/error-box.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';

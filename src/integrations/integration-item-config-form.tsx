@@ -1,5 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';

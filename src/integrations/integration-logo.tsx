@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 
 /** A neutral mark for an outside system. */

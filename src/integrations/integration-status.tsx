@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Tooltip from '@mui/material/Tooltip';
+import { Box, Tooltip } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { StatusChip, type StatusColor } from '../ui/status-chip.tsx';
 import type { OfferedIntegration } from './offered-integrations.ts';

@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { openSupportMail } from '../core/support-mail.ts';

@@ -1,6 +1,4 @@
-import FormControlLabel from '@mui/material/FormControlLabel';
-import MenuItem from '@mui/material/MenuItem';
-import Typography from '@mui/material/Typography';
+import { FormControlLabel, MenuItem, Typography } from '@mui/material';
 import { ChoicesField } from '../ui/form/choices-field.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';

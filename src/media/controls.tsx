@@ -1,5 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { downloadFile } from '../ui/downloads.ts';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Slider from '@mui/material/Slider';
-import Stack from '@mui/material/Stack';
+import { Box, Slider, Stack } from '@mui/material';
 import type { CSSProperties } from 'react';
 import { formatTime } from '../ui/dates.ts';
 import { Controls } from './controls.tsx';

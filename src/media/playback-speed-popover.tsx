@@ -1,5 +1,4 @@
-import Menu from '@mui/material/Menu';
-import MenuItem from '@mui/material/MenuItem';
+import { Menu, MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useMediaContext, usePlayerState } from './media-context.tsx';

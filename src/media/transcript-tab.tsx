@@ -1,9 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Button, type ButtonProps, Divider, Paper, Stack, Tooltip, Typography } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
 import type { Meeting } from '../meetings/meetings.ts';

@@ -1,4 +1,4 @@
-import Slider from '@mui/material/Slider';
+import { Slider } from '@mui/material';
 import { useState } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';

@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { type CSSProperties, useCallback, useRef, useState } from 'react';
 import { useMediaContext } from './media-context.tsx';
 import { showSpectrum } from './spectrum.ts';

@@ -1,4 +1,4 @@
-import ToggleButton from '@mui/material/ToggleButton';
+import { ToggleButton } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FieldLabel } from '../ui/form/field-label.tsx';
 import { RHFToggleButtonGroup } from '../ui/form/rhf-toggle-button-group.tsx';

@@ -1,4 +1,4 @@
-import Chip from '@mui/material/Chip';
+import { Chip } from '@mui/material';
 
 /** Marks a meeting type that is its creator's own. */
 export function PersonalMeetingTypeChip() {

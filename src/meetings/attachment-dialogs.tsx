@@ -1,4 +1,4 @@
-import Typography from '@mui/material/Typography';
+import { Typography } from '@mui/material';
 import { useState } from 'react';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { FileDropzone } from '../ui/file-dropzone.tsx';

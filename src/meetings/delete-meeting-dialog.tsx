@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import Divider from '@mui/material/Divider';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Divider, Stack, Typography } from '@mui/material';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { ContentPanel } from '../ui/content-panel.tsx';

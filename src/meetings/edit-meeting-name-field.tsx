@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import InputBase from '@mui/material/InputBase';
-import Tooltip from '@mui/material/Tooltip';
+import { Box, InputBase, Tooltip } from '@mui/material';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';

@@ -1,5 +1,4 @@
-import Chip from '@mui/material/Chip';
-import Tooltip from '@mui/material/Tooltip';
+import { Chip, Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { PROCESSING_STATUSES } from './meeting-states.ts';

@@ -1,4 +1,4 @@
-import Typography from '@mui/material/Typography';
+import { Typography } from '@mui/material';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { useSetPrivacy } from './meeting-details.ts';
 import type { Meeting } from './meetings.ts';

@@ -1,4 +1,4 @@
-import Avatar from '@mui/material/Avatar';
+import { Avatar } from '@mui/material';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 
 interface Props {

@@ -1,7 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { Stack, TextField, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { DialogFrame } from '../ui/dialog-frame.tsx';

@@ -1,4 +1,4 @@
-import Typography from '@mui/material/Typography';
+import { Typography } from '@mui/material';
 
 /** Stands in for a table that has nobody to show. */
 export const NoMembers = ({ searchQuery }: { searchQuery: string }) => (

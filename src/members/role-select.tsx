@@ -1,4 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
+import { MenuItem } from '@mui/material';
 import { usePermissions } from '../core/permissions.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';

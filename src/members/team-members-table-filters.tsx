@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import type { ComponentProps } from 'react';
 import { ChoiceFilterPill } from '../ui/filters/choice-filter-pill.tsx';
 import { OptionsFilterPill } from '../ui/filters/options-filter-pill.tsx';

@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getShortDate } from '../ui/dates.ts';
 import { type RowAction, RowMenu } from '../ui/menus/row-menu.tsx';

@@ -1,7 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { FormControlLabel, Stack, Typography } from '@mui/material';
 import { useId } from 'react';
 import { useForm } from 'react-hook-form';
 import { array, boolean, number, object, string } from 'yup';

@@ -1,5 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { getIllustration } from '../ui/illustrations.ts';
 
 /** Stands in the place of an empty list. */

@@ -1,4 +1,4 @@
-import Chip, { type ChipProps } from '@mui/material/Chip';
+import { Chip, type ChipProps } from '@mui/material';
 import { capitalizeFirstLetter } from '../ui/text.ts';
 
 const TYPE_CHIP_COLOR = new Map<string, ChipProps['color']>([

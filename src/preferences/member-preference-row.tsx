@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';

@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { useState } from 'react';
 import { SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import { SearchableMultiSelect } from '../ui/menus/searchable-multi-select.tsx';

@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Skeleton from '@mui/material/Skeleton';
+import { Box, Skeleton } from '@mui/material';
 import { Fragment, type ReactNode } from 'react';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';

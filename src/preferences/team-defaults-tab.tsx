@@ -1,7 +1,4 @@
-import Stack from '@mui/material/Stack';
-import ToggleButton from '@mui/material/ToggleButton';
-import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
-import Tooltip from '@mui/material/Tooltip';
+import { Stack, ToggleButton, ToggleButtonGroup, Tooltip } from '@mui/material';
 import { useParams } from 'react-router';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';

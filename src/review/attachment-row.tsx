@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Chip, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { CanAccess } from '../core/permissions.tsx';

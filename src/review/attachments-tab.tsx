@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Paper, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { MOST_ATTACHMENTS, UploadAttachmentDialog } from '../meetings/attachment-dialogs.tsx';

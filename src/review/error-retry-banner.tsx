@@ -1,6 +1,4 @@
-import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
+import { Alert, Button, IconButton } from '@mui/material';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 

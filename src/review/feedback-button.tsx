@@ -1,5 +1,4 @@
-import Button from '@mui/material/Button';
-import Tooltip from '@mui/material/Tooltip';
+import { Button, Tooltip } from '@mui/material';
 import { useEffect, useState } from 'react';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';

@@ -1,10 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import ButtonBase from '@mui/material/ButtonBase';
-import Checkbox from '@mui/material/Checkbox';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { ButtonBase, Checkbox, FormControlLabel, Stack, Tooltip, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { array, boolean, object, string } from 'yup';
 import { useAccountContext } from '../core/account.tsx';

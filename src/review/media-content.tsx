@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Skeleton from '@mui/material/Skeleton';
+import { Box, Skeleton } from '@mui/material';
 import { ServiceError } from '../core/api/errors.ts';
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaPlayer } from '../media/media-player.tsx';

@@ -1,5 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
+import { Button, type ButtonProps, Stack } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';

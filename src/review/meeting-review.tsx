@@ -1,4 +1,4 @@
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import { useState } from 'react';
 import { NoterraIntelligenceTab } from '../chat/noterra-intelligence-tab.tsx';
 import { LogoMark } from '../core/logo.tsx';

@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Paper, Stack, Typography } from '@mui/material';
 import { memo, type RefObject } from 'react';
 import { useStore } from 'zustand';
 import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';

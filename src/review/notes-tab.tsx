@@ -1,7 +1,4 @@
-import Paper from '@mui/material/Paper';
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Paper, Skeleton, Stack, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
 import { useStore } from 'zustand';

@@ -1,8 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import ToggleButton from '@mui/material/ToggleButton';
-import ToggleButtonGroup from '@mui/material/ToggleButtonGroup';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';

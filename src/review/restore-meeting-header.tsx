@@ -1,6 +1,4 @@
-import Link from '@mui/material/Link';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Link, Stack, Typography } from '@mui/material';
 import { Link as RouterLink } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';

@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import Paper from '@mui/material/Paper';
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
+import { Box, Paper, Skeleton, Stack } from '@mui/material';
 import { IntelligenceSkeleton } from '../chat/noterra-intelligence-tab.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { MEDIA_HEIGHT } from './media-content.tsx';

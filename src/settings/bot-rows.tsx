@@ -1,4 +1,4 @@
-import Button from '@mui/material/Button';
+import { Button } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';

@@ -1,7 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { MenuItem, Stack, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { type InferType, object, string } from 'yup';
 import { openSupportMail } from '../core/support-mail.ts';

@@ -1,6 +1,4 @@
-import Skeleton from '@mui/material/Skeleton';
-import Tab from '@mui/material/Tab';
-import Tabs from '@mui/material/Tabs';
+import { Skeleton, Tab, Tabs } from '@mui/material';
 import type { KeyboardEvent } from 'react';
 import { generatePath, Link, useLocation } from 'react-router';
 import { appPaths } from '../core/app-paths.ts';

@@ -1,4 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
+import { CircularProgress } from '@mui/material';
 import { useQuery } from '@tanstack/react-query';
 import { UNAVAILABLE } from '../sharing/page-tables.ts';
 import {

@@ -1,4 +1,4 @@
-import Skeleton from '@mui/material/Skeleton';
+import { Skeleton } from '@mui/material';
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider } from '../media/media-context.tsx';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import ButtonBase from '@mui/material/ButtonBase';
-import Typography from '@mui/material/Typography';
+import { Box, ButtonBase, Typography } from '@mui/material';
 import type { LayoutId } from '../sharing/page-tables.ts';
 
 /** From this width on, the page stands beside what it is made of. */

@@ -1,5 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
-import TextField from '@mui/material/TextField';
+import { CircularProgress, TextField } from '@mui/material';
 import { useChange } from '../core/change.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
 import type { RecordingSnippet } from '../meetings/meetings.ts';

@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Divider, Paper, Stack, Typography } from '@mui/material';
 import { Fragment } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';

@@ -1,10 +1,4 @@
-import Box from '@mui/material/Box';
-import Divider from '@mui/material/Divider';
-import IconButton from '@mui/material/IconButton';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { Box, Divider, IconButton, Paper, Stack, TextField, Typography } from '@mui/material';
 import { useBrandingLayout } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { MOST_DESCRIPTION } from '../sharing/page-tables.ts';

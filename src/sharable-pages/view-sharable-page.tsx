@@ -1,6 +1,4 @@
-import Alert from '@mui/material/Alert';
-import Box from '@mui/material/Box';
-import Stack from '@mui/material/Stack';
+import { Alert, Box, Stack } from '@mui/material';
 import { useParams, useSearchParams } from 'react-router';
 import { type BrandingLayoutHtml, useBrandingLayout } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';

@@ -1,7 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { MenuItem, Stack, TextField, Typography } from '@mui/material';
 import { useState } from 'react';
 import { getCanonicalAppUrl } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';

@@ -1,6 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Typography from '@mui/material/Typography';
+import { Button, type ButtonProps, Divider, Typography } from '@mui/material';
 import { Logo } from '../core/logo.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 

@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import IconButton from '@mui/material/IconButton';
-import Slider from '@mui/material/Slider';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { Box, IconButton, Slider, Stack, TextField, Typography } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { MediaProvider, useMediaContext, usePlayerState } from '../media/media-context.tsx';
 import type { MeetingIds } from '../meetings/meetings.ts';

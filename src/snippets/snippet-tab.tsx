@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import CircularProgress from '@mui/material/CircularProgress';
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, CircularProgress, Paper, Stack, Typography } from '@mui/material';
 import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HelpSign } from '../ui/form/field-label.tsx';

@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, Tooltip, Typography } from '@mui/material';
 import { useState } from 'react';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Typography } from '@mui/material';
 
 /** The character a key stands for, the letters below it, and what is shown where that differs. */
 const dialerButtons = [

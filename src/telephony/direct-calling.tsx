@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Link from '@mui/material/Link';
+import { Box, Link } from '@mui/material';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { settings } from '../core/settings.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';

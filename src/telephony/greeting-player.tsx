@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
-import Slider from '@mui/material/Slider';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Button, IconButton, Slider, Stack, Typography } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { MediaProvider, useMediaContext, usePlayerState } from '../media/media-context.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';

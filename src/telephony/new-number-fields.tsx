@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { type ComponentProps, useId } from 'react';
 import { boolean, object, string } from 'yup';

@@ -1,9 +1,4 @@
-import Alert from '@mui/material/Alert';
-import Button from '@mui/material/Button';
-import Collapse from '@mui/material/Collapse';
-import GlobalStyles from '@mui/material/GlobalStyles';
-import Portal from '@mui/material/Portal';
-import Snackbar from '@mui/material/Snackbar';
+import { Alert, Button, Collapse, GlobalStyles, Portal, Snackbar } from '@mui/material';
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
 import { CloseButton } from './close-button.tsx';

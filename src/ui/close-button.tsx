@@ -1,4 +1,4 @@
-import IconButton, { type IconButtonProps } from '@mui/material/IconButton';
+import { IconButton, type IconButtonProps } from '@mui/material';
 import { AppIcon } from './app-icon.tsx';
 
 /** The cross that closes what it stands in. */

@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import IconButton from '@mui/material/IconButton';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Divider, IconButton, Tooltip, Typography } from '@mui/material';
 import { type MouseEvent, type ReactNode, useState } from 'react';
 import { AppIcon } from './app-icon.tsx';
 import { useThemeMode } from './theme-provider.tsx';

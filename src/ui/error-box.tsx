@@ -1,5 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { SvgError } from './svg-error.tsx';
 
 /** A message that stands beside what it is about. */

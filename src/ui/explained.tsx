@@ -1,4 +1,4 @@
-import Tooltip from '@mui/material/Tooltip';
+import { Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 
 /** Says why controls are disabled; a tooltip of their own would not show then. Nothing for an empty text. */

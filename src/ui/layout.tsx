@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Container from '@mui/material/Container';
+import { Box, Container } from '@mui/material';
 import type { ReactNode } from 'react';
 
 /** The container of pages that fill the window. */

@@ -1,5 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
+import { Button, type ButtonProps, CircularProgress } from '@mui/material';
 
 /** Shows a spinner in place of its start icon while loading; `disabled` stays the caller's choice. */
 export function LoadingButton({

@@ -1,6 +1,4 @@
-import Fade from '@mui/material/Fade';
-import MuiModal, { type ModalProps } from '@mui/material/Modal';
-import Paper from '@mui/material/Paper';
+import { Fade, type ModalProps, Modal as MuiModal, Paper } from '@mui/material';
 import type { ReactNode } from 'react';
 
 type Props = Omit<ModalProps, 'children' | 'onClose'> & {

@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 
 /** A thin bar, filled from the left to `progress` per cent. */
 export function OnboardingProgressBar({ progress }: { progress: number }) {

@@ -1,6 +1,5 @@
+import { Tooltip, Typography, type TypographyProps } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
-import Tooltip from '@mui/material/Tooltip';
-import Typography, { type TypographyProps } from '@mui/material/Typography';
 import { useRef, useState } from 'react';
 
 interface Props {

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Slider from '@mui/material/Slider';
-import Stack from '@mui/material/Stack';
+import { Box, Slider, Stack } from '@mui/material';
 import { type Ref, useState } from 'react';
 import Cropper, { type Area } from 'react-easy-crop';
 import { useAlertContext } from './alerts.tsx';

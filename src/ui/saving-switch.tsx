@@ -1,6 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
-import Stack from '@mui/material/Stack';
-import Switch from '@mui/material/Switch';
+import { CircularProgress, Stack, Switch } from '@mui/material';
 
 interface Props {
   label: string;

@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
+import { Box, Typography } from '@mui/material';
 import type { ComponentProps, ReactElement, ReactNode } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
 import { HelpSign } from './form/field-label.tsx';

@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
+import { Box, Chip } from '@mui/material';
 
 const COLORS = {
   green: { bgcolor: 'greenBase.96', borderColor: 'greenBase.30', color: 'greenBase.30' },

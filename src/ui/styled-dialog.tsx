@@ -1,4 +1,4 @@
-import Dialog from '@mui/material/Dialog';
+import { Dialog } from '@mui/material';
 import { styled } from '@mui/material/styles';
 
 /** What stands above the dialog, which leaves more to it where the window is low. */

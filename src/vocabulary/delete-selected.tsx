@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Paper from '@mui/material/Paper';
-import Slide from '@mui/material/Slide';
-import Typography from '@mui/material/Typography';
+import { Button, Paper, Slide, Typography } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';

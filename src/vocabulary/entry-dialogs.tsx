@@ -1,6 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { DialogFrame } from '../ui/dialog-frame.tsx';

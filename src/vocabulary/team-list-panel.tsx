@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import Typography from '@mui/material/Typography';
+import { Box, Typography } from '@mui/material';
 import { type ReactNode, startTransition, useMemo, useState } from 'react';
 import { useParams } from 'react-router';
 import { AppIcon } from '../ui/app-icon.tsx';

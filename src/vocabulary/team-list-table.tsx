@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Checkbox from '@mui/material/Checkbox';
-import IconButton from '@mui/material/IconButton';
+import { Box, Checkbox, IconButton } from '@mui/material';
 import { styled } from '@mui/material/styles';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';

@@ -1,5 +1,4 @@
-import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
+import { Button, IconButton } from '@mui/material';
 import { settings } from '../core/settings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import type { Column } from '../ui/tables/data-table.tsx';

@@ -1,5 +1,4 @@
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Tooltip, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 
 interface Props {

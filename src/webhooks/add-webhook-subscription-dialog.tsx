@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';

@@ -1,8 +1,4 @@
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Drawer from '@mui/material/Drawer';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Divider, Drawer, Stack, Typography } from '@mui/material';
 import { type ReactNode, useId, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';

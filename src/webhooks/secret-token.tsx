@@ -1,7 +1,4 @@
-import IconButton from '@mui/material/IconButton';
-import InputAdornment from '@mui/material/InputAdornment';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
+import { IconButton, InputAdornment, Stack, TextField } from '@mui/material';
 import { useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { toHtml } from '../ui/clipboard/clipboard.ts';

@@ -1,4 +1,4 @@
-import Typography from '@mui/material/Typography';
+import { Typography } from '@mui/material';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { useDeleteWebhookSubscription, type WebhookSubscription } from './webhooks.ts';
 

@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Checkbox from '@mui/material/Checkbox';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Stack from '@mui/material/Stack';
+import { Button, Checkbox, FormControlLabel, Stack } from '@mui/material';
 import { useRef, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AlertProvider, useAlertContext } from '../../src/ui/alerts.tsx';

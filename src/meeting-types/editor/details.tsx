@@ -1,8 +1,4 @@
-import Autocomplete from '@mui/material/Autocomplete';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Autocomplete, Stack, TextField, Tooltip, Typography } from '@mui/material';
 import { type ComponentProps, useId, useState } from 'react';
 import { useController } from 'react-hook-form';
 import { useActivityTypes } from '../../integrations/activity-types.ts';

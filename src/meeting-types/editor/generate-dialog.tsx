@@ -1,10 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Button from '@mui/material/Button';
-import CircularProgress from '@mui/material/CircularProgress';
-import Fade from '@mui/material/Fade';
-import IconButton from '@mui/material/IconButton';
-import InputAdornment from '@mui/material/InputAdornment';
-import Typography from '@mui/material/Typography';
+import { Button, CircularProgress, Fade, IconButton, InputAdornment, Typography } from '@mui/material';
 import { useId, useState } from 'react';
 import { useForm, useFormContext, useWatch } from 'react-hook-form';
 import { object, string } from 'yup';

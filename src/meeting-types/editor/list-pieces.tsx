@@ -1,6 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, type ButtonProps, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 

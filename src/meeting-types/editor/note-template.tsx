@@ -1,6 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Stack, Tooltip, Typography } from '@mui/material';
 import { useId } from 'react';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import { EntriesEditor } from '../../ui/form/entries-editor.tsx';

@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
-import Stack from '@mui/material/Stack';
+import { Button, IconButton, Stack } from '@mui/material';
 import { useFieldArray, useFormContext } from 'react-hook-form';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';

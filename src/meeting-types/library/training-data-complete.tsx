@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Divider, Stack, Typography } from '@mui/material';
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';

@@ -1,4 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
+import { Button, type ButtonProps } from '@mui/material';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';

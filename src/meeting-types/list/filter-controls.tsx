@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
+import { Button, MenuItem, Stack, TextField } from '@mui/material';
 import type { ReactNode } from 'react';
 import { ChoiceFilterPill } from '../../ui/filters/choice-filter-pill.tsx';
 import { FiltersHead, FullWindowDialog } from '../../ui/filters/filters-dialog.tsx';

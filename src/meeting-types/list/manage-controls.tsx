@@ -1,5 +1,4 @@
-import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
+import { Button, Typography } from '@mui/material';
 import { useState } from 'react';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';

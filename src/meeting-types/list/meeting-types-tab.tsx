@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Tab from '@mui/material/Tab';
-import Tabs from '@mui/material/Tabs';
+import { Box, Tab, Tabs } from '@mui/material';
 import { useParams } from 'react-router';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { usePermissions } from '../../core/permissions.tsx';

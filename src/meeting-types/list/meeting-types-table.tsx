@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import Checkbox from '@mui/material/Checkbox';
-import Chip from '@mui/material/Chip';
-import IconButton from '@mui/material/IconButton';
-import Typography from '@mui/material/Typography';
+import { Box, Checkbox, Chip, IconButton, Typography } from '@mui/material';
 import type { TeamMember } from '../../members/team-members.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getShortDate } from '../../ui/dates.ts';

@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import ClickAwayListener from '@mui/material/ClickAwayListener';
-import Paper from '@mui/material/Paper';
-import Typography from '@mui/material/Typography';
+import { Box, ClickAwayListener, Paper, Typography } from '@mui/material';
 import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { SearchField } from '../../ui/filters/search-field.tsx';
 import { LongMenuList } from '../../ui/menus/long-menu-list.tsx';

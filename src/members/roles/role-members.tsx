@@ -1,6 +1,4 @@
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Chip, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { ErrorBox } from '../../ui/error-box.tsx';

@@ -1,9 +1,4 @@
-import AvatarGroup from '@mui/material/AvatarGroup';
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
-import Skeleton from '@mui/material/Skeleton';
-import Typography from '@mui/material/Typography';
+import { AvatarGroup, Box, Button, Chip, Skeleton, Typography } from '@mui/material';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';

@@ -1,10 +1,4 @@
-import Autocomplete from '@mui/material/Autocomplete';
-import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Stack from '@mui/material/Stack';
-import Switch from '@mui/material/Switch';
-import TextField from '@mui/material/TextField';
+import { Autocomplete, Box, Chip, FormControlLabel, Stack, Switch, TextField } from '@mui/material';
 import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';

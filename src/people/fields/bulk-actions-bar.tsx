@@ -1,8 +1,4 @@
-import Button from '@mui/material/Button';
-import Paper from '@mui/material/Paper';
-import Slide from '@mui/material/Slide';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Paper, Slide, Stack, Typography } from '@mui/material';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { CloseButton } from '../../ui/close-button.tsx';
 import { getMarkIcon } from './field-marks.tsx';

@@ -1,6 +1,4 @@
-import FormControlLabel from '@mui/material/FormControlLabel';
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
+import { FormControlLabel, MenuItem, Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';

@@ -1,4 +1,4 @@
-import Tooltip from '@mui/material/Tooltip';
+import { Tooltip } from '@mui/material';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
 import type { PersonField } from '../field-types.ts';
 

@@ -1,4 +1,4 @@
-import Button from '@mui/material/Button';
+import { Button } from '@mui/material';
 import { useState } from 'react';
 import { useParams } from 'react-router';
 import { AppIcon } from '../../ui/app-icon.tsx';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
+import { Box, Button, Stack } from '@mui/material';
 import { useState } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';

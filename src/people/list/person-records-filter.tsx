@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import IconButton from '@mui/material/IconButton';
-import Stack from '@mui/material/Stack';
+import { Box, IconButton, Stack } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { useDebounce } from '../../ui/debounce.ts';

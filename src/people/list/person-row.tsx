@@ -1,5 +1,4 @@
-import Chip from '@mui/material/Chip';
-import Tooltip from '@mui/material/Tooltip';
+import { Chip, Tooltip } from '@mui/material';
 import { memo } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';

@@ -1,9 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
+import { Box, Button, MenuItem, Stack, Tooltip } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { type ReactNode, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';

@@ -1,7 +1,4 @@
-import InputAdornment from '@mui/material/InputAdornment';
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
+import { InputAdornment, MenuItem, Stack, TextField } from '@mui/material';
 import { useState } from 'react';
 import { useBoundField } from '../../ui/form/bound-field.ts';
 import { splitCurrency } from '../field-values.ts';

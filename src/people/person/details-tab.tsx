@@ -1,6 +1,4 @@
-import Divider from '@mui/material/Divider';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Divider, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import type { PersonField } from '../field-types.ts';
 import { NoRecords } from '../no-records.tsx';

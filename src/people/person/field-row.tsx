@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Chip, Stack, Typography } from '@mui/material';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatDate } from '../../ui/dates.ts';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';

@@ -1,6 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import FormHelperText from '@mui/material/FormHelperText';
-import MenuItem from '@mui/material/MenuItem';
+import { FormHelperText, MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useAccountContext } from '../../core/account.tsx';

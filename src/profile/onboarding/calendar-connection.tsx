@@ -1,5 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { offeredIntegrations } from '../../integrations/offered-integrations.ts';
 import { calendarKeys, useTeamIntegrations } from '../../integrations/team-integrations.ts';

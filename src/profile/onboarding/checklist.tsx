@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import ButtonBase from '@mui/material/ButtonBase';
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Button, ButtonBase, Skeleton, Stack, Typography } from '@mui/material';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { OnboardingProgressBar } from '../../ui/onboarding-progress-bar.tsx';
 import type { OnboardingStepStatus } from './use-onboarding.ts';

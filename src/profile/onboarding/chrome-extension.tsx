@@ -1,5 +1,4 @@
-import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
+import { Button, Typography } from '@mui/material';
 import { useState } from 'react';
 import { settings } from '../../core/settings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';

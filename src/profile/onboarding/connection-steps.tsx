@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import InputAdornment from '@mui/material/InputAdornment';
-import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { Box, InputAdornment, TextField, Typography } from '@mui/material';
 import { type ReactNode, useState } from 'react';
 import { findTeamPreference, useTeamPreferences } from '../../core/team-preferences.ts';
 import { type OfferedIntegration, offeredIntegrations } from '../../integrations/offered-integrations.ts';

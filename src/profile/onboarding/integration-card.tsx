@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import ButtonBase from '@mui/material/ButtonBase';
-import Chip from '@mui/material/Chip';
-import CircularProgress from '@mui/material/CircularProgress';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, ButtonBase, Chip, CircularProgress, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { PERMISSION_TOOLTIP } from '../../core/permissions.tsx';
 import { useConnect } from '../../integrations/connect.ts';

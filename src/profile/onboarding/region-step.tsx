@@ -1,6 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import MenuItem from '@mui/material/MenuItem';
-import Typography from '@mui/material/Typography';
+import { MenuItem, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { string } from 'yup';

@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import Switch from '@mui/material/Switch';
-import Typography from '@mui/material/Typography';
+import { Button, Switch, Typography } from '@mui/material';
 import { useState } from 'react';
 import { AudioDevicesSettingsDialog } from '../../audio/audio-devices-settings-dialog.tsx';
 import {

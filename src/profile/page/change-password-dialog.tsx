@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, ref, string } from 'yup';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';

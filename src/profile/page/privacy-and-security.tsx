@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Typography from '@mui/material/Typography';
+import { Button, Divider, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
 import type { Account } from '../../core/records.ts';

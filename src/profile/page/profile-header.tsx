@@ -1,9 +1,4 @@
-import Avatar from '@mui/material/Avatar';
-import Box from '@mui/material/Box';
-import ButtonBase from '@mui/material/ButtonBase';
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Avatar, Box, ButtonBase, Chip, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import type { Account } from '../../core/records.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';

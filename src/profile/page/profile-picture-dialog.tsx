@@ -1,7 +1,4 @@
-import Avatar from '@mui/material/Avatar';
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Typography from '@mui/material/Typography';
+import { Avatar, Box, Button, Typography } from '@mui/material';
 import { useRef, useState } from 'react';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';

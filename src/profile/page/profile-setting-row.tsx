@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
 import { HelpSign } from '../../ui/form/field-label.tsx';

@@ -1,4 +1,4 @@
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import { useAccountContext } from '../../core/account.tsx';
 import { Page } from '../../core/page.tsx';
 import { SettingsSection } from '../../ui/settings-section.tsx';

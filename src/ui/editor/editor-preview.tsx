@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { useMemo } from 'react';
 import { sanitizeHtml } from '../sanitize-html.ts';
 import type { EditorProps } from './editor.tsx';

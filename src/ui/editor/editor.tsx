@@ -1,4 +1,4 @@
-import Box from '@mui/material/Box';
+import { Box } from '@mui/material';
 import { type CSSProperties, type RefObject, useEffect, useState } from 'react';
 import { lazyPart } from '../lazy-part.tsx';
 import { EditorPreview } from './editor-preview.tsx';

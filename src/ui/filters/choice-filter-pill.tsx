@@ -1,5 +1,4 @@
-import Menu from '@mui/material/Menu';
-import MenuItem from '@mui/material/MenuItem';
+import { Menu, MenuItem } from '@mui/material';
 import { type ComponentProps, useState } from 'react';
 import type { SelectOption } from '../select-option.ts';
 import { FilterItemPill } from './filter-item-pill.tsx';

@@ -1,6 +1,4 @@
-import Button, { type ButtonProps } from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
-import Divider from '@mui/material/Divider';
+import { Button, type ButtonProps, Chip, Divider } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 

@@ -1,5 +1,4 @@
-import Box from '@mui/material/Box';
-import InputBase, { type InputBaseProps } from '@mui/material/InputBase';
+import { Box, InputBase, type InputBaseProps } from '@mui/material';
 import { AppIcon } from '../app-icon.tsx';
 import { BouncingDots } from '../bouncing-dots.tsx';
 

@@ -1,7 +1,4 @@
-import Autocomplete from '@mui/material/Autocomplete';
-import Checkbox from '@mui/material/Checkbox';
-import Chip, { type ChipProps } from '@mui/material/Chip';
-import TextField from '@mui/material/TextField';
+import { Autocomplete, Checkbox, Chip, type ChipProps, TextField } from '@mui/material';
 import { AppIcon } from '../app-icon.tsx';
 import type { SelectOption } from '../select-option.ts';
 import { useBoundField } from './bound-field.ts';

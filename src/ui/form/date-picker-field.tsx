@@ -1,6 +1,4 @@
-import IconButton from '@mui/material/IconButton';
-import Popover from '@mui/material/Popover';
-import TextField from '@mui/material/TextField';
+import { IconButton, Popover, TextField } from '@mui/material';
 import { useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { formatDate } from '../dates.ts';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Popover from '@mui/material/Popover';
+import { Box, Button, Popover } from '@mui/material';
 import { useState } from 'react';
 import { useController } from 'react-hook-form';
 import { AppIcon } from '../app-icon.tsx';

@@ -1,7 +1,4 @@
-import Card from '@mui/material/Card';
-import Fade from '@mui/material/Fade';
-import FormHelperText from '@mui/material/FormHelperText';
-import Stack from '@mui/material/Stack';
+import { Card, Fade, FormHelperText, Stack } from '@mui/material';
 import type { ReactNode } from 'react';
 import { EntryList } from '../tables/entry-list.tsx';
 import type { Entries, FormEntry } from './use-entries.ts';

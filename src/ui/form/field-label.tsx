@@ -1,6 +1,5 @@
-import Box from '@mui/material/Box';
+import { Box, Typography } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
 import type { ComponentProps, ReactNode } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { CustomizedToolTip } from '../customized-tooltip.tsx';

@@ -1,5 +1,4 @@
-import Checkbox from '@mui/material/Checkbox';
-import InputLabel from '@mui/material/InputLabel';
+import { Checkbox, InputLabel } from '@mui/material';
 import { styled, type Theme } from '@mui/material/styles';
 
 export const StyledInputLabel = styled(InputLabel)(({ theme }) => ({ marginBottom: theme.spacing(1) }));

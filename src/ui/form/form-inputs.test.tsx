@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { yupResolver } from '@hookform/resolvers/yup';
-import MenuItem from '@mui/material/MenuItem';
+import { MenuItem } from '@mui/material';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { type FieldValues, type UseFormReturn, useForm } from 'react-hook-form';

@@ -1,5 +1,4 @@
-import IconButton from '@mui/material/IconButton';
-import InputAdornment from '@mui/material/InputAdornment';
+import { IconButton, InputAdornment } from '@mui/material';
 import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';

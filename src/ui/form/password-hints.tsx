@@ -1,5 +1,4 @@
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Stack, Typography } from '@mui/material';
 import { AppIcon } from '../app-icon.tsx';
 import { PASSWORD_RULES } from './password-rules.ts';
 

@@ -1,4 +1,4 @@
-import type { TextFieldProps } from '@mui/material/TextField';
+import type { TextFieldProps } from '@mui/material';
 import { type CountryCode, getCountryCallingCode } from 'libphonenumber-js/min';
 import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
 import type { ChangeEvent } from 'react';

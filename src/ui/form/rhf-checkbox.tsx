@@ -1,4 +1,4 @@
-import FormControlLabel, { type FormControlLabelProps } from '@mui/material/FormControlLabel';
+import { FormControlLabel, type FormControlLabelProps } from '@mui/material';
 import { useController } from 'react-hook-form';
 import { StyledCheckBox } from './field-styles.tsx';
 

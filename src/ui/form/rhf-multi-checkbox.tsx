@@ -1,5 +1,4 @@
-import FormControlLabel, { type FormControlLabelProps } from '@mui/material/FormControlLabel';
-import FormGroup from '@mui/material/FormGroup';
+import { FormControlLabel, type FormControlLabelProps, FormGroup } from '@mui/material';
 import { useController } from 'react-hook-form';
 import type { SelectOption } from '../select-option.ts';
 import { StyledCheckBox } from './field-styles.tsx';

@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import FormControl from '@mui/material/FormControl';
-import FormHelperText from '@mui/material/FormHelperText';
+import { Box, FormControl, FormHelperText } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { OTPInput } from 'input-otp';
 import type { SyntheticEvent } from 'react';

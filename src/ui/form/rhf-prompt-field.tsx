@@ -1,7 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
-import IconButton from '@mui/material/IconButton';
-import InputAdornment from '@mui/material/InputAdornment';
-import Typography from '@mui/material/Typography';
+import { CircularProgress, IconButton, InputAdornment, Typography } from '@mui/material';
 import { type KeyboardEvent, useId } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';

@@ -1,7 +1,4 @@
-import Box from '@mui/material/Box';
-import FormControlLabel from '@mui/material/FormControlLabel';
-import Radio from '@mui/material/Radio';
-import RadioGroup, { type RadioGroupProps } from '@mui/material/RadioGroup';
+import { Box, FormControlLabel, Radio, RadioGroup, type RadioGroupProps } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useController } from 'react-hook-form';
 import type { SelectOption } from '../select-option.ts';

@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import FormControl from '@mui/material/FormControl';
-import FormHelperText from '@mui/material/FormHelperText';
-import InputLabel from '@mui/material/InputLabel';
-import Select, { type SelectProps } from '@mui/material/Select';
+import { Box, FormControl, FormHelperText, InputLabel, Select, type SelectProps } from '@mui/material';
 import { type ReactNode, useId } from 'react';
 import type { SelectOption } from '../select-option.ts';
 import { useBoundField } from './bound-field.ts';

@@ -1,4 +1,4 @@
-import Switch, { type SwitchProps } from '@mui/material/Switch';
+import { Switch, type SwitchProps } from '@mui/material';
 import { useController } from 'react-hook-form';
 
 type Props = Omit<SwitchProps, 'name' | 'checked'> & { name: string };

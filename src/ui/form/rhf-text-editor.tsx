@@ -1,4 +1,4 @@
-import FormHelperText from '@mui/material/FormHelperText';
+import { FormHelperText } from '@mui/material';
 import { Editor, type EditorProps } from '../editor/editor.tsx';
 import { useBoundField } from './bound-field.ts';
 

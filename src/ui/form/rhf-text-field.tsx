@@ -1,6 +1,5 @@
-import Box from '@mui/material/Box';
+import { Box, TextField, type TextFieldProps } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
-import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import { useForkRef } from '@mui/material/utils';
 import type { ChangeEvent, ReactNode, Ref } from 'react';
 import { useBoundField } from './bound-field.ts';

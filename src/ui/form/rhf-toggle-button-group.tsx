@@ -1,4 +1,4 @@
-import ToggleButtonGroup, { type ToggleButtonGroupProps } from '@mui/material/ToggleButtonGroup';
+import { ToggleButtonGroup, type ToggleButtonGroupProps } from '@mui/material';
 import { useController } from 'react-hook-form';
 
 type Props = Omit<ToggleButtonGroupProps, 'exclusive' | 'value' | 'onChange'> & {

@@ -1,10 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Tab from '@mui/material/Tab';
-import Tabs from '@mui/material/Tabs';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Chip, Stack, Tab, Tabs, Typography } from '@mui/material';
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import {
   type FieldValues,

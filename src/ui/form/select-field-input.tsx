@@ -1,4 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
+import { MenuItem } from '@mui/material';
 import type { SelectOption } from '../select-option.ts';
 import { NULL_DISPLAY_VALUE } from '../text.ts';
 import { RHFSelect } from './rhf-select.tsx';

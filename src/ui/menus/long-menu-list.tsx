@@ -1,4 +1,4 @@
-import MenuList, { type MenuListProps } from '@mui/material/MenuList';
+import { MenuList, type MenuListProps } from '@mui/material';
 import { Children, useEffect, useRef, useState } from 'react';
 
 /** More than a menu shows at a time. */

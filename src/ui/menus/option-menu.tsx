@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Checkbox from '@mui/material/Checkbox';
-import Chip from '@mui/material/Chip';
-import Divider from '@mui/material/Divider';
-import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem';
+import { Box, Button, Checkbox, Chip, Divider, MenuItem, type MenuItemProps } from '@mui/material';
 import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { OverflowSpan } from '../overflow-span.tsx';

@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import Divider from '@mui/material/Divider';
-import InputAdornment from '@mui/material/InputAdornment';
-import Popover, { type PopoverProps } from '@mui/material/Popover';
-import TextField from '@mui/material/TextField';
+import { Box, Divider, InputAdornment, Popover, type PopoverProps, TextField } from '@mui/material';
 import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { LongMenuList } from './long-menu-list.tsx';

@@ -1,4 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
+import { MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { OverflowSpan } from '../overflow-span.tsx';
 import { CheckboxMenuItem } from './option-menu.tsx';

@@ -1,5 +1,4 @@
-import Menu from '@mui/material/Menu';
-import MenuItem from '@mui/material/MenuItem';
+import { Menu, MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { OverflowSpan } from '../overflow-span.tsx';
 import { PickerButton } from './picker-button.tsx';

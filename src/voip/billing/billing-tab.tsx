@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Link from '@mui/material/Link';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Link, Stack, Typography } from '@mui/material';
 import { useParams } from 'react-router';
 import { desktopBridge } from '../../core/desktop-bridge.ts';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';

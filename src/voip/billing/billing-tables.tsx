@@ -1,4 +1,4 @@
-import Typography from '@mui/material/Typography';
+import { Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { type Column, DataTable } from '../../ui/tables/data-table.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';

@@ -1,5 +1,4 @@
-import MenuItem from '@mui/material/MenuItem';
-import Stack from '@mui/material/Stack';
+import { MenuItem, Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';

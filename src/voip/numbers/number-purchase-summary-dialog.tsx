@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Divider from '@mui/material/Divider';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Divider, Stack, Typography } from '@mui/material';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import type { PhoneNumberPurchaseResult } from './phone-numbers.ts';

@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, Tooltip, Typography } from '@mui/material';
 import { type ComponentProps, useState } from 'react';
 import { useParams } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';

@@ -1,9 +1,4 @@
-import Autocomplete from '@mui/material/Autocomplete';
-import Box from '@mui/material/Box';
-import Chip, { type ChipProps } from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import TextField from '@mui/material/TextField';
-import Typography from '@mui/material/Typography';
+import { Autocomplete, Box, Chip, type ChipProps, Stack, TextField, Typography } from '@mui/material';
 import { memo, useMemo, useState } from 'react';
 import { sortMembers } from '../../members/find-members.ts';
 import type { TeamMember } from '../../members/team-members.ts';

@@ -1,6 +1,4 @@
-import Alert from '@mui/material/Alert';
-import AlertTitle from '@mui/material/AlertTitle';
-import Snackbar from '@mui/material/Snackbar';
+import { Alert, AlertTitle, Snackbar } from '@mui/material';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { CloseButton } from '../../ui/close-button.tsx';
 

@@ -1,7 +1,4 @@
-import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Chip, Stack, Typography } from '@mui/material';
 import type { TeamMember } from '../../members/team-members.ts';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';

@@ -1,5 +1,4 @@
-import Chip from '@mui/material/Chip';
-import Typography from '@mui/material/Typography';
+import { Chip, Typography } from '@mui/material';
 import { type Column, DataTable } from '../../ui/tables/data-table.tsx';
 import { useResponsive } from '../../ui/use-responsive.ts';
 import { ratesColumn } from '../rates-column.tsx';
