@@ -7,7 +7,7 @@ import { formatErrorMessage } from '../ui/error-texts.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { DocumentTemplate } from './meeting-types.ts';
 
-/** The team's content library: what meeting types are made from. */
+/** The team's content library, from which meeting types can be made. */
 export interface TrainingData {
   $id: string;
   questions: string[];
@@ -31,11 +31,14 @@ const trainingDataListQuery = (teamId: string) =>
     queryFn: () => getTrainingDataList(teamId),
   });
 
-/** A team has one library at most: the first of the list. */
+/** The team's libraries; there is one at most. */
 export const useTrainingDataList = (teamId: string, config?: ReadConfig) =>
   useQuery({ ...trainingDataListQuery(teamId), ...config });
 
-/** The library as its editor opens it. Without an id it is the one that the team has, or null. */
+/**
+ * The library as its editor opens it: the one with the id or, without an id, the team's own (null if it has
+ * none).
+ */
 export const useOpenedTrainingData = (teamId: string, trainingDataId?: string) =>
   useQuery({
     queryKey: ['training-data', teamId, 'opened', trainingDataId],
@@ -57,7 +60,7 @@ const contentsOf = ({ questions, documentTemplates }: Omit<TrainingData, '$id'>)
   documentTemplates: documentTemplates.map(({ name, value }) => ({ name, value })),
 });
 
-/** Stores a new library, or what was changed of a known one: a colleague may have changed the rest. */
+/** Stores a new library, or only the changes to a known one, since a colleague may have changed the rest. */
 async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest) {
   const contents = contentsOf(edited);
   if (!opened) return void (await instance.post(paths.createTrainingData(teamId), contents));

@@ -19,7 +19,7 @@ interface TypesRequest extends TeamRequest {
   meetingTypeIds: string[];
 }
 
-/** Where the keys begin of all that shows a team's types. */
+/** The query keys of everything that shows a team's types. */
 export const typeKeys = ({ teamId }: TeamRequest) => [
   ['meeting-types', teamId],
   ['meeting-type', teamId],
@@ -29,7 +29,7 @@ type NewMeetingType = TeamRequest &
   Pick<MeetingType, 'name' | 'scope' | 'status'> &
   Partial<Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>>;
 
-/** Gives the new type's id. */
+/** Creates a type and returns its id. */
 export async function createMeetingType({ teamId, ...type }: NewMeetingType, signal?: AbortSignal) {
   const { data } = await instance.post<ApiResponse<string>>(paths.createMeetingType(teamId), type, {
     signal,
@@ -40,7 +40,7 @@ export async function createMeetingType({ teamId, ...type }: NewMeetingType, sig
 type MeetingTypeChange = TypeRequest &
   Partial<Omit<MeetingType, '$id' | '$createdAt' | '$updatedAt' | 'default' | 'createdBy' | 'scorecard'>>;
 
-/** What isn't given stays as it is; null empties a field. */
+/** Changes only the given fields; null empties a field. */
 export async function updateMeetingType({ teamId, meetingTypeId, ...change }: MeetingTypeChange) {
   await instance.patch(paths.updateMeetingType(teamId, meetingTypeId), change);
 }
@@ -50,7 +50,7 @@ export const useUpdateMeetingType = (success?: (change: MeetingTypeChange) => st
 
 type MeetingTypeEdit = TypeRequest & {
   status: MeetingType['status'];
-  /** What is to be changed of the type as it is by now. */
+  /** The changes to make, worked out from the type as it is stored now. */
   change: (now: MeetingType) => Partial<MeetingType>;
 };
 

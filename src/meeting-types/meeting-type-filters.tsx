@@ -3,7 +3,7 @@ import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { useMeetingTypeOptions } from './meeting-type-options.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 
-/** The field of a filter form for the types of meetings. */
+/** The meeting type field of a filter form. */
 export function MeetingTypeFilters({ teamId }: { teamId: string | undefined }) {
   return (
     <FilterField label="Meeting Type">

@@ -4,7 +4,7 @@ import { DEFAULT_MEETING_TYPE, type MeetingType, useMeetingTypes } from './meeti
 
 type FilterOption = SelectOption & Pick<MeetingType, 'scope'>;
 
-/** The types by which meetings can be filtered; "null" stands for the built-in type. */
+/** The meeting types as filter options; "null" stands for the built-in type. */
 export function useMeetingTypeOptions(teamId: string | undefined): FilterOption[] {
   const { data } = useMeetingTypes(teamId);
   return useMemo(

@@ -5,18 +5,18 @@ import { SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import type { MeetingType } from './meeting-types.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 
-/** One choice of a meeting's type; "general" is the id of the built-in one. */
+/** A meeting type as an option; "general" is the id of the built-in one. */
 export interface MeetingTypeOption {
   id: string;
   name: string;
   /** "account" marks a personal type. */
   scope: string;
-  /** The member who made the type, where the reader's own list lacks it. */
+  /** Name of the member who made the type, for types that the reader's own list lacks. */
   owner?: string;
   disabled?: boolean;
 }
 
-/** The built-in type, which the service knows as none at all. */
+/** The built-in type; the service stores it as no type. */
 export const GENERAL: MeetingTypeOption = { id: 'general', name: 'General', scope: 'team' };
 
 export const toMeetingTypeOptions = (types: MeetingType[]): MeetingTypeOption[] => [
@@ -24,11 +24,11 @@ export const toMeetingTypeOptions = (types: MeetingType[]): MeetingTypeOption[] 
   ...types.map(({ $id, name, scope }) => ({ id: $id, name, scope })),
 ];
 
-/** What the service predicted for a meeting. */
+/** The meeting's fields that hold the predicted type. */
 interface Prediction {
   tags: string[];
   embeddingPredictedMeetingTypeId: string;
-  /** From 0 to 100. */
+  /** Confidence from 0 to 100. */
   embeddingPredictedConfidence?: number;
 }
 
@@ -38,11 +38,11 @@ interface Props {
   onChangeMeetingType: (id: string) => void;
   isSaving: boolean;
   isDisabled?: boolean;
-  /** Gives the chip that marks the predicted type; without it none is shown. */
+  /** The meeting whose predicted type is marked with a chip; without it there is no chip. */
   meeting?: Prediction;
-  /** The team has predictions switched on. */
+  /** Whether the team has predictions switched on. */
   isAutoAssignEnabled?: boolean;
-  /** Chips that tell about the current type; they stand beside the menu. */
+  /** Chips about the current type, beside the menu. */
   children?: ReactNode;
 }
 
@@ -98,12 +98,12 @@ export function MeetingTypeSelector({
   );
 }
 
-/** Names the member to whom a type belongs. */
+/** The name of the member who owns a type. */
 export function MeetingTypeOwnerChip({ name }: { name: string }) {
   return <Chip size="small" label={name} sx={{ bgcolor: 'greyBase.50', color: 'common.white' }} />;
 }
 
-/** Marks the type that the service predicted, with its confidence when it has set the type itself. */
+/** Mark of the predicted type; shows the confidence if the service set the type itself. */
 export function PredictionChip({ meeting, iconOnly = false }: { meeting: Prediction; iconOnly?: boolean }) {
   const { tags, embeddingPredictedConfidence: confidence } = meeting;
   const share =

@@ -7,9 +7,9 @@ import { useFailureAlert } from '../core/failure-alert.ts';
 
 export interface NoteCategoryTemplate {
   name: string;
-  /** HTML from which the service writes the category's note. */
+  /** HTML prompt from which the service writes the category's note. */
   prompt: string;
-  /** 0.5 is the style "Bullets", 1 "Paragraph", -1 none. */
+  /** Style of the note: 0.5 is "Bullets", 1 "Paragraph", -1 none. */
   detailLevel: number;
   manualOnly: boolean;
   externalFieldIds: string[];
@@ -17,22 +17,22 @@ export interface NoteCategoryTemplate {
 
 export interface DocumentTemplate {
   name: string;
-  /** HTML; what the service is to write stands between "[" and "]". */
+  /** HTML; instructions to the service stand between "[" and "]". */
   value: string;
   upload: boolean;
   email: boolean;
 }
 
-/** What the service produces for the meetings held under it. */
+/** The template of a kind of meeting: its script, notes and documents. */
 export interface MeetingType {
   $id: string;
   $createdAt: string;
   $updatedAt: string;
   name: string;
-  /** "account": its creator's own; "team": everybody's. */
+  /** "account" is personal to the creator, "team" belongs to everybody. */
   scope: 'account' | 'team';
   status: 'draft' | 'published';
-  /** Archived. */
+  /** Whether the type is archived. */
   disabled: boolean;
   default: boolean;
   createdBy: string | null;
@@ -45,7 +45,7 @@ export interface MeetingType {
   scorecard: null;
 }
 
-/** The built-in type "General". It never comes from the service, which knows it as no type at all. */
+/** The built-in type "General". The service never sends it and stores it as no type. */
 export const DEFAULT_MEETING_TYPE: MeetingType = {
   $id: 'default',
   $createdAt: '2025-06-12T00:00:00.000Z',
@@ -65,7 +65,7 @@ export const DEFAULT_MEETING_TYPE: MeetingType = {
   scorecard: null,
 };
 
-/** The note styles by their detail level. */
+/** The note styles with their detail levels. */
 export const DETAIL_BUTTONS = [
   { value: 0.5, label: 'Bullets', icon: 'material-symbols:format-list-bulleted' },
   { value: 1, label: 'Paragraph', icon: 'material-symbols:notes' },
@@ -82,7 +82,7 @@ async function listMeetingTypes({ teamId, includeArchived, includeDraft = true }
   return (await instance.get<ApiResponse<{ meetingTypes: MeetingType[] }>>(path)).data;
 }
 
-/** Every list of a team lies under ["meeting-types", teamId]. */
+/** Query of a team's types. All its keys begin with ["meeting-types", teamId]. */
 export const meetingTypesQuery = (
   teamId: string | undefined,
   { includeArchived, includeDraft }: Omit<MeetingTypeListRequest, 'teamId'>,
@@ -94,8 +94,8 @@ export const meetingTypesQuery = (
   });
 
 /**
- * A team's meeting types: those that can be given to a meeting, unless archived types or drafts are asked
- * for. A failed read leaves the list absent.
+ * A team's meeting types: by default those that can be given to a meeting, on request also archived ones and
+ * drafts. The data stays undefined when reading fails.
  */
 export function useMeetingTypes(
   teamId: string | undefined,
@@ -121,8 +121,8 @@ const meetingTypeQuery = (teamId: string | undefined, meetingTypeId: string | nu
   });
 
 /**
- * One meeting type, also an archived or a colleague's own; nothing is read before both ids are known. That it is
- * gone is no failure to tell of.
+ * One meeting type, even if archived or a colleague's own. Waits until both ids are known, and raises no
+ * alert for a type that no longer exists.
  */
 export function useMeetingType(teamId: string | undefined, meetingTypeId: string | null | undefined) {
   const query = useQuery(meetingTypeQuery(teamId, meetingTypeId));
@@ -136,7 +136,7 @@ export function useOpenedMeetingType(teamId: string, meetingTypeId: string) {
   return useQuery({ ...query, queryKey: [...queryKey, 'opened'], ...ONE_FRESH_READ });
 }
 
-/** The type that the service finds fitting for a meeting's name, if any. */
+/** The type that the service suggests for a meeting's name, if any. */
 export function useSuggestedMeetingType(teamId: string | null, meetingName: string | null) {
   return useQuery({
     queryKey: ['suggested-meeting-type', teamId, meetingName],

@@ -4,7 +4,7 @@ import { FieldLabel } from '../ui/form/field-label.tsx';
 import { RHFToggleButtonGroup } from '../ui/form/rhf-toggle-button-group.tsx';
 import { DETAIL_BUTTONS } from './meeting-types.ts';
 
-/** How the notes of a category are written; pressing the chosen style again takes it back. */
+/** Choice of a note category's style. Pressing the chosen style again clears it. */
 export function NoteStyleField({ name, disabled }: { name: string; disabled: boolean }) {
   return (
     <div>

@@ -1,6 +1,6 @@
 import { Chip } from '@mui/material';
 
-/** Marks a meeting type that is its creator's own. */
+/** Mark of a meeting type that is its creator's own. */
 export function PersonalMeetingTypeChip() {
   return (
     <Chip size="small" label="Personal" sx={{ bgcolor: 'secondary.main', color: 'secondary.contrastText' }} />

@@ -1,7 +1,7 @@
 import { string } from 'yup';
 import { LONGEST_NAME, TEMPLATE_NAME } from './type-rules.ts';
 
-/** The fields of a follow-up template, alike in a meeting type and in the content library. */
+/** Form rules of a follow-up template, shared by meeting types and the content library. */
 export const templateFields = {
   id: string().required(),
   name: string()

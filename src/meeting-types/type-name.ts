@@ -2,7 +2,7 @@ import { string } from 'yup';
 import type { MeetingType } from './meeting-types.ts';
 import { comparableName, LONGEST_NAME } from './type-rules.ts';
 
-/** The rule for a name that none of the other types has. */
+/** Form rule of a type's name, which must be unique among the team's types. */
 export const uniqueTypeName = (label: string, otherTypes: Pick<MeetingType, 'name'>[]) =>
   string()
     .trim()

@@ -1,23 +1,23 @@
-/** What the editor and the service hold meeting types and the content library to. */
+/** Limits and rules of meeting types and the content library, shared by the editor and the service. */
 
 export const LONGEST_NAME = 255;
-/** Of a script's page and a note's prompt, markup included. */
+/** Most characters of a script page, markup included. */
 export const LONGEST_PAGE = 8192;
 export const LONGEST_NOTE_PROMPT = 6000;
-/** Of what a text is generated from. */
+/** Most characters of the request from which a text is generated. */
 export const LONGEST_REQUEST = 4096;
 
-/** What a team's content library holds. */
+/** Most entries of a content library. */
 export const MOST_QUESTIONS = 20;
 export const MOST_TEMPLATES = 3;
 
-/** Letters, digits, blanks and underscores. */
+/** Pattern of a template's name: letters, digits, blanks and underscores. */
 export const TEMPLATE_NAME = /^[a-zA-Z0-9_ ]*$/;
 
-/** Two meeting types whose names give the same text can't stand in one team. */
+/** The name as it is compared: two types of one team can't share it. */
 export const comparableName = (name: string) => name.trim().toLowerCase();
 
-/** The right that an action on a meeting type takes: a stronger one where somebody else made it. */
+/** The right needed for an action on a meeting type; types made by others need a stronger one. */
 export function getMeetingTypeScope(
   action: 'edit' | 'delete',
   meetingTypeCreatedBy: string | null,
@@ -26,7 +26,7 @@ export function getMeetingTypeScope(
   return `meeting-types.${action}${meetingTypeCreatedBy === currentUserId ? '' : '_team'}`;
 }
 
-/** Moves the wanted ids among the places that they hold; the others stay where they are. */
+/** Puts the wanted ids into the places that they hold among all ids; the others stay where they are. */
 export function reorderAmong(ids: string[], wanted: string[]): string[] {
   const known = new Set(ids);
   const moved = new Set(wanted.filter((id) => known.has(id)));

@@ -5,7 +5,7 @@ import { FileDropzone } from '../ui/file-dropzone.tsx';
 import { useDeleteAttachment, useUploadContext } from './meeting-additions.ts';
 import type { MeetingAttachment, MeetingIds } from './meetings.ts';
 
-/** A meeting holds no more; then nothing offers the dialog. */
+/** Most attachments of a meeting. Once it holds them, the upload is no longer offered. */
 export const MOST_ATTACHMENTS = 5;
 
 interface UploadProps {
@@ -13,7 +13,7 @@ interface UploadProps {
   onClose: () => void;
 }
 
-/** Adds a document to a meeting, for the service to draw on. */
+/** Dialog that adds a document to a meeting, as further material for the service's texts. */
 export function UploadAttachmentDialog({ meeting, onClose }: UploadProps) {
   const { mutate } = useUploadContext();
   const [file, setFile] = useState<File>();
@@ -48,7 +48,7 @@ export function DeleteAttachmentDialog({ meeting, attachment, onClose }: DeleteP
       isPersistent
       danger
       submitLabel="Remove"
-      // A colleague may have removed it before, so a failure leaves nothing to try again.
+      // Closes after a failure too: a colleague may have removed the attachment already.
       onSubmit={() => mutate({ ...meeting, attachmentId: attachment.$id }, { onSettled: onClose })}
     >
       <Typography sx={{ color: 'text.secondary' }}>

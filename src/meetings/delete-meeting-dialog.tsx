@@ -11,7 +11,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Asks before a meeting is deleted, and leads back to the start page then. */
+/** Question before a meeting is deleted. Afterwards the dashboard opens. */
 export function DeleteMeetingDialog({ meeting, onClose }: Props) {
   const navigate = useNavigate();
   const { mutate } = useDeleteMeeting();

@@ -9,16 +9,16 @@ const LONGEST_NAME = 130;
 interface Props {
   /** The meeting's current name. */
   meetingDescription: string;
-  /** The service made the name up. */
+  /** Whether the service made the name up. */
   isDescriptionGenerated: boolean;
-  /** Receives a new name. Fails when it isn't saved; the field then keeps the text. */
+  /** Saves a new name. When it rejects, the field keeps the text. */
   onRename: (name: string) => Promise<unknown>;
   /** Called when Enter is pressed without a name. */
   onMissingName: () => void;
   disabled?: boolean;
 }
 
-/** A meeting's name as a heading that can be typed over. It saves itself on Enter and when it is left. */
+/** A meeting's name as an editable heading. Saves on Enter and when the field loses focus. */
 export function EditMeetingNameField({
   meetingDescription,
   isDescriptionGenerated,
@@ -27,15 +27,16 @@ export function EditMeetingNameField({
   disabled = false,
 }: Props) {
   const [text, setText] = useState(meetingDescription);
-  /** What an emptied field goes back to. */
+  /** The name that an emptied field returns to. */
   const [accepted, setAccepted] = useState(meetingDescription);
   const [isFocused, setIsFocused] = useState(false);
   const [isHovered, setIsHovered] = useState(false);
-  /** Enter and the loss of the focus that follows it save once. */
+  /** The name sent last. Enter is followed by a loss of focus, and the two must save only once. */
   const sent = useRef(meetingDescription);
   const isActive = !disabled && (isFocused || isHovered);
 
-  // Colleagues and the service rename meetings too. What is typed here already stays.
+  // Colleagues and the service rename meetings too; their name replaces the text unless the member has
+  // changed it.
   const [known, setKnown] = useState(meetingDescription);
   if (known !== meetingDescription) {
     setKnown(meetingDescription);
@@ -70,7 +71,7 @@ export function EditMeetingNameField({
 
   return (
     <>
-      {/* The field alone would be no heading to screen readers. */}
+      {/* The heading for screen readers, which the field alone would not be. */}
       <Box component="h1" sx={HIDDEN_FROM_SIGHT}>
         {meetingDescription}
       </Box>
@@ -81,7 +82,7 @@ export function EditMeetingNameField({
       >
         <InputBase
           fullWidth
-          // A long name takes a second line, as on phones.
+          // Long names take a second line, as on phones.
           multiline
           maxRows={2}
           name="Edit Meeting name"

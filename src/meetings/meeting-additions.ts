@@ -27,13 +27,13 @@ interface NoteTexts {
   manualNote?: string;
   combinedNote?: string;
   /**
-   * The texts in whose place the new one was written. Where another one stands by now, the service joins both;
-   * without this, it overwrites.
+   * The earlier texts that the member edited. If the stored text is another by now, the service merges it
+   * with the new one; without a basis it overwrites.
    */
   basis?: string[];
 }
 
-/** Gives the note as the service has it then, where it tells. */
+/** Stores a note's texts. Returns the note as it is stored afterwards, if the service tells it. */
 export async function updateMeetingNote({
   teamId,
   meetingId,
@@ -97,7 +97,7 @@ export const useOpenAttachment = (meeting: MeetingIds) =>
     failure: 'Error fetching attachment',
   });
 
-/** Gives a meeting another name and tells what came of it. Fails when it did not work. */
+/** Renames a meeting and shows the outcome. Rejects when the name wasn't saved. */
 export function useUpdateMeetingName({ teamId, meetingId }: MeetingIds) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
@@ -115,7 +115,7 @@ export function useUpdateMeetingName({ teamId, meetingId }: MeetingIds) {
   };
 }
 
-/** What a browser shows without running anything that the file brings along. */
+/** File types that a browser can show without running anything inside the file. */
 const SHOWN_TYPES = ['application/pdf', 'text/plain', 'image/png', 'image/jpeg', 'image/gif', 'image/webp'];
 
 function isUtf8(content: ArrayBuffer): boolean {
@@ -128,8 +128,8 @@ function isUtf8(content: ArrayBuffer): boolean {
 }
 
 /**
- * Opens an attachment in a new window, or saves it to disk when it is of a kind that could do harm there, or when the
- * desktop application, which has one window, opens it.
+ * Opens an attachment in a new window. Types that could do harm there are saved to disk instead, as are all
+ * in the desktop application, which has only one window.
  */
 async function openAttachment(
   { teamId, meetingId }: MeetingIds,
@@ -137,7 +137,7 @@ async function openAttachment(
 ): Promise<void> {
   const content = await getAttachment({ teamId, meetingId, attachmentId: $id });
   const isShown = SHOWN_TYPES.includes(filetype);
-  // Unless it is told, a browser takes a text for one in an old encoding.
+  // Without a stated encoding, browsers read a text file in an outdated one.
   const charset = filetype === 'text/plain' && isUtf8(content) ? ';charset=utf-8' : '';
   downloadBlob(
     new Blob([content], { type: isShown ? filetype + charset : undefined }),

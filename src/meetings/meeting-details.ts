@@ -7,36 +7,36 @@ import { debounce } from '../ui/debounce.ts';
 import { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { type Meeting, meetingListKeys } from './meetings.ts';
 
-/** One database-note category of a meeting. */
+/** A meeting's note in one category. */
 export interface MeetingNote {
   $id: string;
   name: string;
-  /** What the member typed during the meeting, as HTML. */
+  /** The text that the member typed during the meeting, as HTML. */
   manualNote: string | null;
   /** The note as shown and edited after the meeting, as HTML. */
   combinedNote: string | null;
-  /** What the service is told when it writes the note. */
+  /** Prompt from which the service writes the note. */
   prompt: string;
-  /** The note's style, from -1 to 1; -1 is none. */
+  /** Style of the note, from -1 to 1; -1 is none. */
   detailLevel: number;
-  /** Written by hand only. */
+  /** Whether only members write the note, never the service. */
   manualOnly: boolean;
   externalFieldIds: string[];
 }
 
-/** Pages of HTML, shown one at a time. */
+/** Script pages as HTML, shown one at a time. */
 export interface MeetingScript {
   pages: string[];
 }
 
 export interface TranscriptSegment {
-  /** Empty where speakers are not told apart. */
+  /** Name of the speaker; empty where speakers are not told apart. */
   speaker: string;
   text: string;
   /** Milliseconds from the start of the recording. */
   start: number;
   end: number;
-  /** Nobody said it: it tells why this part of the recording has no transcript. */
+  /** Whether the text is a notice that tells why this part of the recording has no transcript. */
   isNotice?: boolean;
 }
 
@@ -54,7 +54,7 @@ export interface NoteLink {
   label: string;
   value?: string | null;
   displayValue?: string | null;
-  /** A fixed list to choose from; without it, values are found by search. */
+  /** Fixed list of values; without it, values are found by search. */
   options?: { value: string; label: string }[];
 }
 
@@ -63,7 +63,7 @@ export interface LinkedContact {
   id: string;
   name: string;
   link: string;
-  /** The integration's key. */
+  /** Key of the integration. */
   source: string;
 }
 
@@ -76,11 +76,11 @@ export interface MeetingDetails {
   documents: FollowUpDocument[];
   noteLinks: NoteLink[];
   contact?: LinkedContact;
-  /** The linked record lacks the notes as they are saved. Absent where the service doesn't tell. */
+  /** Whether the linked record lacks the notes as they are saved; absent where the service doesn't tell. */
   isPushDue?: boolean;
-  /** The service still writes the transcript, notes or documents. */
+  /** Whether the service is still writing the transcript, notes or documents. */
   areTextsDue?: boolean;
-  /** It has given up on some of them. */
+  /** Whether the service has given up on some of these texts. */
   areTextsRefused?: boolean;
 }
 
@@ -109,7 +109,7 @@ type DetailsConfig = Omit<
   'queryKey' | 'queryFn' | 'select'
 >;
 
-/** A meeting's details; nothing is read before both ids are known. The caller reports a failure. */
+/** A meeting's details; waits until both ids are known. Failures are left to the caller to report. */
 export function useMeetingDetails(teamId?: string, meetingId?: string, config: DetailsConfig = {}) {
   return useQuery({
     ...meetingDetailsQuery(teamId, meetingId),
@@ -118,15 +118,15 @@ export function useMeetingDetails(teamId?: string, meetingId?: string, config: D
   } as UseQueryOptions<ApiResponse<MeetingDetails>, Error, MeetingDetails>);
 }
 
-/** What a change of a meeting's own content touches. */
+/** Query keys to refresh after a change that only the meeting's own page shows. */
 export const detailsKeys = ({ teamId, meetingId }: MeetingIds) => [
   meetingDetailsQuery(teamId, meetingId).queryKey,
 ];
 
-/** What a change touches that lists show too. */
+/** Query keys to refresh after a change that lists show too. */
 export const meetingKeys = (ids: MeetingIds) => [...detailsKeys(ids), ...meetingListKeys(ids)];
 
-/** No type id stands for the built-in type "General". */
+/** Sets a meeting's type; null stands for the built-in type "General". */
 export async function changeMeetingType({
   teamId,
   meetingId,
@@ -162,7 +162,7 @@ async function privacySettings({
 export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'showsError'> = {}) =>
   useChange(privacySettings, { ...told, refresh: meetingKeys });
 
-/** A meeting's privacy is its owner's matter alone, whatever rights others have. */
+/** Whether the member may change a meeting's privacy. Only its owner may, whatever rights others have. */
 export function canToggleMeetingPrivacy(
   hasScope: (scope: string) => boolean,
   meetingOwnerId: string,
@@ -171,7 +171,7 @@ export function canToggleMeetingPrivacy(
   return meetingOwnerId === currentUserId && hasScope('meetings.edit') && hasScope('meetings:private.edit');
 }
 
-/** No contact id unlinks the record. */
+/** Links the meeting to a record; null as the contact's id removes the link. */
 export async function linkContact({
   teamId,
   meetingId,
@@ -184,32 +184,35 @@ export async function linkContact({
   });
 }
 
-/** Where the keys begin under which the linked record's fields are kept, with the values proposed for them. */
+/** Beginning of the query keys of the linked record's fields and the values suggested for them. */
 export const fieldSuggestionsKey = ({ teamId, meetingId }: MeetingIds) => [
   'meeting-fields-suggestions',
   teamId,
   meetingId,
 ];
 
-/** Links another record, or changes one of the links that go with it. */
+/** Change of the linked record or of one of its note links. */
 export const useLinkContact = (failure = 'Failed to link record') =>
   useChange(
     (request: Parameters<typeof linkContact>[0] | NoteLinkChange) =>
       'noteLink' in request ? setNoteLink(request) : linkContact(request),
     {
       failure,
-      // Another record has other fields to suggest values for.
+      // Another record has other fields, so the suggestions are read again.
       refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
     },
   );
 
 interface NoteLinkChange extends MeetingIds {
-  /** The record that the member saw beside the link. */
+  /** Id of the linked record that the member saw beside the note link. */
   externalContactId: string | null;
   noteLink: Pick<NoteLink, 'id' | 'value'>;
 }
 
-/** The links are stored as a whole with the record, so both are read just before: a colleague may have changed them. */
+/**
+ * Changes one note link. All of them are stored together with the record, so both are read again just before:
+ * a colleague may have changed them.
+ */
 async function setNoteLink({ externalContactId, noteLink, ...ids }: NoteLinkChange): Promise<void> {
   const { data } = await getMeetingDetails(ids);
   if (data.meeting.externalContactId !== externalContactId)
@@ -218,7 +221,7 @@ async function setNoteLink({ externalContactId, noteLink, ...ids }: NoteLinkChan
   await linkContact({ ...ids, contactId: externalContactId, noteLinks: [...others, noteLink] });
 }
 
-/** Finds what one of a meeting's note links can be set to. */
+/** Searches the values that a note link can be set to. */
 export async function searchNoteLinks(
   { teamId, meetingId, id, hint }: MeetingIds & { id: string; hint: string },
   signal?: AbortSignal,
@@ -232,7 +235,7 @@ export async function searchNoteLinks(
   ).data;
 }
 
-/** The search behind the chooser of a note link. */
+/** The search that a note link's menu calls while the member types. */
 export function useNoteLinkSearch({ teamId, $id: meetingId }: Meeting, id: string) {
   return useMemo(() => {
     const search = debounce(

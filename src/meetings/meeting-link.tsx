@@ -11,7 +11,7 @@ interface MeetingAddress {
   meetingStatus: string;
 }
 
-/** A meeting that was not held yet opens its live page, every other its review. */
+/** Address of a meeting: the live page before it was held, afterwards its review. */
 function getMeetingPath({ teamId, meetingId, meetingStatus }: MeetingAddress): string {
   const open = meetingStatus === 'created' ? appRoutes.meeting : appRoutes.meetingHistory;
   return open(teamId, meetingId);
@@ -20,9 +20,9 @@ function getMeetingPath({ teamId, meetingId, meetingStatus }: MeetingAddress): s
 interface Props extends MeetingAddress {
   meetingName: string;
   meetingOwnerId: string;
-  /** The signed-in member. */
+  /** The signed-in member's account. */
   accountId: string | undefined;
-  /** The service made the name up. */
+  /** Whether the service made the name up. */
   isDescriptionGenerated: boolean;
 }
 
@@ -36,7 +36,7 @@ const NAME = {
 
 const NameLink = styled(Link)({ ...NAME, '&:not(:hover)': { textDecoration: 'none' } });
 
-/** A meeting's name, which opens it. Meetings to come open only for their owner. */
+/** A meeting's name as a link to it. Only the owner can open a meeting that was not held yet. */
 export function MeetingLinkWithTooltip(props: Props) {
   const { meetingName, meetingStatus, meetingOwnerId, accountId, isDescriptionGenerated } = props;
   const fontStyle = isDescriptionGenerated ? 'italic' : undefined;

@@ -1,4 +1,4 @@
-/** The scope that an action on a meeting needs: others' meetings need the team's. */
+/** The scope needed for an action on a meeting; others' meetings need the team-wide one. */
 export function getMeetingScope(
   action: 'view' | 'edit' | 'delete',
   meetingOwnerId: string,

@@ -1,11 +1,14 @@
 import type { Meeting, MeetingStatus } from './meetings.ts';
 
-/** The meeting can be captured. */
+/** Statuses in which a meeting can still be recorded. */
 const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
 
 export const isLive = ({ status }: { status: MeetingStatus }) => LIVE_STATUSES.includes(status);
 
-/** The service works on the recording, in this order. "transcrpt" is the service's own spelling. */
+/**
+ * Statuses in which the service works on the recording, in this order. "transcrpt" is the service's own
+ * spelling.
+ */
 export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
   'pending',
   'transcrpt',
@@ -14,11 +17,11 @@ export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
   'doc-gen',
 ];
 
-/** The meeting will soon be another by itself: something feeds it, or the service works on it. */
+/** Whether the meeting will soon change by itself, because it is being recorded or processed. */
 export const isUnderWay = ({ status, activeSource }: Pick<Meeting, 'status' | 'activeSource'>) =>
   PROCESSING_STATUSES.includes(status) || Boolean(activeSource);
 
-/** A meeting before anything was read. */
+/** Placeholder for a meeting that is not loaded yet. */
 export const EMPTY_MEETING: Meeting = {
   $id: '',
   meetingId: '',

@@ -79,7 +79,7 @@ const FAILED: StatusChip = {
 
 interface Props {
   meetingStatus: string;
-  /** Seconds. */
+  /** Length of the recording in seconds. */
   duration?: number | null;
   /** Null while no source is attached. */
   activeSource?: { type?: string; options?: { status?: string } } | null;
@@ -94,7 +94,7 @@ export function findStatusChip({ meetingStatus, activeSource }: Props): StatusCh
   return SOURCE_CHIPS.get(activeSource.type);
 }
 
-/** "42s", "05:07 mins" or "01:05 hours"; a dash for none. */
+/** A length of time as "42s", "05:07 mins" or "01:05 hours"; a dash for none. */
 export function formatDuration(seconds: number): ReactNode {
   if (!seconds) return <AppIcon icon="bi:dash-lg" aria-label="No recording" />;
   if (seconds < 60) return `${Math.round(seconds)}s`;
@@ -105,7 +105,7 @@ export function formatDuration(seconds: number): ReactNode {
   return `${digits} ${isShort ? 'mins' : 'hours'}`;
 }
 
-/** What becomes of a meeting's recording, or how long it is. */
+/** State of a meeting's recording or, once it is processed, its length. */
 export function MeetingStatusChips(props: Props) {
   if (props.meetingStatus === 'completed') return formatDuration(props.duration ?? 0);
   const chip = findStatusChip(props);
@@ -120,7 +120,7 @@ export function MeetingStatusChips(props: Props) {
         label={label}
         color={named}
         icon={<AppIcon icon={icon} fontSize="small" sx={{ color: 'inherit' }} />}
-        // As wide as the others, unless its label needs more room.
+        // Same width as the other chips, unless the label needs more room.
         sx={[
           { width: '100%', maxWidth: { xs: 110, xl: 120 }, minWidth: 'max-content' },
           typeof color !== 'string' && color,

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { MeetingIds } from './meetings.ts';
 import { useCaptureEvent } from './track-events.ts';
 
-/** Sends what a member does on a meeting's page to product analytics. */
+/** Product analytics of a meeting's page. */
 export function useMeetingPostHog({ teamId, meetingId }: MeetingIds) {
   const capture = useCaptureEvent();
   return useMemo(() => {
@@ -10,7 +10,7 @@ export function useMeetingPostHog({ teamId, meetingId }: MeetingIds) {
       capture(event, { meetingId, teamId, ...properties });
     return {
       trackTabViewed: (tab: string) => send('meeting_tab_viewed', { tab }),
-      /** `hadPriorContent`: the notes held text when the page opened. */
+      /** `hadPriorContent`: whether the notes held text when the page opened. */
       trackDatabaseNotesEdited: (hadPriorContent: boolean) =>
         send('database_notes_edited', { hadPriorContent }),
       /** `materialType`: the document's name. */

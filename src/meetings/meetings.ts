@@ -19,7 +19,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { isUnderWay } from './meeting-states.ts';
 
-/** What feeds a meeting now, as the service last knew it. */
+/** The source that records a meeting, as the service last knew it. */
 export interface ActiveSource {
   /** Present while a source is attached. */
   sourceId?: string;
@@ -39,7 +39,7 @@ export type MeetingStatus =
   | 'failed'
   | 'cancelled';
 
-/** A file that a member added to a meeting; the documents that the service writes are others. */
+/** A file that a member added to a meeting, unlike the documents that the service writes. */
 export interface MeetingAttachment {
   $id: string;
   filename: string;
@@ -50,7 +50,7 @@ export interface MeetingAttachment {
   $createdAt: string;
 }
 
-/** A stretch of a meeting's recording that was cut out, with a name. */
+/** A named part cut out of a meeting's recording. */
 export interface RecordingSnippet {
   $id: string;
   meetingId: string;
@@ -60,7 +60,7 @@ export interface RecordingSnippet {
   startTime: number;
   endTime: number;
   mediaType: 'audio' | 'video';
-  /** "pending" until the service has agreed. */
+  /** State of the snippet; "pending" until the service has accepted it. */
   status: 'pending' | 'processing' | 'completed' | 'failed';
   $createdAt: string;
   $updatedAt: string;
@@ -80,10 +80,10 @@ export interface Meeting {
   isDescriptionGenerated: boolean;
   status: MeetingStatus;
   activeSource: ActiveSource | null;
-  /** The linked applicant-tracking record. */
+  /** The linked record of the applicant-tracking system. */
   externalContactId: string | null;
   externalEventId: string | null;
-  /** None stands for the built-in type "General". */
+  /** Id of the meeting's type; null stands for the built-in type "General". */
   meetingTypeId: string | null;
   meetingUrl: string;
   startTime: string;
@@ -93,7 +93,7 @@ export interface Meeting {
   participants: string[];
   phoneNumbers: string[];
   emails: string[];
-  /** The persons of the team's records with whom it was held; they are known once it has ended. */
+  /** Persons of the team's records who took part; filled in when the meeting has ended. */
   personIds: string[];
   tags: string[];
   noteIds: string[];
@@ -103,7 +103,7 @@ export interface Meeting {
   events: unknown[];
   /** Set while the meeting is deleted and can be restored. */
   deletionId: string | null;
-  /** Only the owner may see the meeting. */
+  /** Whether only the owner may see the meeting. */
   private: boolean;
   embeddingPredictedMeetingTypeId: string;
   embeddingPredictedConfidence: number;
@@ -111,28 +111,28 @@ export interface Meeting {
   notesPushedAt: string | null;
 }
 
-/** Narrows a list of meetings. What is absent doesn't narrow. */
+/** Filters of a meeting list. An absent one lets every meeting pass. */
 interface MeetingFilters {
   limit?: number;
   /** Dates as ISO 8601 texts. */
   fromDate?: string;
   toDate?: string;
   status?: readonly MeetingStatus[];
-  /** "null" stands for the built-in type "General", "all" among the ids for every type. */
+  /** Ids of types. "null" stands for the built-in type "General"; "all" among them lets every type pass. */
   meetingTypeId?: string[];
   accountId?: string[];
   orderBy?: 'dateDESC' | 'dateASC';
   description?: string;
-  /** A meeting with any of them is listed. */
+  /** Tags, one of which a meeting must have. */
   tag?: string[];
-  /** The text "null" asks for meetings without a linked record. */
+  /** The linked record; the text "null" asks for meetings without one. */
   externalContactId?: string;
   personIds?: string[];
 }
 
 export interface MeetingPage {
   meetings: Meeting[];
-  /** How many match, over all pages. */
+  /** Number of matching meetings on all pages. */
   total: number;
   next?: string | null;
 }
@@ -206,7 +206,7 @@ function meetingsQuery({ teamId, ...filters }: MeetingsOfTeam) {
   });
 }
 
-/** A team's meetings, page after page. Without an end date the list reaches up to now. */
+/** A team's meetings, page after page. Without an end date the list ends now. */
 export function useMeetings({ config, ...filters }: MeetingsOfTeam & { config?: ReadConfig }) {
   const query = meetingsQuery(filters);
   const list = useInfiniteQuery({ ...query, ...config });
@@ -220,7 +220,7 @@ export function useMeetings({ config, ...filters }: MeetingsOfTeam & { config?: 
   return list;
 }
 
-/** What the calendar shows; a meeting that is being analysed is not on it. */
+/** Statuses that the calendar shows; meetings being analysed are left out. */
 const CALENDAR_STATUSES: readonly MeetingStatus[] = [
   'created',
   'completed',
@@ -231,7 +231,7 @@ const CALENDAR_STATUSES: readonly MeetingStatus[] = [
 
 const DEFAULT_LENGTH_MS = 30 * 60_000;
 
-/** The end of a calendar meeting that has none. */
+/** End for a calendar meeting that has none. */
 export function getDefaultEndTime(startTime: string): string {
   return new Date(Date.parse(startTime) + DEFAULT_LENGTH_MS).toISOString();
 }
@@ -244,7 +244,7 @@ type ScheduledMeetingsRequest = Pick<MeetingFilters, 'limit' | 'fromDate' | 'toD
 function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeetingsRequest) {
   const { page, limit, fromDate, accountId } = request;
   return queryOptions({
-    // The end belongs to the same day as the start, hence only one of them.
+    // The start is enough for the key, since both dates always belong to the same day.
     queryKey: ['scheduled-meetings', teamId, page, limit, fromDate, accountId],
     queryFn: teamId
       ? ({ signal }) =>
@@ -259,7 +259,7 @@ function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeeting
   });
 }
 
-/** The meetings of a span of time, earliest first, each with an end. */
+/** The calendar's meetings in a span of time, earliest first, each with an end. */
 export function useScheduledMeetings({
   config,
   ...request
@@ -274,13 +274,13 @@ export function useScheduledMeetings({
   return query;
 }
 
-/** Where the keys of a team's lists and calendars begin. */
+/** Beginnings of the query keys of a team's meeting lists and calendars. */
 export const meetingListKeys = ({ teamId }: { teamId: string }) => [
   ['meetings', teamId],
   ['scheduled-meetings', teamId],
 ];
 
-/** Has every list and calendar on screen read a team's meetings again. */
+/** Reloads all lists and calendars of a team's meetings. */
 export function refreshMeetingLists(queryClient: QueryClient, teamId: string): void {
   for (const queryKey of meetingListKeys({ teamId })) queryClient.invalidateQueries({ queryKey });
 }
@@ -288,7 +288,9 @@ export function refreshMeetingLists(queryClient: QueryClient, teamId: string): v
 interface NewMeeting {
   teamId: string;
   description: string;
-  /** The empty text stands for "General"; without one, the service takes the team's usual type. */
+  /**
+   * Id of the type. An empty text stands for "General"; if absent, the service chooses the team's default.
+   */
   meetingTypeId?: string;
   participants?: string[];
   phoneNumbers?: string[];
@@ -304,7 +306,7 @@ export async function createMeeting({ teamId, contactId, ...meeting }: NewMeetin
 
 export const CREATE_MEETING_KEY = ['create-meeting'];
 
-/** The caller tells of a failure. */
+/** Creates a meeting. Failures are left to the caller to report. */
 export function useCreateMeeting() {
   const queryClient = useQueryClient();
   return useMutation({
@@ -314,13 +316,12 @@ export function useCreateMeeting() {
   });
 }
 
-/** What every call about one meeting names. */
 export interface MeetingIds {
   teamId: string;
   meetingId: string;
 }
 
-/** Ends a meeting, after `delayTime` milliseconds. */
+/** Ends a meeting after `delayTime` milliseconds. */
 export async function finishMeeting({
   teamId,
   meetingId,
@@ -338,7 +339,7 @@ export function useFinishMeeting() {
   });
 }
 
-/** Detaches whatever feeds the meeting: the bot leaves, the call ends. */
+/** Detaches the meeting's source: a bot leaves, a phone call ends. */
 export async function disconnectActiveSource(
   teamId: string,
   meetingId: string,
@@ -385,11 +386,11 @@ export async function updateMeetingName({
 interface SuggestedMeetingsRequest {
   teamId?: string;
   meetingName?: string;
-  /** ISO 8601 */
+  /** Time in ISO 8601. */
   currentTime: string;
 }
 
-/** The team's scheduled meetings around a time, one of which may be the meeting that is about to be made. */
+/** Scheduled meetings around a time, one of which may be the meeting that the member is about to create. */
 export function useSuggestedMeetings({ teamId, meetingName, currentTime }: SuggestedMeetingsRequest) {
   return useQuery({
     queryKey: ['suggested-meetings', teamId, meetingName, currentTime],

@@ -4,13 +4,13 @@ import { endpoints } from '../core/api/endpoints.ts';
 import type { MeetingIds } from './meetings.ts';
 
 /**
- * Addresses of sound and pictures can be read for twelve hours. Each read signs another one, which interrupts the
- * player, so they are read anew only when somebody comes back to a window that stood open for long.
+ * Time after which the address of a recording is read again. It stays valid for twelve hours, and a new one
+ * interrupts the player, so only a window that stood open for long asks again.
  */
 export const MEDIA_ADDRESS_STALE_MS = 6 * 3_600_000;
 
 export interface RecordingMedia {
-  /** A signed address, good for a while. */
+  /** Signed address, which expires after twelve hours. */
   url: string;
   type: 'audio' | 'video';
 }

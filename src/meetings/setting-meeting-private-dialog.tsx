@@ -5,12 +5,12 @@ import type { Meeting } from './meetings.ts';
 
 interface Props {
   meeting: Meeting;
-  /** What the change means. */
+  /** Explanation of what the change means. */
   dialogContent: string;
   onClose: () => void;
 }
 
-/** Explains a change of who can see a meeting before it is made. */
+/** Confirmation of a change of who can see a meeting. */
 export function SettingMeetingPrivateDialog({ meeting, dialogContent, onClose }: Props) {
   const { mutate, errorText } = useSetPrivacy({
     success: 'Meeting privacy updated successfully',

@@ -5,7 +5,7 @@ import { useAnalyticsClient } from '../core/product-analytics.ts';
 type Properties = Record<string, unknown>;
 type CaptureEvent = (event: string, properties?: Properties) => void;
 
-/** Sends events of product analytics with the member's account. Before sign-in nothing is sent. */
+/** Sends events to product analytics with the member's account. Before sign-in nothing is sent. */
 export function useCaptureEvent(): CaptureEvent {
   const accountId = useAccountContext().account?.$id;
   const client = useAnalyticsClient();
@@ -17,7 +17,7 @@ export function useCaptureEvent(): CaptureEvent {
   );
 }
 
-/** The action, which sends an event each time before it runs, whatever comes of it. */
+/** Wraps an action so that each run first sends an event, whatever comes of the action. */
 export function withTracking<Values extends unknown[], Result>(
   action: (...values: Values) => Result,
   capture: CaptureEvent,

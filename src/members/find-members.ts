@@ -1,7 +1,7 @@
 import type { TeamMember } from './team-members.ts';
 import type { MemberSortOrder } from './team-members-table-filters.tsx';
 
-/** The members whose name or address holds the text, in whatever capitals. */
+/** The members whose name or e-mail address contains the text, in any case. */
 export function searchMembers<Member extends Pick<TeamMember, 'name' | 'email'>>(
   members: readonly Member[],
   text: string,

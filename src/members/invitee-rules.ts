@@ -1,7 +1,7 @@
 import { array, lazy, object, string } from 'yup';
 import type { TeamMember } from './team-members.ts';
 
-/** What a form that invites people asks for. Nobody is invited who is on the team, in whatever capitals. */
+/** Form rules for inviting one person. Addresses of the team's members are refused, in any case. */
 export function inviteeRules(members: readonly TeamMember[]) {
   const taken = new Set(members.map(({ email }) => email.toLowerCase()));
   return {
@@ -25,7 +25,7 @@ interface InviteeRow {
 
 const isEmpty = (row: InviteeRow) => !row.name.trim() && !row.email.trim();
 
-/** The same for a list of people, of whom none stands there twice. Rows without any text don't count. */
+/** Form rules for inviting several people, each only once. Empty rows are ignored. */
 export function inviteeListRules(members: readonly TeamMember[]) {
   const id = string().required();
   const row = object({ id, ...inviteeRules(members) });

@@ -3,7 +3,7 @@ import { getAvatarColors, getInitials } from '../ui/initials.ts';
 
 interface Props {
   name: string;
-  /** Decides on the colours; the name unless told. */
+  /** Text from which the colours are derived; by default the name. */
   colorKey?: string;
   size?: number;
 }
@@ -13,7 +13,7 @@ export function MemberAvatar({ name, colorKey = name, size = 40 }: Props) {
   return (
     <Avatar
       aria-hidden
-      // No style sheet for each of many.
+      // Inline style, since a style sheet per avatar is slow in long lists.
       style={{
         width: size,
         height: size,

@@ -43,8 +43,8 @@ export function AddTeamMemberDialog({ teamId, onClose }: { teamId: string; onClo
 }
 
 /**
- * The dialogs below close as soon as their change is on its way; an alert tells of its outcome. Each sends its own,
- * so that one that takes long keeps nobody from the next.
+ * Props of the dialogs below. They close as soon as their change is sent, and an alert shows its outcome.
+ * Each has a request of its own, so that a slow one doesn't hold up the next.
  */
 interface MemberDialogProps {
   teamId: string;

@@ -3,7 +3,7 @@ import { useAccountContext } from '../core/account.tsx';
 import type { SelectOption } from '../ui/select-option.ts';
 import { type TeamMember, useListTeamMembers } from './team-members.ts';
 
-/** How many members are read for choosing among them. */
+/** Most members that a menu offers. */
 export const MEMBER_OPTIONS_LIMIT = 500;
 
 export function toMemberOptions(members: TeamMember[], ownId: string | undefined): SelectOption[] {
@@ -17,7 +17,7 @@ export function toMemberOptions(members: TeamMember[], ownId: string | undefined
     .map((member) => ({ label: label(member), value: member.accountId }));
 }
 
-/** A team's members to choose from, the signed-in one first. */
+/** A team's members as options, the signed-in one first. */
 export function useMemberOptions(teamId: string | undefined): SelectOption[] {
   const { account } = useAccountContext();
   const { data } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);

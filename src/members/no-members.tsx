@@ -1,6 +1,6 @@
 import { Typography } from '@mui/material';
 
-/** Stands in for a table that has nobody to show. */
+/** Text in place of a table without members. */
 export const NoMembers = ({ searchQuery }: { searchQuery: string }) => (
   <Typography sx={{ p: 6, textAlign: 'center', color: 'text.secondary', overflowWrap: 'anywhere' }}>
     {searchQuery ? (

@@ -4,7 +4,7 @@ import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { isOwnerRole, useRoles } from './roles.ts';
 
-/** The field of a form in which a member's role is chosen. Only owners are offered the owner's. */
+/** Form field for a member's role. Only owners can choose the owner's role. */
 export function RoleSelect({ teamId }: { teamId: string }) {
   const { isOwner } = usePermissions();
   const { data: roles = [], isLoadingError, refetch } = useRoles(teamId);

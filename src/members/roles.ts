@@ -10,16 +10,16 @@ interface RoleMember {
   name: string;
 }
 
-/** A named list of rights; every member of a team has one. */
+/** A named list of rights. Every member of a team has one role. */
 export interface Role {
   $id: string;
   name: string;
   description: string;
-  /** "*" stands for every right, and makes its holders owners. */
+  /** Granted rights. "*" stands for all of them and makes the role's members owners. */
   scopes: string[];
-  /** The team always has the predefined ones; they can't be changed. */
+  /** Origin of the role. Predefined roles exist in every team and can't be changed. */
   type: 'predefined' | 'custom';
-  /** A draft is not offered yet. */
+  /** State of the role. A draft can't be given to members yet. */
   status: 'draft' | 'published';
   createdBy?: { name: string };
   $updatedAt?: string;
@@ -67,7 +67,7 @@ export async function createRole({
   return (await instance.post<ApiResponse<Role>>(paths.createRole(teamId), role)).data.data;
 }
 
-/** Without a status the role keeps the one it has. */
+/** Changes a role; without a status it keeps its own. */
 export async function updateRole({
   teamId,
   roleId,
@@ -89,7 +89,10 @@ export async function deleteRole({ teamId, roleId }: RoleRequest) {
   await instance.delete(paths.deleteRole(teamId, roleId));
 }
 
-/** The service takes the whole role, so it is read just before: a colleague may have changed other rights of it. */
+/**
+ * Changes a part of a role. The service stores roles as a whole, so it is read again just before: a colleague
+ * may have changed other rights.
+ */
 async function changeRole({
   teamId,
   roleId,
@@ -107,10 +110,10 @@ const refresh = ({ teamId }: { teamId: string }) => memberLists(teamId);
 export const useCreateRole = () => useChange(createRole, { success: 'Draft role created', refresh });
 export const useUpdateRole = () => useChange(changeRole, { success: 'Role updated successfully', refresh });
 export const useCloneRole = () => useChange(cloneRole, { success: 'Role duplicated successfully', refresh });
-/** The role's members become viewers. */
+/** Deletes a role; its members become viewers. */
 export const useDeleteRole = () => useChange(deleteRole, { success: 'Role deleted successfully', refresh });
 
-/** What members are called whose role isn't known. */
+/** Role label of a member whose role isn't known. */
 const UNKNOWN_ROLE = 'Contributor';
 
 export function getMemberRoleLabel(roleId: string, roleDefinitions: readonly Role[]): string {

@@ -10,7 +10,7 @@ export interface ScopeCategory {
   scopes: readonly ScopeDefinition[];
 }
 
-/** Every right that a role can grant, in the order in which roles store and show them. */
+/** All rights that a role can grant, in the order in which roles store and show them. */
 export const SCOPE_CATEGORIES: readonly ScopeCategory[] = [
   {
     key: 'meetings',

@@ -26,7 +26,7 @@ const DIALOGS = {
 const NO_ROLES: Role[] = [];
 const NO_MEMBERS: TeamMember[] = [];
 
-/** Who is on the team, and as what. */
+/** The settings tab for the team's members. */
 export function TeamMembersTab() {
   const { teamId = '' } = useParams();
   const { hasScope } = usePermissions();
@@ -93,7 +93,10 @@ export function TeamMembersTab() {
   );
 }
 
-/** Nobody changes their own membership, and only owners that of an owner, so that a team always keeps one. */
+/**
+ * Whether the signed-in member may change another's membership. Nobody may change their own, and only owners
+ * may change an owner's, so that a team always keeps one.
+ */
 function useMayChange(roles: Role[]) {
   const { isOwner } = usePermissions();
   const { account } = useAccountContext();
@@ -103,7 +106,7 @@ function useMayChange(roles: Role[]) {
 }
 
 interface CountsProps {
-  /** Absent while they are being read. */
+  /** The team's members; undefined while loading. */
   members: TeamMember[] | undefined;
   total: number | undefined;
   roles: Role[] | undefined;

@@ -29,7 +29,7 @@ interface Props {
   onRolesChange: (roles: string[]) => void;
   sortOrder: MemberSortOrder;
   onSortOrderChange: (order: MemberSortOrder) => void;
-  /** The filters below are shown where they are given. */
+  /** Optional filters: each appears only if its props are given. */
   memberStatusFilter?: MemberStatusFilter;
   onMemberStatusFilterChange?: (status: MemberStatusFilter) => void;
   availablePackages?: string[];
@@ -37,7 +37,7 @@ interface Props {
   onPackagesChange?: (packages: string[]) => void;
 }
 
-/** The search field and the filter pills above a table of team members, which filters its own rows. */
+/** Search field and filter pills above a table of team members. */
 export function TeamMembersTableFilters({
   searchQuery,
   onSearchChange,

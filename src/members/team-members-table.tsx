@@ -14,11 +14,11 @@ interface Props {
   members: TeamMember[];
   roles: Role[];
   isLoading: boolean;
-  /** What can be done with a member; without any, the row has no menu. */
+  /** Actions in a member's menu; an empty list leaves the menu out. */
   actionsFor: (member: TeamMember) => RowAction[];
 }
 
-/** The team's members below their search and filters. */
+/** The team's members in a table with search and filters. */
 export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Props) {
   const { shown, filters } = useMemberFilters(members, roles);
   const columns: Column<TeamMember>[] = [

@@ -13,9 +13,9 @@ export interface TeamMember {
   name: string;
   email: string;
   roleId: string;
-  /** The member's access is suspended. */
+  /** Whether the member's access is suspended. */
   inactive: boolean;
-  /** When the membership began. */
+  /** Start of the membership. */
   $createdAt: string;
 }
 
@@ -51,13 +51,13 @@ export function useListTeamMembers(
   return query;
 }
 
-/** A whole team is read at once. */
+/** Number of members read at once, enough for a whole team. */
 const TEAM_MEMBERS_LMIT = 1000;
 
 export const useTeamMembers = (teamId: string | undefined, config?: ReadConfig) =>
   useListTeamMembers(teamId, 0, TEAM_MEMBERS_LMIT, config);
 
-/** Where the keys begin of all lists that show who is in a team, and as what. */
+/** Beginnings of the query keys of all lists that show a team's members or their roles. */
 export const memberLists = (teamId: string) => [
   ['team-members', teamId],
   ['role-members', teamId],
@@ -70,7 +70,7 @@ export interface Invitee {
   roleId: string;
 }
 
-/** Invites all of them or, when one can't be, nobody. */
+/** Invites several people: either all of them or, if one can't be invited, nobody. */
 export async function inviteMembers({ teamId, members }: { teamId: string; members: Invitee[] }) {
   await instance.post(endpoints.v1.teams.addTeamMember(teamId), {
     members: members.map(({ name, email, roleId }) => ({ name, email, roleId })),
@@ -89,7 +89,7 @@ export async function deleteTeamMember({ teamId, accountId }: MemberRequest) {
   await instance.delete(paths.deleteTeamMember(teamId, accountId));
 }
 
-/** Suspends a member, or lets them back in. */
+/** Suspends a member's access or restores it. */
 export async function updateTeamMember({
   teamId,
   accountId,

@@ -5,7 +5,7 @@ import { getMemberRoleLabel, type Role } from './roles.ts';
 import type { TeamMember } from './team-members.ts';
 import type { MemberSortOrder } from './team-members-table-filters.tsx';
 
-/** Searches, sorts and filters members by role. Gives those to show, and what the bar of filters works with. */
+/** Search, order and role filter of a members' table: the members to show and the props of the filter bar. */
 export function useMemberFilters(members: TeamMember[], roles: Role[]) {
   const [searchQuery, onSearchChange] = useState('');
   const [chosenRoles, setChosenRoles] = useState<string[]>([]);
@@ -15,7 +15,7 @@ export function useMemberFilters(members: TeamMember[], roles: Role[]) {
     () => [...new Set(members.map(({ roleId }) => getMemberRoleLabel(roleId, roles)))].sort(),
     [members, roles],
   );
-  // A role that nobody has any more hides nobody.
+  // Ignores a chosen role that no member has any more; it would hide everybody.
   const selectedRoles = availableRoles.filter((role) => chosenRoles.includes(role));
   const sorted = useMemo(() => sortMembers(members, sortOrder), [members, sortOrder]);
   const shown = searchMembers(sorted, searchQuery).filter(

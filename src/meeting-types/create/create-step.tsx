@@ -25,7 +25,7 @@ interface Props {
   onBack: () => void;
 }
 
-/** Names the new type, and opens its editor once it is there. */
+/** The wizard's second step: takes the new type's name, creates the type and opens its editor. */
 export function CreateStep({ teamId, mode, onBack }: Props) {
   const navigate = useNavigate();
   const nameId = useId();
@@ -86,7 +86,7 @@ export function CreateStep({ teamId, mode, onBack }: Props) {
   );
 }
 
-/** Makes signals that fire when the member leaves the page. */
+/** Makes an abort signal that fires when the member leaves the page. */
 function useSignalUntilLeft() {
   const waiting = useRef<AbortController>(undefined);
   useEffect(() => () => waiting.current?.abort(), []);

@@ -34,7 +34,7 @@ const MODES: { id: CreationMode; title: string; description: string; icon: IconN
   },
 ];
 
-/** Makes a meeting type in two steps: what it begins with, and its name. */
+/** The two steps that make a meeting type: the choice of a starting point, then the name. */
 export function MeetingTypeWizard() {
   const { teamId = '' } = useParams();
   const { hasScope, isLoading } = usePermissions();
@@ -55,7 +55,7 @@ export function MeetingTypeWizard() {
 
 function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: CreationMode) => void }) {
   const navigate = useNavigate();
-  // The address itself was opened: there is no step back.
+  // Without an earlier page in the history there is nowhere to go back to.
   const isFirst = useLocation().key === 'default';
   const {
     data: libraries = [],
@@ -110,7 +110,7 @@ function MeetingTypeCard({ title, description, icon, onClick }: CardProps) {
     <Card>
       <CardActionArea
         onClick={onClick}
-        // The pictures of all cards stand in one line.
+        // Aligned at the top, so that the pictures of all cards stand in one line.
         sx={{ display: 'flex', alignItems: 'flex-start', justifyContent: 'center', height: '100%', p: 3 }}
       >
         <Stack sx={{ alignItems: 'center', gap: 1.5, textAlign: 'center' }}>

@@ -8,15 +8,17 @@ const { functions } = endpoints.v1.teams.meetingTypes;
 interface NewTypeRequest {
   teamId: string;
   name: string;
-  /** The library that it is made from. */
+  /** The content library from which the type is made. */
   trainingDataId?: string;
-  /** The job description that it is made from. */
+  /** The job description from which the type is made. */
   file?: File;
   /** Fires when nobody waits for the type any more. */
   signal: AbortSignal;
 }
 
-/** Makes a personal draft: empty, from the content library or from a job description. Gives its id. */
+/**
+ * Creates a personal draft, either empty, from the content library or from a job description. Returns its id.
+ */
 async function createDraft({ teamId, name, trainingDataId, file, signal }: NewTypeRequest) {
   const draft = { name, scope: 'account', status: 'draft' } as const;
   if (file) {

@@ -8,11 +8,11 @@ import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 
 interface Props {
   teamId: string;
-  /** Why the type can't be given to the team or taken back; empty when it can. */
+  /** Why the type can't be shared with the team or made personal again; empty when it can. */
   scopeIsFixed: string;
 }
 
-/** What the type is called and where the results of its meetings go. */
+/** The editor's section for the type's name and the destination of its meetings' results. */
 export function Details({ teamId, scopeIsFixed }: Props) {
   const nameId = useId();
   const { data: activityTypes = [] } = useActivityTypes(teamId);
@@ -85,7 +85,7 @@ interface FreeTextProps {
   placeholder: string;
 }
 
-/** Takes any text, and offers some. What is typed counts without Enter. */
+/** A text field with suggestions. Typed text counts without Enter. */
 function FreeText({ name, label, help, options, placeholder }: FreeTextProps) {
   const id = useId();
   const { field } = useController({ name });

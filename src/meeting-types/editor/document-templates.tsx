@@ -24,7 +24,7 @@ const newTemplate = (count: number): TemplateEntry => ({
   email: false,
 });
 
-/** The documents that the service writes after a meeting. */
+/** The editor's section for the documents that the service writes after a meeting. */
 export function DocumentTemplates({ teamId }: { teamId: string }) {
   const { setValue } = useFormContext();
   const templates = useEntries<TemplateEntry>('documentTemplates');
@@ -71,7 +71,7 @@ export function DocumentTemplates({ teamId }: { teamId: string }) {
 }
 
 interface CardProps {
-  /** The template's place in the form. */
+  /** Path of the template in the form's values. */
   path: string;
   onGenerate: () => void;
   onRemove: () => void;

@@ -24,7 +24,7 @@ const schema = (subject: string) =>
   });
 
 interface Props {
-  /** What is written: "Script", "Template". */
+  /** Kind of text that is written: "Script" or "Template". */
   subject: string;
   placeholder: string;
   generate: (prompt: string) => Promise<string>;
@@ -32,7 +32,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Has a text written from a prompt, and shows it before it is inserted. */
+/** Dialog that generates a text from a prompt and shows it before it is inserted. */
 export function GenerateDialog({ subject, placeholder, generate, onInsert, onClose }: Props) {
   const methods = useForm({
     resolver: yupResolver(schema(subject)),
@@ -139,7 +139,7 @@ interface RegenerateButtonProps {
   onClick: () => void;
 }
 
-/** Writes the text anew, once in a while. */
+/** Generates the text again; rests for a while after each use. */
 function RegenerateButton({ subject, isPending, onClick }: RegenerateButtonProps) {
   const { timeoutPassed, timeLeft, startTimer } = useSessionStorageWithTimeout(
     `regenerate${subject}`,

@@ -6,13 +6,13 @@ interface GenerateRequest {
   prompt: string;
 }
 
-/** A page of a script, as HTML. */
+/** Generates a script page, as HTML. */
 export async function generateScript({ teamId, prompt }: GenerateRequest) {
   const path = endpoints.v1.teams.meetingTypes.generateScript(teamId);
   return (await instance.post<ApiResponse<{ script: string }>>(path, { prompt })).data.data.script;
 }
 
-/** A follow-up template, as HTML. */
+/** Generates a follow-up template, as HTML. */
 export async function generateDocumentTemplate({ teamId, prompt }: GenerateRequest) {
   const path = endpoints.v2.teams.meetingTypes.generateDocumentTemplate(teamId);
   return (await instance.post<ApiResponse<{ template: string }>>(path, { prompt })).data.data.template;

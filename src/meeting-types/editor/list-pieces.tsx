@@ -2,7 +2,7 @@ import { Button, type ButtonProps, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 
-/** Says what a list is for while it is empty. */
+/** Explanation of a list's purpose, shown while the list is empty. */
 export function ListIntro({ title, children }: { title: string; children: ReactNode }) {
   return (
     <Stack sx={{ gap: 1, pr: { md: 2 }, color: 'text.secondary' }}>

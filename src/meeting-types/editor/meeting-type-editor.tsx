@@ -80,7 +80,7 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   );
 }
 
-/** What the member may do with the type. */
+/** The member's rights to the type. */
 function useTypeRights({ createdBy, scope }: MeetingType) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
@@ -95,7 +95,7 @@ function useTypeRights({ createdBy, scope }: MeetingType) {
   };
   return {
     canEdit: hasScope(getMeetingTypeScope('edit', createdBy, accountId)),
-    /** Why the type can't go from the team to its maker, or the other way; empty when it can. */
+    /** Why the type can't be shared with the team or made personal again; empty when it can. */
     scopeIsFixed: reasons[scope],
   };
 }

@@ -4,7 +4,7 @@ import { Page } from '../../core/page.tsx';
 import { useOpenedMeetingType } from '../meeting-types.ts';
 import { MeetingTypeEditor } from './meeting-type-editor.tsx';
 
-/** The page of one meeting type. */
+/** The page on which one meeting type is edited. */
 export function MeetingTypeFlow() {
   const { teamId = '', meetingTypeId = '' } = useParams();
   const query = useOpenedMeetingType(teamId, meetingTypeId);

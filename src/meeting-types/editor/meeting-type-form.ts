@@ -32,7 +32,7 @@ const categoryEntry = object({
     .when('manualOnly', ([isManual], prompt) =>
       isManual ? prompt : prompt.test('filled', 'Prompt is required', hasText),
     ),
-  // A style that was taken back is stored as none.
+  // Null comes from the toggle buttons when the chosen style is pressed again.
   detailLevel: number()
     .transform((value, given) => (given === null ? NO_STYLE : value))
     .min(-1)
@@ -103,7 +103,10 @@ const toMeetingType = (values: MeetingTypeValues) => ({
   documentTemplates: values.documentTemplates.map(withoutId),
 });
 
-/** What the stored type lacks of what was changed since it was opened. Colleagues may have changed it meanwhile. */
+/**
+ * The fields to store: only those that the member changed, since colleagues may have changed others
+ * meanwhile.
+ */
 export function changesTo(
   opened: MeetingTypeValues,
   values: MeetingTypeValues,

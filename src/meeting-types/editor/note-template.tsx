@@ -26,7 +26,7 @@ const newCategory = (count: number): NoteCategory => ({
   externalFieldIds: [],
 });
 
-/** The notes that the service writes after a meeting, and those that the member writes. */
+/** The editor's section for note categories: those that the service writes and those that members write. */
 export function NoteTemplate() {
   const categories = useEntries<NoteCategory>('noteTemplate.categories');
   const { entries, add, remove } = categories;
@@ -72,7 +72,7 @@ export function NoteTemplate() {
 }
 
 interface CategoryCardProps {
-  /** The category's place in the form. */
+  /** Path of the category in the form's values. */
   path: string;
   manualOnly: boolean;
   onRemove: () => void;

@@ -14,7 +14,7 @@ import type { ScriptPage } from './meeting-type-form.ts';
 const INTRO =
   'Add a script to your meetings to guide discussions. It can include important questions to be asked during the meeting. Scripts will not affect what AI writes, rather they are used to help keep track of your discussions.';
 
-/** The pages that the member reads from during a meeting. */
+/** The editor's section for the script pages that members read from during a meeting. */
 export function Scripts({ teamId }: { teamId: string }) {
   const { setValue } = useFormContext();
   const pages = useEntries<ScriptPage>('pages');

@@ -11,7 +11,7 @@ import type { LibraryTemplate } from './library-form.ts';
 import { LibraryIntro } from './library-intro.tsx';
 import { UploadTemplateDialog } from './upload-template-dialog.tsx';
 
-/** The follow-up templates of the content library. */
+/** The content library's section for follow-up templates. */
 export function DocumentTemplates({ teamId }: { teamId: string }) {
   const templates = useEntries<LibraryTemplate>('documentTemplates');
   const [isUploading, setIsUploading] = useState(false);
@@ -74,7 +74,7 @@ export function DocumentTemplates({ teamId }: { teamId: string }) {
   );
 }
 
-/** Two documents can have one file name, two templates can't. */
+/** The file's name, numbered if needed: two files may share a name, two templates may not. */
 function freeName(name: string, others: LibraryTemplate[]): string {
   const names = others.map((other) => other.name);
   const numbered = others.map((_, index) => `${name} ${index + 2}`);

@@ -7,11 +7,11 @@ import type { TrainingData } from '../content-library.ts';
 interface UploadRequest {
   teamId: string;
   file: File;
-  /** Receives whole percent. */
+  /** Receives the upload's progress in whole percent. */
   onProgress: (percent: number) => void;
 }
 
-/** Has a follow-up template written from a document. */
+/** Generates a follow-up template from a document. */
 export async function generateDocumentTemplateFromPDF({ teamId, file, onProgress }: UploadRequest) {
   const path = endpoints.v1.teams.meetingTypes.functions.generateDocumentTemplateFromPDF(teamId);
   const form = new FormData();

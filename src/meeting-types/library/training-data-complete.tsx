@@ -4,7 +4,7 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 
-/** Follows the saving of the content library, and means nothing without it. */
+/** Confirmation after the content library was saved. Opened in any other way, it leads to the dashboard. */
 export function TrainingDataComplete() {
   const { teamId = '' } = useParams();
   const { state } = useLocation();

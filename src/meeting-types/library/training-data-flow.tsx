@@ -13,7 +13,7 @@ import { DocumentTemplates } from './document-templates.tsx';
 import { librarySchema, toLibraryValues } from './library-form.ts';
 import { Questions } from './questions.tsx';
 
-/** The page of the team's content library. */
+/** The page on which the team's content library is edited. */
 export function TrainingDataFlow() {
   const { teamId = '', trainingDataId } = useParams();
   const query = useOpenedTrainingData(teamId, trainingDataId);
@@ -26,7 +26,7 @@ export function TrainingDataFlow() {
   );
 }
 
-/** `library` is null while the team has none. */
+/** The editor's form; `library` is null while the team has none. */
 function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingData | null }) {
   const navigate = useNavigate();
   const { showAlert } = useAlertContext();

@@ -13,7 +13,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Turns a document into a follow-up template. */
+/** Dialog that makes a follow-up template from an uploaded document. */
 export function UploadTemplateDialog({ teamId, onUpload, onClose }: Props) {
   const { mutate, isPending, variables, errorText } = useGenerateDocumentTemplateFromPDF();
   const [percent, setPercent] = useState(0);

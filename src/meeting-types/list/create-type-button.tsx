@@ -3,7 +3,6 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 
-/** Opens the making of a new meeting type. */
 export function CreateTypeButton({ teamId, ...button }: ButtonProps & { teamId: string }) {
   const navigate = useNavigate();
   const canEdit = usePermissions().hasScope('meeting-types.edit');

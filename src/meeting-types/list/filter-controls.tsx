@@ -11,7 +11,7 @@ import { SORT_OPTIONS, STATUS_FILTER_OPTIONS, type TypeFilters, type TypeSortOrd
 interface Props {
   filters: TypeFilters;
   setFilters: (change: Partial<TypeFilters>) => void;
-  /** The members by whom types can be filtered; none where that makes no difference. */
+  /** Members offered in the filter "Made by"; absent where that filter makes no difference. */
   creators?: SelectOption[];
 }
 
@@ -23,7 +23,7 @@ interface PillProps {
   onChoose: (chosen: string[]) => void;
 }
 
-/** No choice and every choice let all types pass. */
+/** A filter's pill. No choice counts as every choice: both let all types pass. */
 function ChoicePill({ options, chosen, onChoose, ...pill }: PillProps) {
   const isAll = chosen.length === 0 || chosen.length === options.length;
   return (
@@ -82,7 +82,7 @@ interface DialogProps extends Props {
   onReset: () => void;
 }
 
-/** The same filters for narrow windows; each takes effect at once. */
+/** The same filters as a dialog, for narrow windows; each takes effect at once. */
 export function MeetingTypesFiltersDialog({
   open,
   onClose,

@@ -16,11 +16,11 @@ interface Props {
   teamId: string;
   scope: MeetingType['scope'];
   management: TypeManagement;
-  /** The new order is stored. */
+  /** Called once the new order is stored. */
   onReordered: () => void;
 }
 
-/** What is done with the ticked and dragged types. */
+/** The buttons that archive, delete or reorder the managed types. */
 export function ManageControls({ teamId, scope, management, onReordered }: Props) {
   const { hasScope } = usePermissions();
   const archive = useBulkArchiveMeetingTypes();

@@ -57,7 +57,7 @@ export function MeetingTypesTab() {
       </Tabs>
       <Box role="tabpanel" id="meeting-types-panel" aria-label={label}>
         {types && (
-          // Each section begins without a search, filters or anything ticked.
+          // The key gives each section a fresh start: no search, no filters, nothing ticked.
           <TypesSection key={scope} teamId={teamId} scope={scope} allTypes={types} />
         )}
         {!types && (isLoading || isFetching) && <PlaceholderTable />}
@@ -69,7 +69,7 @@ export function MeetingTypesTab() {
   );
 }
 
-/** Stands for the table until the types are read. */
+/** Empty table that is shown until the types are loaded. */
 const PlaceholderTable = () => (
   <DataTable
     label="Meeting types"

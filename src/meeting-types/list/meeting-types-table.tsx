@@ -13,12 +13,12 @@ import type { TypeManagement } from './use-type-management.ts';
 
 interface Props {
   teamId: string;
-  /** Absent where everything is the reader's own. */
+  /** The team's members, for the names of the types' makers; absent where all types are the reader's own. */
   members?: TeamMember[];
   management: TypeManagement;
 }
 
-/** The types of one section; they can be dragged and ticked while they are managed. */
+/** The types of one section. While they are managed, they can be dragged and ticked. */
 export function MeetingTypesTable({ teamId, members, management }: Props) {
   const { types, isManaged, selectedIds, toggle, move } = management;
   const order = useDragOrder(move);
@@ -67,7 +67,7 @@ export function MeetingTypesTable({ teamId, members, management }: Props) {
       from: 'sm',
       cell: ({ createdBy }) => names.get(createdBy ?? ''),
     },
-    // Narrower windows tell it below the name.
+    // Narrower windows show the status below the name.
     { label: 'Type', width: 'minmax(118px, 13fr)', from: 'sm', cell: (type) => <Status type={type} /> },
     {
       label: 'Last Updated on',

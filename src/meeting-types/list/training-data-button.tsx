@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useTrainingDataList } from '../content-library.ts';
 
-/** Leads to the team's content library, or to the making of one. */
+/** Opens the team's content library, or creates the first one. */
 export function TrainingDataButton({ teamId }: { teamId: string }) {
   const { data: libraries, isFetching, refetch } = useTrainingDataList(teamId, { refetchOnMount: 'always' });
   if (!libraries && isFetching) return <Skeleton variant="rounded" width={150} height={32} />;

@@ -26,7 +26,7 @@ const QUESTIONS = {
   },
 };
 
-/** What can be done with a meeting type; what the member's role forbids is shown, and says so. */
+/** The menu of a meeting type. Actions that the member's role forbids are shown, with the reason. */
 export function TypeActions({ teamId, type }: { teamId: string; type: MeetingType }) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
@@ -104,7 +104,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
     actions.push({
       label: 'Delete Meeting Type',
       icon: 'mdi:delete-outline',
-      // Others lose a type of the team, too.
+      // A team's type asks first, since colleagues lose it too.
       onClick: () => (isTeamWide ? setQuestion('delete') : deleteType()),
       danger: true,
     });

@@ -20,18 +20,18 @@ export const STATUS_FILTER_OPTIONS: SelectOption[] = [
 export interface TypeFilters {
   search: string;
   sortOrder: TypeSortOrder;
-  /** Empty lists let everything pass. */
+  /** Chosen values; an empty list lets every type pass. */
   statuses: string[];
   creators: string[];
 }
 
 export const NO_FILTERS: TypeFilters = { search: '', sortOrder: 'custom', statuses: [], creators: [] };
 
-/** What a type counts as: an archived draft is archived. */
+/** The status by which a type is filtered; an archived draft counts as archived. */
 export const statusOf = ({ disabled, status }: Pick<MeetingType, 'disabled' | 'status'>) =>
   disabled ? 'archived' : status;
 
-/** Whether a type passes the filters. Choosing every member is no choice. */
+/** Whether a type passes the filters. Choosing every member is the same as choosing none. */
 function filterMeetingTypes(
   type: MeetingType,
   { search, statuses, creators }: TypeFilters,
@@ -46,7 +46,7 @@ function filterMeetingTypes(
 const byUpdate = (a: MeetingType, b: MeetingType) => Date.parse(a.$updatedAt) - Date.parse(b.$updatedAt);
 const { compare } = new Intl.Collator(undefined, { numeric: true });
 
-/** For a stable sort: "custom" keeps the team's own order. */
+/** Comparison for a stable sort; "custom" keeps the team's own order. */
 function sortMeetingTypes(a: MeetingType, b: MeetingType, sortOrder: TypeSortOrder): number {
   switch (sortOrder) {
     case 'lastUpdated':
@@ -62,7 +62,7 @@ function sortMeetingTypes(a: MeetingType, b: MeetingType, sortOrder: TypeSortOrd
   }
 }
 
-/** The types to show, in their order. The team's default stands first, however the others are sorted. */
+/** The types to show, in their order. The team's default always comes first. */
 export function arrangeTypes(types: MeetingType[], filters: TypeFilters, memberCount: number): MeetingType[] {
   const isFirst = (type: MeetingType) => Number(type.default && type.scope === 'team');
   return types

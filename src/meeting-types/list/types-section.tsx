@@ -19,11 +19,11 @@ import { useTypeManagement } from './use-type-management.ts';
 interface Props {
   teamId: string;
   scope: MeetingType['scope'];
-  /** Of both scopes. */
+  /** The types of both scopes. */
   allTypes: MeetingType[];
 }
 
-/** The member's own types, or the team's, with their search, filters and management. */
+/** The member's own types or the team's, with search, filters and management. */
 export function TypesSection({ teamId, scope, allTypes }: Props) {
   const { account } = useAccountContext();
   const canEditTeam = usePermissions().hasScope('meeting-types.edit_team');
@@ -67,7 +67,7 @@ export function TypesSection({ teamId, scope, allTypes }: Props) {
             teamId={teamId}
             scope={scope}
             management={management}
-            // Another sort order would hide what was just saved.
+            // Any other sort order would hide the order that was just saved.
             onReordered={() => change({ sortOrder: 'custom' })}
           />
         ) : (

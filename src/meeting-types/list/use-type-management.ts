@@ -11,13 +11,13 @@ function inOrder(types: MeetingType[], order: string[]): MeetingType[] {
 }
 
 /**
- * What is ticked and dragged while a section's types are managed. `sorted` are all of them, `found` those that the
- * search leaves, both in the order in which they are sorted.
+ * The ticked types and the dragged order while a section is managed. `sorted` are all its types, `found`
+ * those that match the search, both in sorted order.
  */
 export function useTypeManagement(sorted: MeetingType[], found: MeetingType[]) {
   const [isManaged, setIsManaged] = useState(false);
   const [ticked, setTicked] = useState<string[]>([]);
-  /** The types that were on show at a drag, in their new order. */
+  /** Ids of the types that were visible during a drag, in their new order. */
   const [order, setOrder] = useState<string[]>();
 
   const types = order ? inOrder(found, order) : found;
@@ -32,7 +32,7 @@ export function useTypeManagement(sorted: MeetingType[], found: MeetingType[]) {
   return {
     types,
     isManaged,
-    /** In the order in which they were ticked. */
+    /** Ids of the ticked types, in the order in which they were ticked. */
     selectedIds: ticked.filter((id) => sorted.some(({ $id }) => $id === id)),
     order,
     move,

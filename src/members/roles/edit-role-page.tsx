@@ -21,7 +21,7 @@ import { buildScopeDefaults, type ScopeRecord, scopeRecordToArray } from './scop
 const LONGEST_NAME = 130;
 const NEW = { name: 'Untitled 01', scopes: ['meetings.view'] };
 
-/** Makes a role, changes one, or shows one that can't be changed. */
+/** The page on which a role is created, changed or, if predefined, only viewed. */
 export function EditRolePage() {
   const { teamId = '', roleId } = useParams();
   const { data: roles, isLoadingError, refetch } = useRoles(teamId);
@@ -29,7 +29,7 @@ export function EditRolePage() {
   if (isLoadingError) return <NotLoaded message="The role couldn't be loaded." onRetry={refetch} />;
   if (!roles) return <PageSpinner />;
   const role = roles.find(({ $id }) => $id === roleId);
-  // What is being changed here outlives a later reading of the role.
+  // Keyed by id, so that a reload of the role doesn't discard changes in the form.
   return role ? <RoleForm key={role.$id} teamId={teamId} role={role} /> : <NoRole teamId={teamId} />;
 }
 
@@ -61,7 +61,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
     const openMembers = (roleId: string) => navigate(appRoutes.settings.roleMembers(teamId, roleId));
     if (!role) {
       const open = ({ $id }: Role) => {
-        // Back leads to the role that was made, not to a form that makes another one.
+        // Replaces the address, so that "Back" doesn't return to the form for a new role.
         navigate(appRoutes.settings.role(teamId, $id), { replace: true });
         openMembers($id);
       };
@@ -127,7 +127,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
   );
 }
 
-/** Looks like the heading that it stands for until it is pointed at. */
+/** Name field that looks like a heading until the pointer is over it. */
 function RoleNameField() {
   return (
     <RHFTextField
@@ -146,7 +146,7 @@ function RoleNameField() {
       sx={{
         '& .MuiInputBase-root': { ml: -1.5, pl: 1.5, typography: 'h2' },
         '& .MuiInputBase-input': { p: 0.5 },
-        // What nothing can point at always shows that it is a field.
+        // Touch screens have no hover, so there the field always looks like one.
         '@media (hover: hover)': {
           '& .MuiInputBase-root:not(:hover):not(.Mui-focused)': {
             bgcolor: 'transparent',

@@ -6,18 +6,18 @@ import { type Invitee, inviteMembers, memberLists, updateTeamMemberRole } from '
 interface Request {
   teamId: string;
   roleId: string;
-  /** The members who get the role. */
+  /** Members who get the role. */
   accountIds: string[];
   invitees: Omit<Invitee, 'roleId'>[];
 }
 
-/** Why something is left to be sent again. */
+/** Reasons why members or invitations failed; these are left to be sent again. */
 export interface Leftovers {
   members: Map<string, string>;
   invitation?: string;
 }
 
-/** A draft must be offered before anybody can have it. */
+/** Publishes a draft, since nobody can have a role before that. */
 async function publish(teamId: string, roleId: string): Promise<void> {
   const { data } = await getRoles(teamId);
   const role = data.roles.find(({ $id }) => $id === roleId);
@@ -28,7 +28,7 @@ async function publish(teamId: string, roleId: string): Promise<void> {
   }
 }
 
-/** Offers a role, gives it to members and invites others with it. One that fails keeps nobody else from it. */
+/** Publishes a role, gives it to members and invites others with it. One failure doesn't stop the rest. */
 async function fillRole({ teamId, roleId, accountIds, invitees }: Request): Promise<Leftovers> {
   await publish(teamId, roleId);
   const members = new Map<string, string>();

@@ -5,14 +5,14 @@ import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 
 const ILLUSTRATION_WIDTH = 252;
 
-/** Keeps its id while others are taken out, and its text with it. */
+/** An empty row. Its id keeps its text in place while other rows are removed. */
 export const newInvitee = () => ({ id: crypto.randomUUID(), name: '', email: '' });
 
 interface InviteForm {
   invitees: ReturnType<typeof newInvitee>[];
 }
 
-/** Rows for people who are to be invited. The form around it holds their rules, and sends them. */
+/** Rows for people to invite. The form around them validates and sends them. */
 export function InvitePanel({ maxInvitees }: { maxInvitees: number }) {
   const { setValue, formState } = useFormContext<InviteForm>();
   const invitees = useWatch<InviteForm, 'invitees'>({ name: 'invitees' });
@@ -93,7 +93,7 @@ const InviteeField = ({ label, width, ...field }: FieldProps) => (
   />
 );
 
-/** Joins the two fields of a person. */
+/** Shape that joins the two fields of a row. */
 const JoinConnector = () => (
   <Box
     component="svg"
@@ -105,7 +105,7 @@ const JoinConnector = () => (
   </Box>
 );
 
-/** Only there to be looked at, where there is room for it. */
+/** Decoration, shown only on wide screens. */
 const InviteIllustration = () => (
   <Box
     aria-hidden

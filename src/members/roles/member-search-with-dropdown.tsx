@@ -7,7 +7,7 @@ import { MemberAvatar } from '../member-avatar.tsx';
 import { getMemberRoleLabel, type Role } from '../roles.ts';
 import type { TeamMember } from '../team-members.ts';
 
-/** The text, with the first place where it holds the query marked. */
+/** The text with the first match of the query marked. */
 function highlightMatch(text: string, query: string) {
   const start = query.trim() ? text.toLowerCase().indexOf(query.toLowerCase()) : -1;
   if (start < 0) return text;
@@ -24,16 +24,16 @@ function highlightMatch(text: string, query: string) {
 interface Props {
   searchQuery: string;
   onSearchChange: (text: string) => void;
-  /** Those whom the search has found. */
+  /** Members who match the search. */
   members: readonly TeamMember[];
   selectedMemberIds: ReadonlySet<string>;
-  /** Selected for good. */
+  /** Members whose tick can't be changed. */
   fixedMemberIds: ReadonlySet<string>;
   onToggleMember: (accountId: string) => void;
   roleDefinitions: readonly Role[];
 }
 
-/** A search field over a list in which members are ticked. */
+/** Search field with a list of members to tick. */
 export function MemberSearchWithDropdown({
   searchQuery,
   onSearchChange,
@@ -48,7 +48,7 @@ export function MemberSearchWithDropdown({
   const open = () => setIsOpen(true);
   const enterList = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown' && event.key !== 'Enter') return;
-    // "Enter" would submit the form around.
+    // Otherwise "Enter" would submit the surrounding form.
     event.preventDefault();
     list.current?.querySelector<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])')?.focus();
   };

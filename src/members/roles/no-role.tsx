@@ -2,7 +2,7 @@ import { Button, Stack, Typography } from '@mui/material';
 import { Link } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 
-/** The role of the address was deleted, or never was. */
+/** Message for a role that was deleted or never existed. */
 export function NoRole({ teamId }: { teamId: string }) {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, p: 6 }}>

@@ -21,7 +21,7 @@ import { InvitePanel, newInvitee } from './invite-panel.tsx';
 import { NoRole } from './no-role.tsx';
 import { RoleMembers } from './role-members.tsx';
 
-/** Who has a role, and who is to get it. */
+/** The page that shows a role's members and gives the role to others. */
 export function RoleMembersPage() {
   const { teamId = '', roleId } = useParams();
   const roles = useRoles(teamId);

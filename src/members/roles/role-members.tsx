@@ -10,7 +10,7 @@ import type { Role } from '../roles.ts';
 import type { TeamMember } from '../team-members.ts';
 import { MemberSearchWithDropdown } from './member-search-with-dropdown.tsx';
 
-/** A longer list helps nobody; another letter does. */
+/** Most matches in the list; for fewer, members type another letter. */
 const LISTED = 20;
 
 const COLUMNS: Column<TeamMember>[] = [
@@ -27,14 +27,14 @@ interface Props {
   role: Role;
   roles: Role[];
   team: TeamMember[];
-  /** Those who are to get the role. */
+  /** Members who are about to get the role. */
   chosenIds: string[];
   setChosenIds: (accountIds: string[]) => void;
-  /** Why some of them didn't get it. */
+  /** Reasons why members didn't get the role, by account. */
   reasons?: Map<string, string>;
 }
 
-/** Who has the role, and the search for others to give it to. */
+/** The role's members, with a search for others who are to get it. */
 export function RoleMembers({ role, roles, team, chosenIds, setChosenIds, reasons }: Props) {
   const { account } = useAccountContext();
   const [text, setText] = useState('');
@@ -58,7 +58,7 @@ export function RoleMembers({ role, roles, team, chosenIds, setChosenIds, reason
           onSearchChange={setText}
           members={found.slice(0, LISTED)}
           selectedMemberIds={new Set([...holderIds, ...chosenIds])}
-          // Nobody changes their own role.
+          // Members can't change their own role.
           fixedMemberIds={new Set([...holderIds, account?.$id ?? ''])}
           onToggleMember={toggle}
           roleDefinitions={roles}

@@ -9,10 +9,10 @@ import { PanelHead } from '../../ui/panel-head.tsx';
 import { type Role, useDeleteRole, useRoles } from '../roles.ts';
 import { RolesTable } from './roles-table.tsx';
 
-/** Stands in the role editor's address for a role that is yet to be made. */
+/** Placeholder for the role's id in the editor's address while a new role is created. */
 export const NEW_ROLE = 'new';
 
-/** The team's roles, for its owners. */
+/** The settings tab for the team's roles. */
 export function RolesTab() {
   const { teamId = '' } = useParams();
   const { data: roles, isLoadingError, refetch } = useRoles(teamId, { refetchOnMount: 'always' });
@@ -48,7 +48,7 @@ interface DeleteRoleDialogProps {
   onClose: () => void;
 }
 
-/** Closes at once; an alert tells what came of it. */
+/** Closes at once; an alert shows the outcome. */
 function DeleteRoleDialog({ teamId, role, onClose }: DeleteRoleDialogProps) {
   const { mutate } = useDeleteRole();
   const count = role.members?.length ?? 0;

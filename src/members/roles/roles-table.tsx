@@ -10,7 +10,7 @@ import { type Role, useCloneRole, useRoleMembers } from '../roles.ts';
 
 interface Props {
   teamId: string;
-  /** Absent while they are being read. */
+  /** The team's roles; undefined while loading. */
   roles: Role[] | undefined;
   onDeleteRole: (role: Role) => void;
 }
@@ -111,7 +111,7 @@ function RoleMembersCell({ teamId, roleId }: { teamId: string; roleId: string })
       total={members.length}
       spacing={5}
       slotProps={{ surplus: { sx: { width: 24, height: 24, fontSize: 10 } } }}
-      // Drawn from the right, where it begins.
+      // The group is drawn from right to left, so its start is on the right.
       sx={{ justifyContent: 'flex-start', alignItems: 'center' }}
     >
       {members.slice(0, SHOWN_MEMBERS).map(({ $id, name }) => (

@@ -12,7 +12,7 @@ interface Props {
   disabled?: boolean;
 }
 
-/** One subject's rights, as switches of the role's form. */
+/** Switches for the rights of one category. */
 export function ScopeCategoryAccordion({ category, defaultExpanded = false, disabled = false }: Props) {
   const { label, description, scopes } = category;
   return (
@@ -42,7 +42,10 @@ interface ScopeRowProps {
   disabled: boolean;
 }
 
-/** A right's switch. On, it takes along what the right implies; while a stronger right is on, it is locked. */
+/**
+ * Switch for one right. It also turns on the rights that this one implies, and is locked while a stronger
+ * right is on.
+ */
 function ScopeRow({ scopeDef: { scope, label }, categoryScopes, disabled }: ScopeRowProps) {
   const { setValue } = useFormContext();
   const granted = scopeRecordToArray(useWatch<{ scopes: ScopeRecord }>({ name: 'scopes' }) as ScopeRecord);

@@ -1,10 +1,10 @@
 import { parseScope } from '../../core/scopes.ts';
 import { ALL_SCOPES } from '../scope-catalogue.ts';
 
-/** Rights as the switches of a form: by resource, then by action. */
+/** A form's switches for rights, by resource and action. */
 export type ScopeRecord = Record<string, Record<string, boolean>>;
 
-/** On is what the list names; what that implies is not added. */
+/** Switches on the listed scopes only, not those they imply. */
 export function buildScopeDefaults(scopes: readonly string[]): ScopeRecord {
   const record: ScopeRecord = {};
   for (const scope of ALL_SCOPES) {
