@@ -9,7 +9,6 @@ interface Props {
   onColumnToggle: (column: LeaderboardColumn) => void;
 }
 
-/** A small button that offers further columns. */
 export function AdditionalColumnsPopover({ checkedColumns, onColumnToggle }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   return (

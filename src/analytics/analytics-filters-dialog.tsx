@@ -26,7 +26,7 @@ export function AnalyticsFiltersDialog({ teamId, canViewAll }: Props) {
       filters={filters}
       initialFilters={INITIAL_FILTERS}
       setFilters={({ meetingTypeIds, ...chosen }: AnalyticsFilterState) =>
-        // Calls of archived types count too when every type is ticked.
+        // Choosing every type means "no filter", so that calls of archived types count too.
         setFilters({ ...chosen, meetingTypeIds: withoutFullChoice(meetingTypeIds, allTypes) })
       }
       onResetFilters={reset}

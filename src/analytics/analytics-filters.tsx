@@ -29,7 +29,7 @@ interface Props {
   canViewAll: boolean;
 }
 
-/** The page's head: its title, what can be done with all of it, and the filters that are set. */
+/** Head of the page: title, download and filter buttons, and the filters that are set. */
 export function AnalyticsFilters({ teamId, canViewAll, ...content }: Props) {
   return (
     <div>
@@ -71,7 +71,6 @@ function DownloadAllButton({ teamName, graphData, leaderboard }: Omit<Props, 'te
   );
 }
 
-/** The names of the members with these account ids. */
 function useMemberNames(teamId: string, accountIds: string[]): string[] {
   const { account } = useAccountContext();
   const { data } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
@@ -86,7 +85,7 @@ function FilterChips({ teamId, canViewAll }: Pick<Props, 'teamId' | 'canViewAll'
   const { filters, setFilters } = useAnalyticsStore();
   const { account } = useAccountContext();
   const today = useToday();
-  // Without any chosen member, only the own calls are counted; whoever cleared the filters has to see that.
+  // With no member chosen, only one's own calls are counted; the chip has to show that.
   const hasMembers = filters.accountIds.length > 0;
   const memberNames = useMemberNames(teamId, hasMembers || !account ? filters.accountIds : [account.$id]);
   const types = useMeetingTypeOptions(teamId);

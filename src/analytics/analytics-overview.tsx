@@ -19,7 +19,7 @@ interface Props {
   teamName: string | undefined;
 }
 
-/** How much was talked in all, and on each day. Charts of many years aren't drawn again with the leaderboard. */
+/** Totals and daily charts. Memoized, since charts of many years would otherwise be redrawn with the leaderboard. */
 export const AnalyticsOverview = memo(function AnalyticsOverview({ teamData, graphData, teamName }: Props) {
   const { totalConnects, totalMeetings, totalSeconds } = teamData;
   const totalMinutes = toMinutes(totalSeconds);

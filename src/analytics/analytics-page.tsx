@@ -11,12 +11,12 @@ import { Leaderboard, LeaderboardSkeleton } from './leaderboard.tsx';
 import { useAnalytics } from './use-analytics.ts';
 import { useLeaderboard } from './use-leaderboard.ts';
 
-/** How much a team talks, through which channel, and who leads. */
+/** Page that shows how much a team talks, through which channels, and who leads. */
 export function Analytics() {
   const { teamId = '' } = useParams();
   return (
     <Page title="Analytics">
-      {/* Another team begins afresh. */}
+      {/* The key gives another team fresh state. */}
       <TeamAnalyticsPage key={teamId} teamId={teamId} />
     </Page>
   );

@@ -3,13 +3,13 @@ import type { DateRange } from '../ui/date-range.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 
 export interface AnalyticsFilterState {
-  /** None means the member's own calls. */
+  /** An empty list means the member's own calls. */
   accountIds: string[];
-  /** "null" stands for the type "General"; none means every type. */
+  /** "null" stands for the type "General"; an empty list means every type. */
   meetingTypeIds: string[];
-  /** None means every source. */
+  /** An empty list means every source. */
   sources: string[];
-  /** Absent for the usual window. */
+  /** Absent for the last 30 days. */
   dateRange?: DateRange;
 }
 
@@ -30,5 +30,4 @@ export const meetingSourceOptions: SelectOption[] = [
   { label: 'Upload', value: 'upload' },
 ];
 
-/** What the member narrowed the analytics to. */
 export const useAnalyticsStore = createFilterStore('analytics', INITIAL_FILTERS);

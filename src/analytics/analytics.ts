@@ -2,20 +2,20 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
-/** What happened on one day. */
+/** Figures of one day. */
 export interface AnalyticsDay {
-  /** "2026-03-08", a day of the time zone that was asked for. */
+  /** Day such as "2026-03-08", in the time zone of the request. */
   date: string;
   totalMeetings: number;
   totalLocalMeetings: number;
   totalBotMeetings: number;
-  /** All phone calls. */
+  /** Phone calls in both directions. */
   totalPhoneMeetings: number;
   totalPhoneInboundMeetings: number;
   totalPhoneOutboundMeetings: number;
   totalUploadMeetings: number;
   totalVoicemailMeetings: number;
-  /** Seconds; sums can come as texts. */
+  /** Seconds; the service may send sums as text. */
   totalTimeOnMeetings: number | string;
 }
 
@@ -30,13 +30,13 @@ export interface AnalyticsMember {
 }
 
 export interface AnalyticsTotals {
-  /** Calls beyond their first minute. */
+  /** Calls that lasted longer than a minute. */
   totalConnects: number;
   totalMeetings: number;
   totalSeconds: number | string;
 }
 
-/** A team's calls, added up. A meeting that was held counts as a call, whatever its source. */
+/** Totals of a team's calls. Every meeting that was held counts as a call, whatever its source. */
 export interface TeamAnalytics extends AnalyticsTotals {
   graphData?: AnalyticsDay[];
   memberData?: AnalyticsMember[];
@@ -48,7 +48,7 @@ interface AnalyticsRequest {
   /** "null" stands for the built-in type "General". */
   meetingTypeIds?: string[];
   sources?: string[];
-  /** Dates as ISO 8601 texts. */
+  /** Both dates are ISO 8601 texts. */
   fromDate?: string;
   toDate?: string;
 }
@@ -75,7 +75,7 @@ const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'>
     queryKey: ['analytics', teamId, accountIds, meetingTypeIds, sources, fromDate, toDate],
     queryFn: teamId ? ({ signal }) => getAnalytics({ teamId, ...request }, signal) : skipToken,
     select: ({ data }) => data,
-    // Meetings end while others look at their figures.
+    // Meetings end while members look at these figures.
     staleTime: 0,
     refetchInterval: 60_000,
     refetchOnWindowFocus: true,

@@ -9,13 +9,13 @@ import { toMinutes } from './figures.ts';
 import { Legend, LegendEntry } from './legend.tsx';
 
 interface Props {
-  /** Of the whole record: the days' own minutes are rounded down each. */
+  /** Minutes of the whole window. The days' own minutes are each rounded down, so they may add up to less. */
   totalMinutes: number;
   graphData: AnalyticsDay[];
   teamName: string | undefined;
 }
 
-/** The minutes of each day. */
+/** Chart of the minutes talked on each day. */
 export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
   const { palette } = useTheme();
   const minutes = useMemo(
@@ -62,13 +62,13 @@ export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
   );
 }
 
-/** So many bars are drawn as one shape; none of them can be too wide. */
+/** Number of days above which all bars are drawn as one shape; they are narrower than `WIDEST_BAR` then anyway. */
 const MANY_DAYS = 60;
 
 const WIDEST_BAR = 32;
 const CORNER = 4;
 
-/** Stands in the middle of its day, with round corners at its top. */
+/** Bar in the middle of its day, with round corners at its top. */
 function Bar({ x, y, width, height, color }: BarProps) {
   const bar = Math.min(width, WIDEST_BAR);
   const corner = Math.min(CORNER, bar / 2, height);

@@ -10,13 +10,13 @@ import { Legend, LegendEntry } from './legend.tsx';
 import { dataKeys, LINES, type Line } from './lines.ts';
 
 interface Props {
-  /** The chosen days' calls in all. */
+  /** Calls on all shown days together. */
   totalCalls: number;
   graphData: AnalyticsDay[];
   teamName: string | undefined;
 }
 
-/** The calls of each day, by their source. */
+/** Chart of the calls on each day, with a line for each source. */
 export function CallGraph({ totalCalls, graphData, teamName }: Props) {
   const [chosen, setChosen] = useState<Line>();
   const [shownKeys, setShownKeys] = useState(dataKeys);
@@ -43,7 +43,7 @@ export function CallGraph({ totalCalls, graphData, teamName }: Props) {
           />
           <Select size="small" value={chosen?.dataKey ?? 'total'} inputProps={{ 'aria-label': 'Source' }}>
             {LINES.map(({ dataKey, label }) => (
-              // Also when it is chosen already: "Total" brings hidden lines back.
+              // On each press, also when chosen already: "Total" brings hidden lines back.
               <MenuItem key={dataKey} value={dataKey} onClick={() => choose(dataKey)}>
                 {label}
               </MenuItem>
@@ -70,10 +70,10 @@ function Plot({ days, lines }: { days: AnalyticsDay[]; lines: Line[] }) {
         label,
         color: stroke,
         data: days.map(countOf),
-        // Nobody sees a curve between days that are narrower than a pixel, but everybody waits for it.
+        // A curve can't be told from straight lines when days are narrower than a pixel, but takes much longer.
         curve: isLongWindow(days) ? ('linear' as const) : ('monotoneX' as const),
         shape: 'circle' as const,
-        // A single day makes no line.
+        // A single day makes no line, so it gets a mark.
         showMark: days.length === 1,
         valueFormatter: (value: number | null) => `${value} calls`,
       })),

@@ -6,7 +6,7 @@ import type { AnalyticsDay } from './analytics.ts';
 import { formatDay, formatDayOfYear, formatMonth, isLongWindow } from './figures.ts';
 
 export const CHART_HEIGHT = 230;
-/** The last day's label reaches beyond its point. */
+/** Room at the right for the last day's label, which reaches beyond its point. */
 export const CHART_MARGIN = { left: 0, right: 24, top: 8, bottom: 0 };
 
 const LABEL_WIDTH = 64;
@@ -14,14 +14,14 @@ const DIGIT_WIDTH = 8;
 
 interface Props {
   title: string;
-  /** Absent while it is being read. */
+  /** Absent while loading. */
   total?: number;
-  /** What can be done with the chart, at its right. */
+  /** Buttons at the chart's right. */
   actions?: ReactNode;
   children: ReactNode;
 }
 
-/** A chart under the figure that it is about. */
+/** Card with a total above its chart. */
 export function ChartCard({ title, total, actions, children }: Props) {
   return (
     <Card role="region" aria-label={title} sx={{ p: 2, minWidth: 0, minHeight: 400 }}>
@@ -47,7 +47,7 @@ export const ChartSkeleton = ({ title }: { title: string }) => (
   </ChartCard>
 );
 
-/** Calm axes for a chart over days: no lines or marks, and only labels for which there is room. */
+/** Axes of a chart over days: without lines or ticks, and with only as many labels as there is room for. */
 export function useDayAxes(days: AnalyticsDay[], highest: number) {
   const { palette } = useTheme();
   return useMemo(() => {

@@ -8,7 +8,6 @@ interface Props {
   tooltipTitle?: string;
 }
 
-/** Saves what stands beside it as a CSV file. */
 export function CsvDownloadButton({ data, filename, tooltipTitle = 'Download CSV' }: Props) {
   return (
     <IconButtonTooltip size="small" title={tooltipTitle} onClick={() => downloadCsv(data, filename)}>

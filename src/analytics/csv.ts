@@ -8,16 +8,18 @@ import { LINES } from './lines.ts';
 
 export type CsvRow = Record<string, string | number>;
 
-/** The beginnings that a spreadsheet takes for those of a formula, in either width. */
+/** First characters that make a spreadsheet read a cell as a formula, in normal and in full width. */
 const FORMULA = /^[=+\-@\t\r\n＝＋－＠]/;
 
-/** The text of a CSV file; the first row's keys are its headings. The mark at its start tells that it is UTF-8. */
+/**
+ * Text of a CSV file, with the first row's keys as headings. The byte order mark at its start tells that it is UTF-8.
+ */
 export const buildCsv = (rows: CsvRow[]): string =>
   `\uFEFF${Papa.unparse(rows, { quotes: true, newline: '\n', escapeFormulae: FORMULA })}`;
 
 const NOT_FOR_FILE_NAMES = /[^\p{L}\p{M}\p{N}]+/gu;
 
-/** "Harbour-Talent-Total-Calls", to which the kind of file is added. */
+/** File name without its extension, such as "Harbour-Talent-Total-Calls". */
 export const buildCsvFilename = (teamName: string | undefined, label: string): string =>
   [teamName ?? 'unknown-org', label]
     .map((part) => part.replace(NOT_FOR_FILE_NAMES, ' ').trim().replaceAll(' ', '-'))
@@ -33,7 +35,9 @@ export const buildCallsCsvRows = (days: AnalyticsDay[]): CsvRow[] =>
 export const buildTimeCsvRows = (days: AnalyticsDay[]): CsvRow[] =>
   days.map(({ date, totalTimeOnMeetings }) => ({ date, totalMinutes: toMinutes(totalTimeOnMeetings) }));
 
-/** The headings of the standard columns are fixed: people's spreadsheets find them by these. */
+/**
+ * Rows of the leaderboard's file. The standard columns' headings must not change: people's spreadsheets rely on them.
+ */
 export const buildLeaderboardCsvRows = (
   rows: LeaderboardRow[],
   additionalColumns: LeaderboardColumn[],
@@ -51,7 +55,7 @@ export function downloadCsv(rows: CsvRow[], filename: string): void {
   downloadBlob(new Blob([buildCsv(rows)], { type: 'text/csv' }), filename);
 }
 
-/** Saves several CSV files as one archive; each name is the end of its file's. */
+/** Saves several CSV files as one ZIP archive. The keys of `files` are the ends of their names. */
 export function downloadArchive(stem: string, files: Record<string, CsvRow[]>): void {
   const entries = Object.entries(files).map(([name, rows]) => [
     `${stem}-${name}.csv`,

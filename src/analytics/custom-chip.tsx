@@ -3,15 +3,15 @@ import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
 
 interface Props {
-  /** What is filtered by, for those who can't see the icon. */
+  /** Name of the filter, for people who can't see the icon. */
   label: string;
   selectedItems: string | string[] | undefined;
   mainChipIcon: IconName;
-  /** Absent for what can't be cleared. */
+  /** Absent for a filter that can't be cleared. */
   handleClear?: () => void;
 }
 
-/** Shows what one filter is set to, and clears it. */
+/** Chip that shows what one filter is set to, and clears it. */
 export function CustomChip({ label, selectedItems = [], mainChipIcon, handleClear }: Props) {
   const [first, ...others] = [selectedItems].flat().filter((item) => item.trim() !== '');
   if (first === undefined) return null;

@@ -1,9 +1,9 @@
 import type { AnalyticsDay, AnalyticsTotals } from './analytics.ts';
 
-/** Whole minutes; sums of seconds can come as texts. */
+/** Whole minutes; the service may send sums of seconds as text. */
 export const toMinutes = (seconds: number | string) => Math.floor(Number(seconds) / 60);
 
-/** In whole minutes. */
+/** Average length of a connected call in whole minutes. */
 export const getAvgCallDuration = (totalMinutes: number, totalConnects: number) =>
   totalConnects === 0 ? 0 : Math.floor(totalMinutes / totalConnects);
 
@@ -28,7 +28,7 @@ const CHIP_COLORS: Record<string, ChipColor> = { Average: 'warning', 'Needs work
 
 export const getChipColor = (value: string): ChipColor => CHIP_COLORS[value] ?? 'success';
 
-/** The day's calls of no source that has a line of its own. */
+/** Number of the day's calls whose source has no line of its own in the chart. */
 export function getOthers(day: AnalyticsDay): number {
   const { totalLocalMeetings, totalBotMeetings, totalPhoneMeetings, totalUploadMeetings } = day;
   const known =
@@ -40,7 +40,7 @@ export function getOthers(day: AnalyticsDay): number {
   return Math.max(day.totalMeetings - known, 0);
 }
 
-/** Whether a window is so long that "Mar 5" names several of its days. */
+/** Whether the window spans more than a year, so that "Mar 5" may name several of its days. */
 export const isLongWindow = (days: readonly AnalyticsDay[]) => days.length > 366;
 
 const dateFormat = (parts: Intl.DateTimeFormatOptions) => {
@@ -48,7 +48,7 @@ const dateFormat = (parts: Intl.DateTimeFormatOptions) => {
   return (date: string) => format.format(new Date(date));
 };
 
-/** Each writes a day such as "2026-03-05". */
+/** Formats a day such as "2026-03-05" as "Mar 5". */
 export const formatDay = dateFormat({ day: 'numeric' });
 export const formatDayOfYear = dateFormat({ day: 'numeric', year: 'numeric' });
 export const formatMonth = dateFormat({ year: 'numeric' });

@@ -37,7 +37,7 @@ export const additionalCells = [
   column('phoneOutbound', 'Phone Outbound'),
 ];
 
-/** Where the added columns stand among the others. */
+/** Position of the added columns among the others. */
 const ADDED_AT = 3;
 
 export const withAdditionalColumns = (additional: LeaderboardColumn[]): LeaderboardColumn[] =>

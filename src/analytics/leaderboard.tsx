@@ -33,7 +33,7 @@ interface Props {
   teamName: string | undefined;
 }
 
-/** Who talks how much. */
+/** Table that ranks members by how much they talk. */
 export function Leaderboard({ leaderboard, teamName }: Props) {
   const { visibleRows, isCut, additionalColumns, toggleColumn, sortBy, ...sorting } = leaderboard;
   const columns = withAdditionalColumns(additionalColumns);
@@ -81,7 +81,7 @@ export function Leaderboard({ leaderboard, teamName }: Props) {
   );
 }
 
-/** A long name is cut where the headings of the other columns need the room. */
+/** Style of a cell. A long name is cut where the headings of the other columns need the room. */
 const CELL = { maxWidth: 0, overflow: 'hidden', textOverflow: 'ellipsis', whiteSpace: 'nowrap' };
 
 function formatCell(row: LeaderboardRow, id: ColumnId): ReactNode {
@@ -129,7 +129,7 @@ const LeaderboardFrame = ({ title, children }: { title: ReactNode; children: Rea
   </Card>
 );
 
-/** As wide as its columns need, in a box of its own that scrolls. */
+/** Table as wide as its columns need, in a box of its own that scrolls. */
 const LeaderboardTable = ({ children }: { children: ReactNode }) => (
   <TableContainer>
     <Table size="small" aria-label="Leaderboard" sx={{ minWidth: 640, '& th, & td': { px: 2 } }}>

@@ -1,7 +1,6 @@
 import { Box, ButtonBase, Stack } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** Names what a chart shows. */
 export const Legend = ({ children }: { children: ReactNode }) => (
   <Stack
     component="ul"

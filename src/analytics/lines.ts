@@ -5,11 +5,11 @@ export interface Line {
   dataKey: string;
   label: string;
   stroke: string;
-  /** Its calls on one day. */
+  /** Number of the line's calls on one day. */
   countOf: (day: AnalyticsDay) => number;
 }
 
-/** The series of the calls chart. */
+/** Lines of the calls chart. */
 export const LINES: Line[] = [
   { dataKey: 'total', label: 'Total', stroke: '#FF4747', countOf: (day) => day.totalMeetings },
   { dataKey: 'local', label: 'Local', stroke: '#C378ED', countOf: (day) => day.totalLocalMeetings },

@@ -10,7 +10,7 @@ interface Props {
   chipColor?: ChipColor;
 }
 
-/** One figure with its caption, and a second one that puts it into proportion. */
+/** Card with one figure, and a second one that puts it into proportion. */
 export function StatCard({ primary, secondary, chipColor = 'success' }: Props) {
   const { label, value, tooltip } = secondary;
   const chip = (
@@ -57,7 +57,7 @@ function CardFrame(props: { label: ReactNode; figure: ReactNode; children: React
   );
 }
 
-/** Three beside each other, or one below the other where there is no room. */
+/** Three cards beside each other, or one below the other where there is no room. */
 export const StatCards = ({ children }: { children: ReactNode }) => (
   <Box sx={{ display: 'grid', gap: 2, gridTemplateColumns: { md: 'repeat(3, minmax(0, 1fr))' } }}>
     {children}

@@ -13,7 +13,10 @@ import { useToday } from '../ui/use-today.ts';
 import { useAnalyticsQuery } from './analytics.ts';
 import { meetingSourceOptions, useAnalyticsStore } from './analytics-store.ts';
 
-/** Has every opening of the page begin with all members, or the member alone. Tells when that is done. */
+/**
+ * Sets the member filter each time the page opens: to all members, or to the member alone without the right to see
+ * others. Returns whether that is done.
+ */
 function useMemberReset(teamId: string): boolean {
   const { account } = useAccountContext();
   const { hasScope, isLoading: arePermissionsLoading } = usePermissions();
@@ -23,7 +26,7 @@ function useMemberReset(teamId: string): boolean {
   const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
   const { isPending: areTypesPending } = useMeetingTypes(teamId);
   const [isDone, setDone] = useState(false);
-  // Permissions go with the logout, which the page sees for a moment; it must leave no filters behind.
+  // A logout takes the permissions away while the page is still there for a moment; no filters may be stored then.
   const isWaiting = arePermissionsLoading || areMembersPending || areTypesPending;
   useEffect(() => {
     if (!ownId || isWaiting) return;
@@ -34,7 +37,7 @@ function useMemberReset(teamId: string): boolean {
   return isDone;
 }
 
-/** A team's calls as the stored filters narrow them. */
+/** Figures of a team's calls with the stored filters applied. */
 export function useAnalytics(teamId: string) {
   const { account } = useAccountContext();
   const { hasScope, isLoading: arePermissionsLoading } = usePermissions();
@@ -43,7 +46,8 @@ export function useAnalytics(teamId: string) {
   const isReset = useMemberReset(teamId);
   const filters = useAnalyticsStore((store) => store.filters);
   const typeIds = useMeetingTypeOptions(teamId).map(({ value }) => value);
-  // The usual window stays while the page is open, also past midnight. A chosen "7 Days" moves on, as its chip does.
+  // The usual 30 days stay the same while the page is open, even past midnight. A chosen "7 Days" moves on, as its
+  // chip does.
   const [openingDay] = useState(() => startOfDay(new Date()));
   const range = rangeOfToday(filters.dateRange, useToday());
 
@@ -51,7 +55,7 @@ export function useAnalytics(teamId: string) {
   const query = useAnalyticsQuery({
     teamId,
     accountIds: canViewAll && filters.accountIds.length > 0 ? filters.accountIds : ownIds,
-    // A type of another team, or one that was archived, can't be seen among the filters.
+    // Types of another team and archived ones can't be seen among the filters, so they don't count.
     meetingTypeIds: filters.meetingTypeIds.filter((id) => typeIds.includes(id)),
     sources: filters.sources.filter((source) => meetingSourceOptions.some(({ value }) => value === source)),
     fromDate: range?.from ?? subDays(openingDay, 30).toISOString(),

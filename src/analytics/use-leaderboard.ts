@@ -12,7 +12,7 @@ import {
 
 const ROWS_PER_PAGE = 100;
 
-/** The members' rows as they are sorted, and the columns that were added to them. */
+/** Sorted rows of the leaderboard, and the columns that were added. */
 export function useLeaderboard(members: AnalyticsMember[]) {
   const [order, setOrder] = useState<SortOrder>('asc');
   const [orderBy, setOrderBy] = useState<ColumnId>('name');
@@ -24,7 +24,7 @@ export function useLeaderboard(members: AnalyticsMember[]) {
     () => members.map(toLeaderboardRow).toSorted(getComparator(order, orderBy)).slice(0, ROWS_PER_PAGE),
     [members, order, orderBy],
   );
-  // Anything can stand in the browser's storage.
+  // The browser's storage may hold anything.
   const additionalColumns = [stored]
     .flat()
     .flatMap((column) => additionalCells.filter(({ id }) => id === column?.id));

@@ -21,7 +21,7 @@ function ScrollToTop() {
   return null;
 }
 
-/** Runs along the top of the window while a slow page is on its way; the one before would look as if it were stuck. */
+/** Progress bar at the top of the window while a page loads slowly; without it the page before would look stuck. */
 function SlowPageBar() {
   if (!useIsPageSlow()) return null;
   return (
@@ -40,7 +40,7 @@ function SlowPageBar() {
   );
 }
 
-/** Shows the screens, and takes over the window when their code can't be loaded or no longer fits the service. */
+/** All screens. A message replaces them when their code can't be loaded or no longer fits the service. */
 export function App() {
   const [isReloading, setIsReloading] = useState(false);
   const [newVersion, setNewVersion] = useState<string>();

@@ -5,7 +5,7 @@ import { queryClient } from '../core/query-client.ts';
 import { isSignedIn } from '../core/session.ts';
 import { teamsQuery } from '../core/teams.tsx';
 
-/** Asks for what the signed-in screens wait for, while their code is still on its way. */
+/** Requests the data that the signed-in screens need while their code is still loading. */
 export function takeHeadStart(): void {
   if (!isSignedIn()) return;
   void queryClient.prefetchQuery(accountDetailsQuery());

@@ -27,7 +27,7 @@ createRoot(document.getElementById('root')!).render(
   </StrictMode>,
 );
 
-/** Earlier releases left a service worker behind. */
+/** Removes the service worker that earlier releases left behind. */
 async function unregister(): Promise<void> {
   try {
     await (await navigator.serviceWorker?.ready)?.unregister();

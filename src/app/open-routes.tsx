@@ -13,7 +13,7 @@ import { MagicLinkHandler } from '../sign-in/magic-link-handler.tsx';
 import { MagicLinkConfirmation, MagicLinkStep } from '../sign-in/magic-link-step.tsx';
 import { takeHeadStart } from './head-start.ts';
 
-/** Loaded apart, with the table of its screens, so that the sign-in page comes quickly. */
+/** Signed-in screens with their route table, loaded apart so that the sign-in page comes quickly. */
 const SignedInArea = lazyPage(() => {
   const area = import('./routes.tsx');
   takeHeadStart();
@@ -40,10 +40,11 @@ const screen = (path: string, element: ReactNode, children?: RouteObject[]): Rou
   children,
 });
 
-/** The screens by their addresses. In the desktop form these stand after "#". */
+/** Routes that need no sign-in, and the signed-in area. In the desktop form the addresses stand after "#". */
 export const openRoutes: RouteObject[] = [
   screen(`${appPaths.dashboard}/*`, <SignedInArea />),
-  // Members of the desktop application see it among their own screens, where calls and requests to record reach them.
+  // The desktop form shows this page among the signed-in screens, where calls and requests to record reach the
+  // member.
   ...(isDesktopApp ? [] : [screen(appPaths.sharablePageExternal, <ExternalSharablePage />)]),
   screen(appPaths.login, <Login />, [
     {
@@ -54,7 +55,7 @@ export const openRoutes: RouteObject[] = [
         screen(appPaths.magicLinkSent, <MagicLinkStep />),
       ],
     },
-    // A tab comes here once another one has signed in.
+    // A waiting tab comes here once another one has signed in.
     screen(appPaths.magicLinkConfirmation, <MagicLinkConfirmation />),
   ]),
   {
@@ -73,7 +74,7 @@ export const openRoutes: RouteObject[] = [
     element: <LogoOnlyLayout />,
     children: [
       screen(appPaths.home, <IndexRouting />),
-      // Mails with an invitation lead here.
+      // The links in invitation mails lead here.
       screen(appPaths.acceptInvite, <IndexRouting />),
       screen(appPaths.notFound, <Page404 />),
       screen(appPaths.zoomVideoLanding, <OAuthIntegrationLandingPage integrationKey="zoomVideo" />),

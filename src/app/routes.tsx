@@ -6,7 +6,7 @@ import { RedirectWithParams } from '../core/guards.tsx';
 import { lazyPage } from '../core/page-loading.ts';
 import { AuthorizedDashboard } from '../frame/authorized-dashboard.tsx';
 
-/** A screen with notes begins with what was typed in them and not saved yet. */
+/** Waits for unsaved drafts as well, so that a screen with notes opens with them. */
 async function withDrafts<Page>(loading: Promise<Page>): Promise<Page> {
   const [page, { draftsRead }] = await Promise.all([loading, import('../notes/note-drafts.ts')]);
   await draftsRead;
@@ -61,7 +61,7 @@ const ExternalSharablePage = lazyPage(
 const Onboarding = lazyPage(() => import('../profile/onboarding/onboarding.tsx'), 'Onboarding');
 const Profile = lazyPage(() => import('../profile/page/profile.tsx'), 'Profile');
 
-/** Routes within the area begin where its own address ends. */
+/** Route within the signed-in area, whose path begins where the area's own ends. */
 const screen = (path: string, element: ReactNode): RouteObject => ({
   path: toRoutePath(path).replace(`${appPaths.dashboard}/`, ''),
   element,
@@ -69,7 +69,7 @@ const screen = (path: string, element: ReactNode): RouteObject => ({
 
 const settingsNames = Object.keys(appPaths.settings) as (keyof typeof appPaths.settings)[];
 
-/** Every screen that needs a sign-in, by its address. */
+/** Routes of all screens that need a sign-in. */
 export const signedInRoutes: RouteObject[] = [
   { index: true, element: <Dashboard /> },
   screen(appPaths.calls, <CallLogs />),

@@ -3,15 +3,15 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
-/** An application of somebody else's that works with a member's data, once the member agrees. */
+/** Outside application that works with a member's data once the member agrees. */
 export interface OAuthClient {
   client_name: string;
   logo_uri?: string;
-  /** Its home page. */
+  /** Address of the application's home page. */
   client_uri?: string;
 }
 
-/** What an application asks for, as it stands in the address of the consent page. */
+/** Request for access, as it stands in the address of the consent page. */
 export interface AccessRequest {
   responseType: string | null;
   clientId: string;
@@ -32,7 +32,7 @@ export const readAccessRequest = (query: URLSearchParams): AccessRequest => ({
   codeChallengeMethod: query.get('code_challenge_method') ?? 'S256',
 });
 
-/** Why a request can't be answered. */
+/** Reason why a request can't be answered; undefined for a valid one. */
 export function findFault(request: AccessRequest): string | undefined {
   if (request.responseType !== 'code') return 'Invalid response_type. Only "code" is supported.';
   if (!request.clientId) return 'Missing client_id parameter.';
@@ -49,7 +49,7 @@ const SCOPE_DESCRIPTIONS = new Map([
   ['admin', { name: 'Admin Access', description: 'Full administrative access to your account and teams' }],
 ]);
 
-/** What the application will be able to do, in words. */
+/** Names and descriptions of the requested scopes, for people. */
 export const describeScopes = (scope: string) =>
   [...new Set(scope.split(' '))]
     .filter(Boolean)
@@ -69,7 +69,7 @@ const oauthClientQuery = (clientId: string) =>
 export const useGetOAuthClient = (clientId: string, isWanted: boolean) =>
   useQuery({ ...oauthClientQuery(clientId), enabled: isWanted });
 
-/** Addresses that would run as code of this page instead of leading away from it. */
+/** Protocols whose addresses would run as code of this page instead of leading away from it. */
 const CODE_PROTOCOLS = ['javascript:', 'data:'];
 
 async function postOAuthAuthorize({ consent, ...request }: AccessRequest & { consent: 'approve' | 'deny' }) {
@@ -87,5 +87,5 @@ async function postOAuthAuthorize({ consent, ...request }: AccessRequest & { con
   window.location.assign(wayBack.href);
 }
 
-/** Hands the member's answer to the service, and leaves for the application with what it says. */
+/** Sends the member's answer to the service, then leaves for the application with the service's reply. */
 export const usePostOAuthAuthorize = () => useChange(postOAuthAuthorize);

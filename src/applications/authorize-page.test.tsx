@@ -33,7 +33,7 @@ test('the question stays when a later read of the application fails', async () =
   await screen.findByRole('button', { name: 'Allow' });
   get.mockRejectedValue(new Error('no_connection'));
   await act(() => queryClient.refetchQueries());
-  // Drawn anew, it shows at once what came of that.
+  // A page that is opened again shows at once what came of that.
   cleanup();
   openPage();
   expect(screen.getByRole('button', { name: 'Allow' })).toBeTruthy();

@@ -17,7 +17,7 @@ import {
   usePostOAuthAuthorize,
 } from './applications.ts';
 
-/** Asks the member whether an outside application may have the access that it wants. */
+/** Consent page, which asks the member whether an outside application may have the access that it wants. */
 export function OAuthAuthorize() {
   const [query] = useSearchParams();
   const request = readAccessRequest(query);

@@ -9,7 +9,7 @@ import { LevelBar } from './level-bar.tsx';
 import { MicrophoneTest } from './microphone-test.ts';
 import { INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
 
-/** The system's audio devices that have a name; without the microphone's permission none has. */
+/** Audio devices that have a name. Without permission for the microphone none has. */
 function useAudioDevices(): MediaDeviceInfo[] {
   const [devices, setDevices] = useState<MediaDeviceInfo[]>([]);
   useEffect(() => {
@@ -29,7 +29,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Chooses the microphone and the speaker, and lets the member hear both. */
+/** Dialog to choose the microphone and the speaker, and to hear both. */
 export function AudioDevicesSettingsDialog({ open, onClose }: Props) {
   const { showAlert } = useAlertContext();
   const [test] = useState(() => new MicrophoneTest((text) => showAlert(text, 'error')));

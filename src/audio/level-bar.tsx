@@ -2,7 +2,7 @@ import { Box } from '@mui/material';
 import { useEffect, useRef } from 'react';
 import type { AudioLevel } from './level.ts';
 
-/** Shows how loud a microphone is. It changes many times a second, and so past React. */
+/** Bar that shows how loud a microphone is. The level changes many times a second, so it bypasses React. */
 export function LevelBar({ level, width = 60 }: { level: AudioLevel; width?: number | string }) {
   const meter = useRef<HTMLDivElement>(null);
   useEffect(() => {

@@ -8,7 +8,9 @@ export interface LevelMeter {
 
 const PROCESSOR = 'volume-processor';
 
-/** Measures every block on the audio thread: 0 for -60 dB and below, 100 for full scale, linear in decibels. */
+/**
+ * Code of the audio thread that measures each block: 0 for -60 dB and below, 100 for full scale, linear in decibels.
+ */
 const VOLUME_WORKLET_CODE = `
 registerProcessor('${PROCESSOR}', class extends AudioWorkletProcessor {
   process([input]) {
@@ -55,7 +57,7 @@ export function createVolumeReporter(
         const source = started.createMediaStreamSource(stream);
         const processor = new AudioWorkletNode(started, PROCESSOR);
         processor.port.onmessage = ({ data }) => nodes.includes(processor) && reportVolume(data);
-        // A graph computes only what leads to its output; nothing may be heard of it.
+        // An audio graph computes only what leads to its output, so the meter leads there too, but silently.
         const silence = new GainNode(started, { gain: 0 });
         source.connect(processor).connect(silence).connect(started.destination);
         nodes = [source, processor, silence];

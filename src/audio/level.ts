@@ -1,10 +1,10 @@
-/** Above this the member counts as speaking; it stands for -30 dB. */
+/** Level above which the member counts as speaking; it stands for -30 dB. */
 const LOUD = 50;
 
-/** The level of a sound source, from 0 to 100. Listeners hear of it once a frame, however often it comes. */
+/** Level of a sound source, from 0 to 100. Listeners are told once a frame, however often it is reported. */
 export class AudioLevel {
   value = 0;
-  /** In the time of `performance.now()`: when a level last came, was more than 0, and was loud. */
+  /** Times at which a level was last reported, above 0, and loud, as `performance.now()` gives them. */
   readonly times = { reported: 0, heard: 0, loud: 0 };
   #frame = 0;
   #listeners = new Set<() => void>();

@@ -12,7 +12,7 @@ interface TestState {
 
 const IDLE: TestState = { stage: 'idle', secondsLeft: 0 };
 
-/** Plays a recording through the chosen speaker, or the usual one where that can't be had. */
+/** Plays a recording through the chosen speaker, or through the default one if that fails. */
 async function play(recorded: Blob): Promise<HTMLAudioElement> {
   const audio = new Audio(URL.createObjectURL(recorded));
   const speaker = getLocalStorage(OUTPUT_DEVICE_KEY, 'default');
@@ -21,7 +21,7 @@ async function play(recorded: Blob): Promise<HTMLAudioElement> {
   return audio;
 }
 
-/** Records the member for some seconds and plays it back. */
+/** Test that records the member for some seconds and plays it back. */
 export class MicrophoneTest {
   static readonly SECONDS = 15;
 
@@ -30,7 +30,7 @@ export class MicrophoneTest {
   /** Ends the recording of the running test and gives what was recorded. */
   #endRecording?: () => Promise<Blob>;
   #playback?: HTMLAudioElement;
-  /** Of the running test. What an earlier one still does changes nothing. */
+  /** Identity of the running test, so that late steps of an earlier one change nothing. */
   #mark?: object;
   #listeners = new Set<() => void>();
   #report: (text: string) => void;
@@ -100,7 +100,7 @@ export class MicrophoneTest {
     };
   }
 
-  /** Plays back what was said. */
+  /** Ends the recording and plays it back. */
   finishRecording = async (): Promise<void> => {
     const mark = this.#mark;
     const endRecording = this.#endRecording;
@@ -120,7 +120,7 @@ export class MicrophoneTest {
     }
   };
 
-  /** Ends the test at any stage; nothing more is heard of it. */
+  /** Ends the test at any stage, without further sounds or messages. */
   cancel = (): void => {
     this.#mark = undefined;
     void this.#endRecording?.().catch((error) => Logger.error('Error stopping recorder:', error));

@@ -6,8 +6,8 @@ import { createRecorder } from './recorder.ts';
 import { getMicStream, INPUT_DEVICE_KEY } from './streams.ts';
 
 /**
- * Records the microphone alone, in every form of the application, until the returned function is called. That gives
- * all of it as one file and releases the microphone.
+ * Records the microphone alone, without the computer's sound even in the desktop form. The returned function ends
+ * that, releases the microphone and gives the whole recording as one file.
  */
 export async function recordMicrophone(
   reportLevel: (level: number) => void = () => {},
@@ -17,7 +17,7 @@ export async function recordMicrophone(
   const recorder = createRecorder(microphone, 1000, async (piece) => pieces.push(piece));
   const meter = createVolumeReporter(microphone, reportLevel);
   recorder.start();
-  // Without a level the recording is as good.
+  // A recording is as good without its level.
   void meter.start().catch(() => {});
   return async () => {
     await recorder.finish();
@@ -26,7 +26,7 @@ export async function recordMicrophone(
   };
 }
 
-/** Records the microphone, once at a time, for a screen that can be left at any moment. */
+/** Recording of the microphone, one at a time, for a screen that can be left at any moment. */
 export class MicrophoneRecording {
   readonly level = new AudioLevel();
   #opening?: ReturnType<typeof recordMicrophone>;
@@ -36,7 +36,7 @@ export class MicrophoneRecording {
     await this.#opening;
   };
 
-  /** Gives what was recorded; nothing when it has ended already. */
+  /** Ends the recording and gives it; undefined when it has ended already. */
   finish = async (): Promise<Blob | undefined> => {
     const opening = this.#opening;
     this.#opening = undefined;

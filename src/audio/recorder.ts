@@ -2,7 +2,7 @@ import { Logger } from '../ui/logger.ts';
 
 interface Recorder {
   start(): void;
-  /** Ends this run; its last piece follows. A later start begins a new file. */
+  /** Ends the current run; its last piece follows later. Another start begins a new file. */
   stop(): void;
   /** Ends the run, its stream and the capture. Settles once the last piece has been handed over. */
   finish(): Promise<void>;
@@ -10,7 +10,7 @@ interface Recorder {
 
 const FORMATS = ['audio/webm', 'audio/mp4'];
 
-/** Sound at 64 kbit/s is more than speech needs; two hours of it are 58 MB. */
+/** Bits per second: more than speech needs, and two hours are only 58 MB. */
 const BITS_PER_SECOND = 64_000;
 
 /**
@@ -25,7 +25,7 @@ export function createRecorder(
 ): Recorder {
   let run: MediaRecorder | undefined;
   let handedOver: Promise<unknown> = Promise.resolve();
-  // After a run was told to stop, its last piece is on its way until its own "stop" event.
+  // Settles with the "stop" event of the last run, until which its last piece is still on its way.
   let ended: Promise<unknown> = Promise.resolve();
 
   const stop = () => {
@@ -45,7 +45,7 @@ export function createRecorder(
       ended = new Promise((resolve) => {
         started.addEventListener('stop', () => resolve(Promise.all([previous, handedOver])));
       });
-      // The browser keeps this time itself; a timer of the page would be held back in a hidden window.
+      // The browser itself cuts the pieces; a timer of the page would be held back in a hidden window.
       started.start(chunkTime);
       run = started;
     },

@@ -4,10 +4,12 @@ import { getLocalStorage } from '../ui/local-storage.ts';
 export const INPUT_DEVICE_KEY = 'preferred-input-device-id';
 export const OUTPUT_DEVICE_KEY = 'preferred-output-device-id';
 
-/** Words in the labels of devices that pass sound on between programs and hear nothing themselves. */
+/** Words in the labels of virtual devices, which pass sound on between programs and hear nothing themselves. */
 const VIRTUAL_AUDIO_KEYWORDS = ['blackhole'];
 
-/** What a capture opened: the microphone for the level meter, what is to be recorded, and its release. */
+/**
+ * Opened streams: the microphone for the level meter, what is to be recorded, and the function that releases them.
+ */
 interface AudioCapture {
   metering: MediaStream;
   recording: MediaStream;
@@ -20,7 +22,7 @@ function isVirtualAudioDevice({ label }: Pick<MediaDeviceInfo, 'label'>): boolea
 
 type AudioInput = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'label'>;
 
-/** The wanted input, or the microphone behind the system's default entry, or the first there is. */
+/** Picks the wanted input, or the microphone behind the system's default entry, or else the first input. */
 export function pickAudioDevice<Device extends AudioInput>(
   inputs: readonly Device[],
   selectedDeviceId?: string,
@@ -37,7 +39,7 @@ function stopTracks(...streams: MediaStream[]): void {
   for (const stream of streams) for (const track of stream.getTracks()) track.stop();
 }
 
-/** Whether the member lets us use a microphone; asks where that is still open. */
+/** Whether the member allows a microphone; the browser asks if that is undecided. */
 export async function askForMicrophone(): Promise<boolean> {
   try {
     stopTracks(await navigator.mediaDevices.getUserMedia({ audio: true }));
@@ -72,7 +74,7 @@ export async function getMicStream(deviceId?: string): Promise<MediaStream> {
   if (inputs.length === 0 || inputs.some(({ label }) => label)) {
     return openMicrophone(pickAudioDevice(inputs, deviceId));
   }
-  // Devices have names to choose by only once the member has allowed one, which is mostly the right one.
+  // Devices have names only once the member has allowed one. That one is mostly the right one already.
   const allowed = await openMicrophone();
   const chosen = pickAudioDevice(await findInputs(), deviceId);
   if (allowed.getAudioTracks()[0]?.getSettings().groupId === chosen.groupId) return allowed;
@@ -80,10 +82,10 @@ export async function getMicStream(deviceId?: string): Promise<MediaStream> {
   return openMicrophone(chosen);
 }
 
-/** The system doesn't let the application hear what the computer plays. */
+/** Failure of a system that doesn't let the application hear what the computer plays. */
 export class NoSystemAudio extends Error {}
 
-/** What the computer plays, in the desktop form: the other side of a call. */
+/** Opens what the computer plays, in the desktop form: the other side of a call. */
 async function getLoopbackAudioMediaStream(): Promise<MediaStream> {
   await desktopBridge?.enableLoopbackAudio();
   try {

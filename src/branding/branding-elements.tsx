@@ -9,7 +9,7 @@ import { brandingFonts } from './branding-tables.ts';
 import { ColorField } from './color-field.tsx';
 import { ImageController } from './image-controller.tsx';
 
-/** What stands in the header and the footer, and the colours and fonts. */
+/** Inputs for the content of header and footer, and for colours and fonts. */
 export function BrandingElements() {
   return (
     <>
@@ -72,7 +72,7 @@ interface FieldProps {
   placeholder: string;
 }
 
-/** A text that can be left out without being lost. */
+/** Text with a switch that leaves it out without losing it. */
 function ElementField({ name, label, placeholder }: FieldProps) {
   return (
     <Box>

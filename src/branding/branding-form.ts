@@ -25,13 +25,13 @@ export const footerFields: ElementField[] = [
   { label: 'Twitter', name: 'footer.xTwitter', placeholder: 'Enter twitter url or handle' },
 ];
 
-/** What is missing of an element counts as shown and empty. */
+/** Completes one element: whatever is missing counts as shown and empty. */
 const transformField = (element?: Partial<FieldConfig> | null): FieldConfig => ({
   isEnabled: element?.isEnabled ?? true,
   value: element?.value ?? null,
 });
 
-/** The branding with every field. A team that has chosen no templates yet starts with the first ones. */
+/** Completes the stored branding. A team that has chosen no templates yet starts with the first ones. */
 export function completeBranding(saved: StoredBranding | null): DocumentBrandingConfig {
   const isConfigured = Boolean(saved?.header?.templateId || saved?.footer?.templateId);
   const { header, footer, miscellaneous, ...rest } = isConfigured ? saved! : ({} as Partial<StoredBranding>);
@@ -72,7 +72,7 @@ export function completeBranding(saved: StoredBranding | null): DocumentBranding
   };
 }
 
-/** What a form's values are stored as: an emptied colour keeps the one that was saved, an emptied font is none. */
+/** Branding to store for a form's values: an emptied colour keeps the saved one, an emptied font becomes none. */
 export function toBranding(
   values: DocumentBrandingConfig,
   saved: DocumentBrandingConfig,

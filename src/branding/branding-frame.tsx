@@ -2,23 +2,23 @@ import { Box } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
 import { RESIZE_SCRIPT } from './resize-script.ts';
 
-/** The document for a frame that tells its height; the empty text for one that has nothing to show. */
+/** Document for a frame that reports its height; an empty text when there is nothing to show. */
 function getIframeHtml(htmlContent: string | undefined): string {
   if (!htmlContent) return '';
   const script = `<script>${RESIZE_SCRIPT}</script>`;
-  // A function, since the content of the script must not be read as a pattern.
+  // A function as the replacement, since "$" in the script would be read as a pattern.
   if (htmlContent.includes('<body')) return htmlContent.replace('</body>', () => `${script}</body>`);
   return `<body>${htmlContent}${script}</body>`;
 }
 
 interface Props {
-  /** No two frames of a page may share it. */
+  /** Unique on the page. */
   iframeId: string;
   title: string;
   html: string | undefined;
 }
 
-/** The team's header or footer, shut off from the page around it and as high as its content. */
+/** Frame with the team's header or footer, shut off from the page around it and as high as its content. */
 export function AutoResizingIframe({ iframeId, title, html }: Props) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [height, setHeight] = useState(0);

@@ -3,7 +3,7 @@ import { useController } from 'react-hook-form';
 
 type Mark = [x: number, y: number, width: number, height: number, isStrong?: boolean];
 
-/** Each template as marks on a field of 160 by 56: the strong ones stand for pictures. */
+/** Sketches of the templates: marks on a field of 160 by 56, of which the strong ones stand for pictures. */
 const headerTemplates: Record<string, Mark[]> = {
   '1-header': [
     [10, 16, 24, 24, true],
@@ -51,7 +51,7 @@ const footerTemplates: Record<string, Mark[]> = {
   ],
 };
 
-/** Chooses how the elements of the header and the footer stand. */
+/** Choice of the templates, which arrange the elements of header and footer. */
 export function BrandingLayout() {
   return (
     <>

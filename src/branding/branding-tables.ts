@@ -1,9 +1,9 @@
-/** What the interface and the local service both go by; it imports nothing. */
+/** Tables that both the interface and the local service use. This file imports nothing. */
 
 export const HEADER_TEMPLATES = ['1-header', '2-header', '3-header', '4-header'] as const;
 export const FOOTER_TEMPLATES = ['1-footer', '2-footer'] as const;
 
-/** Fonts that clients' devices have, with the kind that takes the place of a missing one. */
+/** Fonts that clients' devices have, each with the generic one that replaces it where it is missing. */
 const FONTS = {
   Arial: 'sans-serif',
   Georgia: 'serif',
@@ -15,10 +15,10 @@ const FONTS = {
   'Courier New': 'monospace',
 };
 
-/** The first is taken where none was chosen. */
+/** Names of the offered fonts; the first is the default. */
 export const brandingFonts = Object.keys(FONTS);
 
-/** A font as style sheets name it; undefined for one that isn't offered. */
+/** Font as style sheets name it; undefined for one that isn't offered. */
 export function toFontFamily(font: string | null | undefined): string | undefined {
   const kind = font && Object.hasOwn(FONTS, font) ? FONTS[font as keyof typeof FONTS] : undefined;
   return kind && `'${font}', ${kind}`;
@@ -27,5 +27,5 @@ export function toFontFamily(font: string | null | undefined): string | undefine
 export const isHexColor = (text: string | null | undefined): text is string =>
   /^#(?:[0-9a-f]{3}|[0-9a-f]{6})$/i.test(text ?? '');
 
-/** "#abc" as "#aabbcc"; longer codes stay. */
+/** Writes "#abc" as "#aabbcc"; longer codes stay. */
 export const toLongCode = (code: string) => (code.length === 4 ? code.replace(/[^#]/g, '$&$&') : code);

@@ -4,14 +4,14 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { FOOTER_TEMPLATES, HEADER_TEMPLATES } from './branding-tables.ts';
 
-/** One element of the header or footer: a text, or a picture as a data address. */
+/** Element of the header or footer: a text, or a picture as a data address. */
 export interface FieldConfig {
   isEnabled: boolean;
   value: string | null;
 }
 
 interface Look {
-  /** As "#rrggbb". */
+  /** Colour such as "#aabbcc". */
   color: string | null;
   fontColor: string | null;
   font: string | null;
@@ -25,7 +25,7 @@ type HeaderConfig = Record<HeaderElement, FieldConfig> &
 type FooterConfig = Record<FooterElement, FieldConfig> &
   Look & { templateId: (typeof FOOTER_TEMPLATES)[number] | null };
 
-/** How the team's pages and documents look to its clients. */
+/** Look of the team's pages and documents for its clients. */
 export interface DocumentBrandingConfig {
   isEnabled: boolean;
   header: HeaderConfig;
@@ -33,10 +33,10 @@ export interface DocumentBrandingConfig {
   miscellaneous: Record<'documentBgColor' | 'headingFont' | 'bodyFont' | 'bodyFontColor', string | null>;
 }
 
-/** What is stored: for a team that has only switched its branding on or off, nothing else. */
+/** Branding as it is stored. A team that has only switched it on or off has nothing but `isEnabled`. */
 export type StoredBranding = Partial<DocumentBrandingConfig> & { isEnabled: boolean };
 
-/** The header and footer as HTML documents; absent where there is nothing to show. */
+/** Header and footer as HTML documents; absent where there is nothing to show. */
 export interface BrandingLayoutHtml {
   header?: string;
   footer?: string;
@@ -57,7 +57,7 @@ export const brandingQuery = (teamId?: string) =>
 
 interface BrandingChange {
   teamId: string;
-  /** `isEnabled` alone leaves all else as it was. */
+  /** With `isEnabled` alone all else stays as it was. */
   data: StoredBranding;
 }
 
@@ -67,7 +67,7 @@ export async function updateDocumentBrandingConfig({ teamId, data }: BrandingCha
 
 interface BrandingEdit {
   teamId: string;
-  /** What becomes of the branding as it is stored by now: a colleague may have changed it. */
+  /** Gives the new branding for the one that is stored now, which a colleague may have changed. */
   change: (now: StoredBranding | null) => DocumentBrandingConfig;
 }
 
@@ -87,10 +87,10 @@ const told = {
 };
 
 export const useUpdateDocumentBrandingConfig = () => useChange(updateDocumentBrandingConfig, told);
-/** Gives the whole branding as it was stored. */
+/** Changes the stored branding and gives the whole of it. */
 export const useEditDocumentBranding = () => useChange(editDocumentBranding, told);
 
-/** A document as clients would get it with this branding, as HTML. Nothing is stored. */
+/** Sample document as clients would get it with this branding, as HTML. Nothing is stored. */
 export async function getDocumentBrandingPreview(
   teamId: string,
   branding: DocumentBrandingConfig,
@@ -100,7 +100,7 @@ export async function getDocumentBrandingPreview(
   return (await instance.post<string>(path, branding, { signal, responseType: 'text' })).data;
 }
 
-/** The header and footer that frame the team's pages. */
+/** Header and footer that frame the team's pages. */
 export const useBrandingLayout = (teamId: string) =>
   useQuery({
     queryKey: ['branding-layout', teamId],

@@ -10,7 +10,7 @@ interface Props {
   placeholder: string;
 }
 
-/** A colour as its code, with the system's colour picker beside it. */
+/** Input for a colour code, with the system's colour picker beside it. */
 export function ColorField({ name, label, placeholder }: Props) {
   const { field } = useController({ name });
   const isValid = !field.value || isHexColor(field.value);
@@ -30,7 +30,7 @@ export function ColorField({ name, label, placeholder }: Props) {
           component="input"
           type="color"
           aria-label={`Pick: ${label}`}
-          // The picker knows long codes alone.
+          // The picker understands long codes only.
           value={isHexColor(field.value) ? toLongCode(field.value) : '#ffffff'}
           onChange={field.onChange}
           sx={{

@@ -26,12 +26,12 @@ import { usePreview } from './use-preview.ts';
 
 const FORM_ID = 'document-branding';
 
-/** How the team's submittals look to its clients. */
+/** Settings for how the team's submittals look to its clients. */
 export function DocumentBranding() {
   const { teamId = '' } = useParams();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope('branding.edit_team');
-  // Nothing that is read later takes the place of what is being typed.
+  // No read in the background, which would replace what is being typed.
   const query = useQuery({
     ...brandingQuery(teamId),
     gcTime: 0,
@@ -119,7 +119,7 @@ export function DocumentBranding() {
   );
 }
 
-/** What can be changed, beside what becomes of it. */
+/** Inputs beside a preview of the result. */
 function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConfig }) {
   const [view, setView] = useState<'layout' | 'elements'>('layout');
   const values = useWatch<DocumentBrandingConfig>() as DocumentBrandingConfig;
@@ -151,7 +151,7 @@ function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConf
             sx={{
               display: 'block',
               width: 1,
-              // As high as the window lets it, so that the footer is in sight.
+              // As high as the window allows, so that the footer is in sight.
               height: { xs: 720, sm: 'clamp(440px, 100dvh - 210px, 720px)' },
               border: 0,
               borderRadius: 1,

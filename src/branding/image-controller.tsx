@@ -12,7 +12,7 @@ interface Props {
   dialogTitle: string;
 }
 
-/** One picture of the header. */
+/** Input for one picture of the header. */
 export function ImageController({ name, uploadLabel, dialogTitle }: Props) {
   const { field } = useController({ name });
   const [isChoosing, setIsChoosing] = useState(false);
@@ -106,7 +106,7 @@ function BrandingImageDialog({ title, current, onUpdate, onClose }: DialogProps)
           accept=".png, .jpg, .jpeg, .svg"
           onChange={({ target }) => {
             void choose(target.files?.[0]);
-            // The same file can be chosen again.
+            // Emptied, so that the same file can be chosen again.
             target.value = '';
           }}
         />

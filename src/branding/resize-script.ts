@@ -1,6 +1,7 @@
 /**
- * Has a frame tell its height: once its text and then its pictures are there, and whenever its width changes. It is
- * the same for every frame, `name` being the frame's own, as the desktop application's policy knows it by its digest.
+ * Script with which a frame reports its height: once its text and then its pictures are there, and whenever its width
+ * changes. It must be the same for every frame (`name` is the frame's own), since the desktop application's policy
+ * knows it by its digest.
  */
 export const RESIZE_SCRIPT = `
   const sendHeight = () =>

@@ -3,10 +3,10 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { type DocumentBrandingConfig, getDocumentBrandingPreview } from './branding.ts';
 
-/** Long enough for a word or a drag over the colours. */
+/** Pause after the last change, long enough for a word or a drag over the colours. */
 const PAUSE_MS = 300;
 
-/** A document in these looks, as HTML, a moment after they were last changed. Until it comes, the one before stays. */
+/** Document with this branding as HTML, read a moment after the last change. Until it comes, the one before stays. */
 export function usePreview(teamId: string, branding: DocumentBrandingConfig) {
   const { showAlert } = useAlertContext();
   const [html, setHtml] = useState<string>();

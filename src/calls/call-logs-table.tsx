@@ -44,10 +44,10 @@ const PLACEHOLDERS = 8;
 
 interface Props {
   teamId?: string;
-  /** Absent while they are being read. */
+  /** Absent while loading. */
   calls?: CallRow[];
   areNamesLoading: boolean;
-  /** Present while nothing is known because the first read failed. */
+  /** Present when the first read failed, so that there is nothing to show. */
   onRetry?: () => void;
 }
 
@@ -186,7 +186,7 @@ function CallLogRow({ call, isNameLoading, isBeingCalled, canCall, onCallBack }:
   );
 }
 
-/** The other party, with what kind of call it was. */
+/** Picture of the other party, with the kind of call as its badge. */
 function CallAvatar({ call }: { call: CallRow }) {
   const { label, icon, color, background } = kindOf(call);
   const colors = getAvatarColors(call.name);
@@ -217,7 +217,7 @@ function CallAvatar({ call }: { call: CallRow }) {
   );
 }
 
-/** Some persons are named by nothing but their number. */
+/** Whether a name is only a phone number, as for some persons. */
 const isNumber = (name: string) => /^\+.{9}/.test(name);
 
 function Party({ call: { teamId, phoneNumber, personId, name } }: { call: CallRow }) {

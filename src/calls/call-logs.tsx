@@ -12,8 +12,8 @@ import { FilterItemPill } from '../ui/filters/filter-item-pill.tsx';
 import { CallLogsTable } from './call-logs-table.tsx';
 import { CALL_TYPE_OPTIONS, createData, filterCalls } from './call-types.ts';
 
-/** The service notes a call soon after its end. */
-const NOTED_AFTER_MS = 2000;
+/** Time after a call's end in which the service logs it. */
+const LOGGED_AFTER_MS = 2000;
 
 /** Reads the log again after each call of this window. */
 function useFreshLog(): void {
@@ -24,7 +24,7 @@ function useFreshLog(): void {
       if (calls.length >= before.length) return;
       clearTimeout(timer);
       const read = () => queryClient.invalidateQueries({ queryKey: ['phone-call-logs'] });
-      timer = setTimeout(read, NOTED_AFTER_MS);
+      timer = setTimeout(read, LOGGED_AFTER_MS);
     });
     return () => {
       unsubscribe();
@@ -33,7 +33,7 @@ function useFreshLog(): void {
   }, [queryClient]);
 }
 
-/** The names of the other parties, by the ids of their persons. */
+/** Names of the other parties, by the ids of their persons. */
 function usePersonNames(teamId: string | undefined, calls: readonly PhoneCallLog[] = []) {
   const ids = calls.map((call) => createData(call).personId);
   const personIds = [...new Set(ids.filter((id) => id != null))];
@@ -51,7 +51,7 @@ function usePersonNames(teamId: string | undefined, calls: readonly PhoneCallLog
   return { names: new Map(names), areNamesLoading: isLoading };
 }
 
-/** The member's last calls in the selected team. */
+/** Page with the member's last calls in the selected team. */
 export function CallLogs() {
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);

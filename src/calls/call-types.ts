@@ -1,13 +1,13 @@
 import type { PhoneCallLog } from '../telephony/phone-call-logs.ts';
 import type { IconName } from '../ui/app-icon.tsx';
 
-/** A call as the log shows it: with the other party's number, whoever called. */
+/** Row of the call log. Number, person and name are the other party's, whoever called. */
 export interface CallRow {
   id: string;
   teamId: string;
   phoneNumber: string;
   personId?: string | null;
-  /** The person's, once it is known. */
+  /** Absent until the person is known. */
   name?: string;
   callTime: string;
   /** Seconds. */
@@ -43,7 +43,7 @@ const isCompleted =
   ({ direction, callStatus }: CallRow) =>
     direction === wanted && callStatus === 'completed';
 
-/** The filter's choices, with the rule by which each keeps a call. */
+/** Choices of the type filter, each with the rule by which it keeps a call. */
 export const CALL_TYPE_OPTIONS = [
   { label: 'All Calls', value: 'all', keeps: () => true },
   {
@@ -80,7 +80,7 @@ const MISSED: CallKind = {
   background: 'error.light',
 };
 
-/** What a call is called and how it is drawn; the first that fits counts. */
+/** Labels and icons of the kinds of calls; the first rule that fits counts. */
 const KINDS: [(call: CallRow) => boolean, CallKind][] = [
   [
     isVoicemail,
@@ -122,7 +122,7 @@ const KINDS: [(call: CallRow) => boolean, CallKind][] = [
 
 export const kindOf = (call: CallRow): CallKind => KINDS.find(([fits]) => fits(call))?.[1] ?? MISSED;
 
-/** The calls of a type whose number or name holds the text. */
+/** Calls of a type whose number or name contains the text. */
 export function filterCalls(calls: readonly CallRow[], type: string, text: string): CallRow[] {
   const keeps = CALL_TYPE_OPTIONS.find(({ value }) => value === type)?.keeps;
   const wanted = text.trim().toLowerCase();

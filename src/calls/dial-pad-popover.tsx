@@ -3,11 +3,11 @@ import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { lazyPart } from '../ui/lazy-part.tsx';
 
-/** What knows all countries' numbers is loaded when it is first needed. */
+/** Loads the dial pad when it is first needed, since it knows the numbers of all countries. */
 const loadDialPad = async () => (await import('./dial-pad.tsx')).DialPad;
 const DialPad = lazyPart(loadDialPad, 'The dial pad');
 
-/** The dial button in the window's corner. */
+/** Dial button in the window's corner. */
 export function DialPadPopover(props: Omit<ComponentProps<typeof DialPad>, 'onClose'>) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => setAnchor(null);

@@ -14,25 +14,24 @@ import { isOnOwnCall, useStartCall } from './use-start-call.ts';
 
 interface Props {
   teamId: string;
-  /** The numbers from which the member can call, at least one. */
+  /** Numbers from which the member can call, at least one. */
   phoneNumbers: CallerIdNumber[];
   onClose: () => void;
 }
 
-/** Takes a number and calls it. */
 export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   const { account } = useAccountContext();
   const region = account?.prefs.defaultRegion?.code ?? 'US';
   const [country, setCountry] = useState(region);
   const [text, setText] = useState('');
   const [chosen, setChosen] = useState<CallerIdNumber>();
-  // A number can be taken back while the pad is open.
+  // The chosen number may be gone: it can be taken back while the pad is open.
   const callerId = phoneNumbers.find(({ $id }) => $id === chosen?.$id) ?? phoneNumbers[0];
   const [isStarting, setIsStarting] = useState(false);
   const isCalling = useCalls(isOnOwnCall);
   const startCall = useStartCall(teamId);
   const { showAlert } = useAlertContext();
-  // Elsewhere a keyboard on the screen would cover the keys.
+  // Without a keyboard, a focused input would open one on the screen, over the pad's keys.
   const hasKeyboard = useMediaQuery('(hover: hover)', { noSsr: true });
   const number = getNumberToDial(text, country);
 
@@ -97,7 +96,7 @@ interface SelectorProps {
   onChoose: (phoneNumber: CallerIdNumber) => void;
 }
 
-/** Chooses the number that the called person sees. */
+/** Menu of the numbers that the called person may see. */
 function PhoneNumberSelectorMenu({ phoneNumbers, chosen, onChoose }: SelectorProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   return (

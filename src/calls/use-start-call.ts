@@ -8,21 +8,23 @@ import type { OngoingCall } from '../telephony/calls.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 
-/** Another call would end the one that the member has placed. */
+/** Whether the member has placed a call that still goes on. Another one would end it. */
 export const isOnOwnCall = (calls: readonly OngoingCall[]) =>
   calls.some(({ direction }) => direction === 'OUTGOING');
 
-/** Names that nobody has typed begin with a blank that can't be seen. */
+/** Name of a call's meeting. The invisible blank at its start marks names that nobody has typed. */
 const nameOfCall = (phoneNumber: string) => `\u200bNoterra Call: ${phoneNumber}`;
 
-/** The type of a call's meeting. When it can't be read, the service chooses. */
+/** Default type for the meeting of a call. When it can't be read, the service chooses. */
 async function findUsualTypeId(teamId: string): Promise<string | undefined> {
   const offered = meetingTypesQuery(teamId, { includeArchived: false, includeDraft: false });
   const types = await queryClient.fetchQuery(offered).catch(Logger.error);
   return types?.data.meetingTypes.find((type) => type.default)?.$id;
 }
 
-/** Calls a number, with a meeting of its own. Tells whether it came to a call; a failure is told to the member. */
+/**
+ * Calls a number, with a meeting of its own. Returns whether the call came about; a failure is told to the member.
+ */
 export function useStartCall(teamId: string) {
   const { showAlert } = useAlertContext();
   const { mutateAsync: createMeeting } = useCreateMeeting();

@@ -9,7 +9,6 @@ import { markdownToHtml } from '../ui/markdown.ts';
 import type { Feedback, ModelMessage } from './chat.ts';
 import { ReadOnlyRichTextViewer } from './read-only-rich-text-viewer.tsx';
 
-/** The first letter of every word. */
 const getInitials = (fullName: string) =>
   fullName
     .split(' ')
@@ -39,7 +38,7 @@ export function UserBubble({ text }: { text: string }) {
         sx={{
           width: 24,
           height: 24,
-          // Three letters have room too.
+          // Smaller, so that three letters fit too.
           fontSize: initials.length > 2 ? 10 : 14,
           bgcolor: 'purpleBase.98',
           color: 'purpleBase.30',

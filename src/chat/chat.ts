@@ -10,13 +10,13 @@ export interface UserMessage {
   text: string;
 }
 
-/** An answer as Markdown. */
+/** Answer of the service, as Markdown. */
 export interface ModelMessage {
   role: 'model';
   id: string;
   text: string;
   thoughts?: string[];
-  /** Kept and sent back, never shown; so are the tokens. */
+  /** Kept and sent back, but never shown; so are the tokens. */
   suggestions: string[];
   tokens: number;
 }
@@ -29,10 +29,10 @@ interface ChatReply {
   response?: Partial<Omit<ModelMessage, 'role'>> & { id: string };
 }
 
-/** An answer may take this long. */
+/** Longest time that an answer may take. */
 const ANSWER_MS = 150_000;
 
-/** Asks about a meeting. The service knows of the conversation what `history` tells it. */
+/** Asks about a meeting. The service knows only as much of the conversation as `history` tells it. */
 export async function postChat({
   teamId,
   meetingId,
@@ -63,5 +63,5 @@ export const promptsQuery = ({ teamId, meetingId }: MeetingIds) =>
     select: ({ data }) => data.suggestions ?? [],
   });
 
-/** Questions that the meeting answers. */
+/** Suggested questions, which this meeting answers. */
 export const usePrompts = (ids: MeetingIds) => useQuery(promptsQuery(ids));

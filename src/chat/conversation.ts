@@ -7,19 +7,19 @@ import { type ChatMessage, type Feedback, postChat, postFeedback, type UserMessa
 
 interface ConversationState {
   history: ChatMessage[];
-  /** Given by the service with its first answer. */
+  /** Id that the service gives with its first answer. */
   chatId?: string;
-  /** What is being typed. */
+  /** Text that is being typed. */
   prompt: string;
   isPending: boolean;
-  /** Why the last question got no answer. */
+  /** Reason why the last question got no answer. */
   error?: Error;
-  /** By the answers' ids. */
+  /** Ratings by the answers' ids. */
   ratings: Record<string, Feedback>;
 }
 
 /**
- * The conversation about one meeting. It goes on while its member looks at other screens, and lasts for the browser
+ * Conversation about one meeting. It goes on while its member looks at other screens, and lasts for the browser
  * session.
  */
 export class Conversation {
@@ -47,7 +47,7 @@ export class Conversation {
 
   setPrompt = (prompt: string): void => this.state.setState({ prompt });
 
-  /** Asks, unless an answer is still to come. */
+  /** Sends a question, unless an answer is still to come. */
   send = async (text: string): Promise<void> => {
     const { history, chatId, isPending } = this.state.getState();
     if (isPending || !text.trim()) return;
@@ -69,7 +69,7 @@ export class Conversation {
       });
     } catch (error) {
       Logger.error('Chat error', error);
-      // The question can be sent again with one press.
+      // The question goes back into the input, to be sent again with one press.
       if (!request.signal.aborted) {
         this.state.setState(({ prompt }) => ({ error: error as Error, prompt: prompt || text }));
       }
@@ -85,14 +85,14 @@ export class Conversation {
     this.state.setState({ isPending: false });
   };
 
-  /** Forgets what was asked and answered, and an answer that is still to come. */
+  /** Deletes the conversation, and stops an answer that is still to come. */
   clear = (): void => {
     this.stop();
     this.state.setState({ error: undefined });
     this.#keep({ history: [] });
   };
 
-  /** Fails when the rating did not arrive, which then can be given again. */
+  /** Rates an answer. Throws when the rating did not arrive, which then can be given again. */
   rate = async (responseId: string, feedback: Feedback): Promise<void> => {
     const { chatId, ratings } = this.state.getState();
     if (!chatId || ratings[responseId]) return;
@@ -108,7 +108,7 @@ export class Conversation {
 
 const conversations = new Map<string, Conversation>();
 
-/** The conversation about a meeting, one for all screens that show it. */
+/** The one conversation about a meeting, for all screens that show it. */
 export function conversationAbout(ids: MeetingIds): Conversation {
   const known = conversations.get(ids.meetingId) ?? new Conversation(ids);
   conversations.set(ids.meetingId, known);

@@ -17,7 +17,7 @@ import { PromptField } from './prompt-field.tsx';
 import { PromptIdeas, PromptIdeasSkeleton } from './prompt-ideas.tsx';
 import { TypingIndicator } from './typing-indicator.tsx';
 
-/** Answers questions about one meeting. */
+/** Tab with a chat about one meeting. */
 export function NoterraIntelligenceTab({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const conversation = conversationAbout(ids);
@@ -67,7 +67,7 @@ function Header({ onClear }: { onClear: () => void }) {
   );
 }
 
-/** Its own height, whatever stands in it. It opens and stays at its end. */
+/** Style of the scrolling area: its height never changes, and it opens and stays at its end. */
 const areaStyle = {
   display: 'flex',
   flexDirection: 'column-reverse',
@@ -119,7 +119,7 @@ function Messages({ conversation }: { conversation: Conversation }) {
   );
 }
 
-/** The tab's shape before the meeting is there. */
+/** Placeholder for the tab until the meeting is there. */
 export const IntelligenceSkeleton = () => (
   <Paper sx={{ p: 2 }}>
     <Stack direction="row" sx={{ justifyContent: 'space-between' }}>

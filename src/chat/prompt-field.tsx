@@ -13,7 +13,7 @@ interface Props {
   onSend: (prompt: string) => void;
 }
 
-/** The next question can be typed while an answer is still to come. */
+/** Input for questions. The next one can be typed while an answer is still to come. */
 export function PromptField({ conversation, onSend }: Props) {
   const { prompt, isPending } = useStore(conversation.state);
   const canSend = !isPending && prompt.trim() !== '';
@@ -27,7 +27,7 @@ export function PromptField({ conversation, onSend }: Props) {
     (act: () => void) =>
     ({ detail }: MouseEvent) => {
       act();
-      // The keyboard would be left on a button that is gone.
+      // A press by keyboard would leave the focus on a button that is gone.
       if (detail === 0) field.current?.focus();
     };
   const sendOnEnter = (event: KeyboardEvent) => {
@@ -56,7 +56,7 @@ export function PromptField({ conversation, onSend }: Props) {
                   variant="contained-icon"
                   size="small"
                   aria-label="Stop"
-                  // It takes the place of "Send", which a double click has just pressed.
+                  // Stands where "Send" was, whose double click must not stop the answer.
                   onClickCapture={stopSecondPress}
                   onClick={pressed(conversation.stop)}
                 >

@@ -12,7 +12,7 @@ export const PromptIdeasSkeleton = () => (
   </div>
 );
 
-/** Questions that start a conversation with one press. */
+/** Suggested questions, which start a conversation with one press. */
 export function PromptIdeas({
   meeting,
   onChoose,

@@ -9,7 +9,7 @@ interface Props {
   style?: CSSProperties;
 }
 
-/** Gives plain fields the same plain form of a selection as of a whole text. */
+/** Copies a selection with the same plain text that copying the whole gives. */
 function copySelection(event: ClipboardEvent): void {
   const selection = getSelection();
   if (!selection?.rangeCount) return;
@@ -20,7 +20,7 @@ function copySelection(event: ClipboardEvent): void {
   event.preventDefault();
 }
 
-/** Shows formatted text that somebody else wrote. A table that is too wide scrolls by itself. */
+/** Formatted text that somebody else wrote. A table that is too wide scrolls by itself. */
 export function ReadOnlyRichTextViewer({ content, style }: Props) {
   const html = useMemo(() => markdownToHtml(content), [content]);
   return (
@@ -57,7 +57,7 @@ export function ReadOnlyRichTextViewer({ content, style }: Props) {
           verticalAlign: 'top',
         },
         '& th': { bgcolor: 'elevation.2' },
-        // Sentences stand in the last column more often than not.
+        // The last column holds sentences more often than not.
         '& td:last-child': { minWidth: 200 },
       }}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: it was sanitised above

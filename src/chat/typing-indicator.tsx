@@ -1,4 +1,3 @@
 import { BouncingDots } from '../ui/bouncing-dots.tsx';
 
-/** Says that an answer is being written. */
 export const TypingIndicator = () => <BouncingDots size={6} color="primary.main" cycle={1} step={0.1} />;

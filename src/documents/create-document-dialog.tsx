@@ -13,12 +13,12 @@ import { useCreateMeetingDocument } from './documents.ts';
 
 interface Props {
   meeting: MeetingIds;
-  /** The names that the meeting's documents have. */
+  /** Names of the documents that the meeting has. */
   taken: string[];
   onClose: () => void;
 }
 
-/** Has the service write a further document, from a template made here. */
+/** Dialog for a further document, which the service writes from a template made here. */
 export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
   const nameId = useId();
   const create = useCreateMeetingDocument();
@@ -26,7 +26,7 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     filename: string()
       .trim()
       .required('Document filename is required')
-      // One list would take the place of the other.
+      // Browsers resolve "." and ".." to another path than the document's.
       .matches(/^(?!\.{1,2}$)/, 'Please choose another name')
       .notOneOf(taken, 'This meeting already has a document of this name'),
     template: string().required('Document template is required'),

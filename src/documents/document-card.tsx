@@ -31,7 +31,7 @@ import {
 const day = new Intl.DateTimeFormat('en-US', { day: '2-digit', timeZone: 'UTC' });
 const monthAndYear = new Intl.DateTimeFormat('en-US', { month: 'short', year: 'numeric', timeZone: 'UTC' });
 
-/** "04 Mar, 2025" */
+/** Formats a day as "04 Mar, 2025". */
 function formatDay(dateTime: string): string {
   const date = new Date(dateTime);
   return `${day.format(date)} ${monthAndYear.format(date).replace(' ', ', ')}`;
@@ -41,7 +41,7 @@ interface Props {
   meeting: MeetingIds;
   document: FollowUpDocument;
   readOnly: boolean;
-  /** The linked record takes documents. */
+  /** Whether the linked record takes documents. */
   canPublish: boolean;
   onEdit: () => void;
   onRegenerate: () => void;
@@ -174,7 +174,7 @@ function DownloadButton({ ids, mediaType, label }: DownloadProps) {
     downloadBlob(blob, filename);
     trackFollowUpMaterialAction('downloaded', ids.filename);
   });
-  // A text is there at once; setting a PDF takes a moment.
+  // A text is there at once; typesetting a PDF takes a moment.
   const isBusy = download.isPending && mediaType === 'application/pdf';
   return (
     <Button

@@ -22,7 +22,7 @@ interface Props {
 type OpenDialog =
   { action: 'create' | 'regenerateAll' } | { action: 'edit' | 'regenerate'; document: FollowUpDocument };
 
-/** What the service wrote after the meeting for those who took part, and what members add to it. */
+/** Tab with what the service wrote after the meeting for those who took part, and what members add to it. */
 export function DocumentsTab({ meeting, documents, readOnly }: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'sm');

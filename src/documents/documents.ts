@@ -15,7 +15,7 @@ export interface DocumentIds extends MeetingIds {
 
 export type DocumentMediaType = 'application/pdf' | 'text/plain';
 
-/** A document's text or, when a media type was asked for, its file. */
+/** Text of a document or, when a media type was asked for, its file. */
 interface MeetingDocument {
   /** The file's name, where the service gave one. */
   filename: string;
@@ -23,7 +23,7 @@ interface MeetingDocument {
   text: string;
 }
 
-/** The file's name in a "Content-Disposition" header: in full letters, or in plain ones. */
+/** Reads the file's name from a "Content-Disposition" header, in its encoded or its plain form. */
 export function readFileName(header = ''): string {
   const [, encoded] = /filename\*=UTF-8''([^;]+)/i.exec(header) ?? [];
   if (encoded) return decodeURIComponent(encoded);
@@ -59,14 +59,14 @@ export const meetingDocumentQuery = (ids: DocumentIds) =>
         : skipToken,
   });
 
-/** A document's text; nothing is read before all ids are known. The caller reports a failure. */
+/** Text of a document; nothing is read before all ids are known. The caller reports a failure. */
 export const useMeetingDocument = (ids: DocumentIds) =>
   // A colleague may have changed it since.
   useQuery({ ...meetingDocumentQuery(ids), refetchOnMount: 'always' });
 
 /**
- * A change of one document, or of all, after which their texts are read anew. That holds for failures too, since the
- * answer alone may have been lost.
+ * Wraps a change of one document, or of all, after which their texts are read anew. That holds for failures too,
+ * since only the answer may have been lost.
  */
 const changing =
   <Request extends MeetingIds & { filename?: string }, Result>(send: (request: Request) => Promise<Result>) =>
@@ -83,8 +83,8 @@ interface DocumentText extends DocumentIds {
   /** HTML. */
   text: string;
   /**
-   * In whose place it was written: the text that was stored then, and later ones that were sent without an answer.
-   * What a colleague has written since is joined with it.
+   * Texts from which the new one was written: the one that was stored then, and later ones that were sent without an
+   * answer. The service uses them to keep what a colleague has written since.
    */
   basis: string[];
 }

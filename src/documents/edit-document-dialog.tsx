@@ -71,7 +71,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
   const { trackFollowUpMaterialAction } = useMeetingPostHog(meeting);
   const methods = useForm({
     resolver: yupResolver(schema),
-    // A text that was read meanwhile takes the place of an untouched one only.
+    // A text that was read meanwhile replaces only an untouched one.
     values: { text, prompt: '' },
     resetOptions: KEEP_TYPED,
   });
@@ -129,7 +129,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
           { ...ids, text: values.text, basis },
           {
             onSuccess: onClose,
-            // It may have arrived all the same.
+            // The text may have arrived in spite of the error.
             onSettled: (_, error) => error && setBasis([...basis, values.text]),
           },
         )
@@ -157,7 +157,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
             startIcon={<AppIcon icon="mdi:sync" />}
             loading={isWriting}
             disabled={isWriting}
-            // What was typed is not stored anywhere yet.
+            // What was typed is not stored anywhere yet, so the member is asked first.
             onClick={() => (dirtyFields.text ? setIsAsking(true) : syncText())}
           >
             Sync

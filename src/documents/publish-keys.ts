@@ -1,4 +1,4 @@
-/** The integrations' keys of the applicant-tracking systems that accept a document. */
+/** Integration keys of the applicant-tracking systems that accept documents. */
 export const DOCUMENT_PUBLISH_KEYS = [
   'bullhorn',
   'clockwork',

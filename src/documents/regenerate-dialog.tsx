@@ -19,11 +19,11 @@ export const regenerateDialogMetadata = {
 interface Props {
   metadata: { title: string; warning: string };
   onClose: () => void;
-  /** The dialog waits for it. */
+  /** The dialog stays open until this has settled. */
   onRegenerate: () => Promise<unknown>;
 }
 
-/** Asks before the service writes over what members have changed. */
+/** Dialog that asks before the service writes over what members have changed. */
 export function RegenerateDialog({ metadata, onClose, onRegenerate }: Props) {
   return (
     <DialogFrame title={metadata.title} onClose={onClose} submitLabel="Regenerate" onSubmit={onRegenerate}>

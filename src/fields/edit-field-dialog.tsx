@@ -16,7 +16,7 @@ interface Props {
   onUpdate: (value: FieldValue) => void;
 }
 
-/** Corrects what is proposed for a field. Nothing is sent yet. */
+/** Dialog to correct what is proposed for a field. Nothing is sent yet. */
 export function EditFieldDialog({ field, onClose, onUpdate }: Props) {
   const [rules] = useState(() => rulesFor(field));
   const methods = useForm<FieldForm>({

@@ -14,7 +14,7 @@ interface Props {
   onEdit: () => void;
 }
 
-/** A field with the value that the record holds, and the one that takes its place. */
+/** Field with the value that the record holds, and the one that takes its place. */
 export function FieldCheckboxRow({ field, isTicked, readOnly, onToggle, onEdit }: Props) {
   return (
     <Box

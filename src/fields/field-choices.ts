@@ -1,12 +1,12 @@
 import { useSessionStorage } from '../ui/session-storage.ts';
 import type { FieldSuggestion, FieldValue } from './fields.ts';
 
-/** Whether the service proposes something that is worth a tick: no, 0 and nothing may just not have been said. */
+/** Whether a field is ticked at first. "No", 0 and empty are not: they may just not have been mentioned. */
 const isProposed = ({ suggested }: FieldSuggestion) => Boolean(suggested);
 
 /**
- * What the member decides about the proposals: which fields are ticked, and with which values. A list that is read
- * again changes neither, and a page that is left or reloaded before the save loses neither.
+ * The member's choices among the proposals: ticked fields and corrected values. They outlast another read of the
+ * list, and a page that is left or reloaded before the save.
  */
 export function useFieldChoices(suggestions: FieldSuggestion[], place: string) {
   const [corrections, setCorrections] = useSessionStorage<Record<string, FieldValue>>(
@@ -25,12 +25,12 @@ export function useFieldChoices(suggestions: FieldSuggestion[], place: string) {
     ticked,
     toggle: (id: string) => setTicks({ ...ticks, [id]: !ticked.has(id) }),
     tickAll,
-    /** The field's tick stays as it is. */
+    /** Corrects a value; the field's tick stays as it is. */
     correct: (id: string, value: FieldValue) => {
       setCorrections({ ...corrections, [id]: value });
       setTicks({ ...ticks, [id]: ticked.has(id) });
     },
-    /** What was saved is decided; other corrections stay, and open proposals are ticked anew. */
+    /** Forgets the corrections that were saved. Others stay, and open proposals are ticked anew. */
     settle: (saved: FieldSuggestion[]) => {
       const isOpen = ([id, value]: [string, unknown]) =>
         !saved.some((field) => field.id === id && field.value === value);

@@ -2,7 +2,7 @@ import { type AnyObject, array, type ObjectSchema, object, string } from 'yup';
 import type { SelectOption } from '../ui/select-option.ts';
 import type { FieldSuggestion, FieldValue, Money, Salary } from './fields.ts';
 
-/** What the inputs of a field's dialog hold; which of them there are depends on the field's type. */
+/** Values in a field's dialog; the field's type decides which of them exist. */
 export interface FieldForm {
   value?: string;
   values?: string[];
@@ -14,7 +14,7 @@ export interface FieldForm {
 interface FormRules {
   start: FieldForm;
   schema: ObjectSchema<AnyObject>;
-  /** What is proposed from then on. */
+  /** Value that the filled form proposes. */
   read: (form: FieldForm) => FieldValue;
 }
 
@@ -23,7 +23,7 @@ export const FLAG_OPTIONS = [
   { label: 'No', value: 'no' },
 ];
 
-/** Blanks may stand anywhere in a number. Null for none, not a number for any other text. */
+/** Reads a number, with blanks anywhere in it. Null for an empty text, NaN for one that is no number. */
 function readNumber(text = ''): number | null {
   const plain = text.replace(/\s/g, '');
   return plain === '' ? null : Number(plain);
@@ -32,11 +32,11 @@ function readNumber(text = ''): number | null {
 const choicesOf = ({ schema }: FieldSuggestion): SelectOption<string | boolean>[] =>
   schema.options ?? (schema.enum ?? []).map((value) => ({ label: value, value }));
 
-/** A field's options as inputs take them, in which also yes and no are texts. */
+/** Options of a field for inputs, where "yes" and "no" have to be texts too. */
 export const optionsOf = (field: FieldSuggestion): SelectOption[] =>
   choicesOf(field).map(({ label, value }) => ({ label, value: String(value) }));
 
-/** Text that reads as a number. For an empty one there is a message of its own, unless it may be empty. */
+/** Rule for a text that must be a number. An empty one fails only where there is a message for it. */
 const aNumber = (name: string, emptyMessage?: string) =>
   string().test('number', (text, { createError }) => {
     const number = readNumber(text);
@@ -44,7 +44,7 @@ const aNumber = (name: string, emptyMessage?: string) =>
     return Number.isFinite(number) || createError({ message: `${name} must be a number` });
   });
 
-/** One of a list. Left empty it fails only beside an amount, which would go with it. */
+/** Rule for a choice from a list. Left empty it fails only beside an amount, which would be lost with it. */
 const beside = (name: string, allowed: string[] = []) =>
   string()
     .oneOf(['', ...allowed])
@@ -78,7 +78,7 @@ function moneyRules({ type, schema, value, suggested }: FieldSuggestion): FormRu
   };
 }
 
-/** How the value that is proposed for a field can be corrected. */
+/** Start values and rules for correcting what is proposed for a field. */
 export function rulesFor(field: FieldSuggestion): FormRules {
   const { type, schema, value, suggested } = field;
   const { description: name, nullable = false } = schema;
@@ -109,7 +109,7 @@ export function rulesFor(field: FieldSuggestion): FormRules {
         read: (form) => form.value || null,
       };
     case 'boolean': {
-      // A proposal to empty the field is one too.
+      // Null is a proposal too: to empty the field.
       const flag = suggested === undefined ? value : suggested;
       return {
         start: { value: typeof flag === 'boolean' ? (flag ? 'yes' : 'no') : '' },

@@ -15,12 +15,12 @@ import { type FieldSuggestion, useMeetingFieldSuggestions, useUpdateMeetingField
 import { FIELDS_INTEGRATION_KEYS } from './integration-keys.ts';
 
 interface Props extends MeetingIds {
-  /** The linked record's. It begins with the key of the system that holds it. */
+  /** Id of the linked record. It begins with the key of the system that holds it. */
   externalContactId: string;
   readOnly: boolean;
 }
 
-/** What the meeting tells for the fields of its linked record. */
+/** Tab with what the meeting tells for the fields of its linked record. */
 export function FieldsTab(props: Props) {
   const isServed = FIELDS_INTEGRATION_KEYS.some((key) => props.externalContactId.startsWith(key));
   return (

@@ -75,7 +75,7 @@ test.each<[string, FieldForm, string, boolean?]>([
   ['multi-select', { values: [] }, 'Pay is required', false],
   ['money', { amount: 'a' }, 'Amount must be a number'],
   ['money', {}, 'Amount is required', false],
-  // The amount would be lost with it.
+  // The amount would be lost with the missing choice.
   ['money', { amount: '5' }, 'Currency is required'],
   ['salary', { amount: '5', currency: 'USD' }, 'Time frame is required'],
 ])('refuses a %s %j: %s', async (type, form, message, nullable = true) => {

@@ -19,17 +19,17 @@ export interface Salary extends Money {
   timeframe: string;
 }
 
-/** By type: "multi-select" has a list, "money" and "salary" have records. */
+/** Value of a field: a list for "multi-select", an object for "money" and "salary". */
 export type FieldValue = string | number | boolean | string[] | Money | Salary | null;
 
-/** How a field of the linked record is described and edited. */
+/** Description of a linked record's field, with the rules for its value. */
 export interface FieldSchema {
   /** The field's label. */
   description: string;
-  /** The field may be emptied. */
+  /** Whether the field may be emptied. */
   nullable?: boolean;
   options?: SelectOption<string | boolean>[];
-  /** The values of a "select" without options. */
+  /** Values of a "select" without options. */
   enum?: string[];
   properties?: { currency: { enum: string[] }; timeframe?: { enum: string[] } };
 }
@@ -40,19 +40,19 @@ export interface RecordField {
   schema: FieldSchema;
 }
 
-/** A field of the linked record with what it holds and what the service proposes for it. */
+/** Field of the linked record, with what it holds and what the service proposes for it. */
 export interface FieldSuggestion extends RecordField {
   value?: FieldValue;
   /** Absent when nothing is proposed. */
   suggested?: FieldValue;
 }
 
-/** Another record has fields of its own. */
+/** Meeting with its linked record, since another record has other fields. */
 interface LinkedRecord extends MeetingIds {
   externalContactId: string;
 }
 
-/** Fields of other types can be neither shown nor written. */
+/** Types that can be shown and written; fields of others are left out. */
 const FIELD_TYPES = ['text', 'boolean', 'number', 'money', 'select', 'multi-select', 'salary'];
 
 async function getMeetingFieldSuggestions({ teamId, meetingId }: MeetingIds) {
@@ -87,7 +87,7 @@ export const useUpdateMeetingFields = (record: LinkedRecord) =>
   useChange(
     async (fields: FieldSuggestion[]) => {
       await updateMeetingFields({ ...record, fields });
-      // Also should the list not be readable now, it shows what the record holds.
+      // Puts what was saved into the list, which is right then even if it can't be read again.
       queryClient.setQueryData(fieldSuggestionsQuery(record).queryKey, (before) =>
         before?.map((field) => fields.find(({ id }) => id === field.id) ?? field),
       );

@@ -8,7 +8,7 @@ function formatAmount(value: FieldValue, withCurrency: boolean): string | undefi
   return withCurrency ? `${amount} ${currency}` : JSON.stringify(amount);
 }
 
-/** A field's value as people read it; `none` for an empty one, and for one that doesn't fit the field. */
+/** Formats a field's value for people; `none` stands for an empty one, and for one that doesn't fit the field. */
 export function formatValue(
   { type, schema }: Pick<FieldSuggestion, 'type' | 'schema'>,
   value: FieldValue | undefined,

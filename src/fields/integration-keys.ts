@@ -1,4 +1,4 @@
-/** The integrations' keys of the applicant-tracking systems whose fields can be shown and written. */
+/** Integration keys of the applicant-tracking systems whose fields can be shown and written. */
 export const FIELDS_INTEGRATION_KEYS = [
   'bullhorn',
   'clockwork',

@@ -66,7 +66,7 @@ interface AccountMenuProps {
   onLogout: () => Promise<void>;
 }
 
-/** Quiet mode, help and the member's own menu, at the right of the primary bar. */
+/** Right end of the primary bar: quiet mode, help and the member's own menu. */
 export function AccountMenu({ account, onLogout }: AccountMenuProps) {
   const { pathname } = useLocation();
   const selectedTeam = useTeamStore((state) => state.selectedTeam);

@@ -13,11 +13,11 @@ interface AnnouncementBellProps {
   team?: Team | null;
 }
 
-/** Opens the feed of announcements. Without a team it does nothing yet. */
+/** Bell that opens the feed of announcements. Without a team it does nothing yet. */
 export function AnnounceKitWrapper({ account, team }: AnnouncementBellProps) {
   if (!team) return bell;
   return (
-    // Whatever becomes of the outside widget, the bar around it stays.
+    // A failure of the outside widget must leave the bar around it in place.
     <ErrorBoundary fallback={bell}>
       <Suspense fallback={bell}>
         <AnnouncementWidget account={account} team={team}>

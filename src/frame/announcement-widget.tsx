@@ -7,14 +7,14 @@ import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrat
 import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
 import { useGetReferralLinkQuery } from '../profile/referral-link.ts';
 
-/** The announcement service's widget; it brings a script from there. */
+/** Widget of the announcement service, which brings a script from there. */
 const AnnounceKit = lazy(async () => {
-  // The package is of the older module kind: its exports lie within the default one.
+  // The package is a CommonJS module: its exports lie within the default one.
   const { default: exports } = await import('announcekit-react');
   return exports as unknown as { default: typeof exports };
 });
 
-/** What the maker chooses announcements by. */
+/** Facts about member and team by which announcements are chosen. */
 function useAnnouncementData(account: Account, team: Team) {
   const member = { accountId: account.$id, teamId: team.$id };
   const privacy = useGetPrivacy(member);
@@ -47,11 +47,11 @@ function useAnnouncementData(account: Account, team: Team) {
 interface Props {
   account: Account;
   team: Team;
-  /** The bell's picture. */
+  /** Picture of the bell. */
   children: ReactNode;
 }
 
-/** The bell with the feed of announcements behind it. */
+/** Bell with the announcement service's feed behind it. */
 export function AnnouncementWidget({ account, team, children }: Props) {
   const data = useAnnouncementData(account, team);
   if (!data) return children;

@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { desktopBridge, hasUpdate, subscribeToUpdateAvailable } from '../core/desktop-bridge.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 
-/** Offers to restart the desktop application into an update that it has downloaded. */
+/** Banner that offers to restart the desktop application into a downloaded update. */
 export function AppUpdateBanner() {
   const isAvailable = useSyncExternalStore(subscribeToUpdateAvailable, hasUpdate);
   const isWorkOngoing = useIsWorkOngoing();

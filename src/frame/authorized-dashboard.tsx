@@ -8,9 +8,9 @@ import { ProviderLoadingPage } from '../sign-in/provider-loading-page.tsx';
 import { DashboardLayout } from './dashboard-layout.tsx';
 import { PostHogTracker } from './posthog-tracker.tsx';
 
-/** What every signed-in screen stands on: the account, the teams and the navigation. */
+/** Signed-in screens with the account, the teams and the navigation that they all need. */
 export function AuthorizedDashboard() {
-  // Asked again at every change of address: Back must not lead into the frame after a logout.
+  // Drawn again at every change of address, so that Back doesn't lead into the frame after a logout.
   useLocation();
   if (!isSignedIn() && !isWorkOngoing()) return <Navigate to={appRoutes.login} replace />;
   return (

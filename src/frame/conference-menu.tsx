@@ -11,7 +11,7 @@ interface ConferenceMenuProps {
   disabled?: boolean;
 }
 
-/** Offers the member's own numbers to be called into a conference. */
+/** Menu of the member's own numbers, of which one is called into a conference. */
 export function ConferenceMenu({ isLoading, phoneNumbers, onStart, disabled = false }: ConferenceMenuProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const isWide = useMediaQuery((theme) => theme.breakpoints.up('md'));

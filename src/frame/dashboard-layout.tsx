@@ -35,7 +35,10 @@ function useLogout(): () => Promise<void> {
   }, [navigate, queryClient]);
 }
 
-/** The service knows no such account: ends the session first, since a stored one would lead back here. */
+/**
+ * Leads to the login page when the service has no such account. The session ends first, since a stored one would lead
+ * back here.
+ */
 function useAccountGate(): void {
   const { account } = useAccountContext();
   const navigate = useNavigate();
@@ -50,7 +53,7 @@ function useAccountGate(): void {
   }, [account, navigate]);
 }
 
-/** Leads a member whose onboarding is pending there, unless it was open already in this browser session. */
+/** Leads a member to a pending onboarding, unless it was open already in this browser session. */
 function useOnboardingLead(): void {
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
@@ -65,7 +68,7 @@ function useOnboardingLead(): void {
   }, [status, teamId, pathname, navigate]);
 }
 
-/** Sends what a page that was closed during a recording has left on this computer. */
+/** Sends recordings that a page left on this computer when it was closed while recording. */
 function useUnsentRecordings(): void {
   const { account } = useAccountContext();
   const { showAlert } = useAlertContext();
@@ -78,7 +81,7 @@ function useUnsentRecordings(): void {
   }, [accountId, showAlert]);
 }
 
-/** Saves what this member typed during a meeting and a closed page or an ended session has left here. */
+/** Saves what this member typed during a meeting and what a closed page or an ended session has left here. */
 function useUnsavedNotes(): void {
   const { account } = useAccountContext();
   const accountId = account?.$id;
@@ -88,7 +91,7 @@ function useUnsavedNotes(): void {
   }, [accountId]);
 }
 
-/** The screen of the address. One that can't be drawn leaves the navigation and a call in their places. */
+/** Screen of the current address. If it fails, the navigation and a call stay in their places. */
 function PageArea() {
   const { pathname } = useLocation();
   const { reset } = useQueryErrorResetBoundary();
@@ -104,7 +107,7 @@ function PageArea() {
   );
 }
 
-/** The frame of every signed-in screen. */
+/** Frame of every signed-in screen. */
 export function DashboardLayout() {
   const { account } = useAccountContext();
   const { pathname } = useLocation();

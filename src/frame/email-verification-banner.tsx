@@ -1,7 +1,7 @@
 import { Button, Stack, Typography } from '@mui/material';
 import { useVerificationMail } from '../profile/email-verification.ts';
 
-/** Reminds a member to verify the e-mail address, and mails the link. */
+/** Banner that reminds a member to verify the e-mail address, and mails the link. */
 export function EmailVerificationBanner({ accountId }: { accountId: string }) {
   const { sendMail, waitingText } = useVerificationMail(accountId, 'Verification email sent');
   return (

@@ -33,11 +33,11 @@ export function useFollowSession(accountId: string | undefined): void {
     const hear = ({ key }: StorageEvent) => {
       if (key === ACCESS_TOKEN || key === null) follow();
     };
-    // Back can bring a page as it stood when it was left.
+    // The browser's Back may restore a page as it was when it was left.
     const wake = ({ persisted }: PageTransitionEvent) => {
       if (persisted) follow();
     };
-    // It may have happened while something was recording.
+    // The session may have changed while something was recording.
     follow();
     window.addEventListener('storage', hear);
     window.addEventListener('pageshow', wake);

@@ -4,7 +4,7 @@ import type { IconName } from '../ui/app-icon.tsx';
 
 export interface NavItemConfig {
   title?: string;
-  /** The item is active where the screen's path matches. */
+  /** Paths of the screens on which the item is active. */
   match: RegExp;
   action: string;
   ariaLabel: string;
@@ -43,7 +43,7 @@ export function getNavItems(teamId: string, prefetchSettings: () => void): NavIt
   ];
 }
 
-/** How many items move to the overflow menu in a window of this width. */
+/** Number of items that move to the overflow menu in a window of this width. */
 export function countOverflow(windowWidth: number): number {
   if (windowWidth < 435) return 3;
   return windowWidth < 520 ? 2 : 0;

@@ -94,7 +94,7 @@ function OverflowMenu({
   );
 }
 
-/** The navigation items; on narrow windows the last ones move into a menu. */
+/** Navigation items; on narrow windows the last ones move into a menu. */
 export function NavSection({ navConfig }: { navConfig: NavItemConfig[] }) {
   const { pathname } = useLocation();
   const shown = Math.max(navConfig.length - countOverflow(useWindowWidth()), 0);

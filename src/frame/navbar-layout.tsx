@@ -21,9 +21,9 @@ import { SecondaryNavbar } from './secondary-navbar.tsx';
 const centred = { width: '100%', maxWidth: 3480, mx: 'auto' };
 
 /**
- * What the keyboard reaches and the line that is typed come into view between the bars that stay at the window's
- * edges: above, the navigation and the head that some pages keep under it; below, the buttons of a recording. A phone
- * on its side, whose keyboard is open, has room for none but the navigation.
+ * Keeps what has the focus, and the line that is typed, clear of the bars at the window's edges: above, the
+ * navigation and the head that some pages keep under it; below, the buttons of a recording. A phone on its side,
+ * whose keyboard is open, has room for none but the navigation.
  */
 const CLEAR_OF_BARS = (
   <GlobalStyles
@@ -43,7 +43,7 @@ function pageSpacing(pathname: string) {
   return { ...centred, pt: 2, px: { xs: 2, md: 3 } };
 }
 
-/** Takes the keyboard past the navigation; seen only while it has the focus. */
+/** Link that takes the keyboard past the navigation; seen only while it has the focus. */
 function SkipLink({ onSkip }: { onSkip: () => void }) {
   const skip = (event: MouseEvent) => {
     event.preventDefault();
@@ -78,7 +78,7 @@ interface NavbarLayoutProps {
   children: ReactNode;
 }
 
-/** The navigation bars that the current screen shows, and its page below them. */
+/** Navigation bars of the current screen, and its page below them. */
 export function NavbarLayout({ account, onLogout, children }: NavbarLayoutProps) {
   const { pathname } = useLocation();
   const { teams, isInitialized } = useTeamsContext();

@@ -5,7 +5,7 @@ import { OnboardingProgressBar } from '../ui/onboarding-progress-bar.tsx';
 
 interface OnboardingMenuItemProps {
   teamId: string;
-  /** Undefined while it isn't known. */
+  /** Undefined until it is known. */
   progress?: number;
   onClick: () => void;
 }

@@ -1,10 +1,10 @@
 import { appPaths } from '../core/app-paths.ts';
 import { anyOf } from '../core/app-routes.ts';
 
-/** No navigation at all. */
+/** Screens without any navigation. */
 export const BAR_HIDDEN = anyOf(appPaths.sharablePage, appPaths.onboarding);
 
-/** The primary bar alone. */
+/** Screens with the primary bar alone. */
 export const SECONDARY_BAR_HIDDEN = anyOf(
   appPaths.meeting,
   appPaths.meetingHistorySingular,

@@ -17,7 +17,7 @@ function isTrue(value = 'false'): boolean {
   }
 }
 
-/** Stands over every screen until the member has agreed to the terms in force, once for each team. */
+/** Dialog over every screen until the member has agreed to the terms in force, once for each team. */
 export function PolicyConsentGate() {
   const { showAlert } = useAlertContext();
   const accountId = useAccountContext().account?.$id;

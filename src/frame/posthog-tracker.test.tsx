@@ -17,7 +17,7 @@ vi.mock('../core/account.tsx', () => ({ useAccountContext: () => ({ account: { $
 vi.mock('../core/teams.tsx', () => ({ useTeamsContext: () => ({ teams: fake.teams }) }));
 vi.mock('../core/permissions.tsx', () => ({ readScopes: () => fake.scopes }));
 
-/** The service's answers, each a moment later. */
+/** Answers of the service, each a moment later. */
 const reads = vi.spyOn(instance, 'get').mockImplementation(async (path) => {
   await new Promise((resolve) => setTimeout(resolve, 10));
   const integrations = { bullhorn: { type: 'ats', connected: path.includes('t1') } };

@@ -12,7 +12,7 @@ import { useGetVoIPBillingDetails } from '../voip/billing.ts';
 /** Tells product analytics who works in which team, and which screens are opened. */
 export function PostHogTracker() {
   const client = useAnalyticsClient();
-  // Without a client nothing is read for it either.
+  // A component of its own, so that nothing is read without a client.
   return client ? <Tracker client={client} /> : null;
 }
 

@@ -4,7 +4,7 @@ import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../profile/
 import { ReferralLinkDialog, useCopyReferralLink } from '../profile/referral-link-dialog.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 
-/** Makes the member's referral link, or copies it once there is one. */
+/** Menu item that makes the member's referral link, or copies it once there is one. */
 export function ReferralMenuItem({ accountId, onDone }: { accountId: string; onDone: () => void }) {
   const { data: isEnabled = false } = useQueryIsReferralsEnabled({ accountId });
   const { data: referralLink = '' } = useGetReferralLinkQuery({ accountId });

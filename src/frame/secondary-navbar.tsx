@@ -16,7 +16,7 @@ import { NavSection } from './nav-section.tsx';
 import { usePrefetchTeamSettings } from './prefetch-team-settings.ts';
 import { TeamSelector } from './team-selector.tsx';
 
-/** The address of the start steps with what an outside link passed on. */
+/** Address of the start steps with what an outside link passed on. */
 function getStartMeetingAddress(query: URLSearchParams): string {
   const description = query.get('description');
   const joinUrl = query.get('joinUrl');
@@ -81,7 +81,7 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
   const startAddress = getStartMeetingAddress(query);
   const isDeepLink = !startAddress.endsWith('?');
   useEffect(() => {
-    // In place of the link's own address, from which Back would only lead here again.
+    // Replaces the link's own address, from which Back would only lead here again.
     if (isDeepLink) navigate(startAddress, { replace: true });
   }, [isDeepLink, startAddress, navigate]);
 

@@ -7,7 +7,7 @@ interface SwitchTeamsDialogProps {
   handleTeamChange: () => void;
 }
 
-/** Asks before a switch of team takes the member away from the current page. */
+/** Dialog that asks before a switch of team takes the member away from the current page. */
 export function SwitchTeamsDialog({ open, handleClose, handleTeamChange }: SwitchTeamsDialogProps) {
   return (
     <DialogFrame

@@ -16,7 +16,7 @@ function getPageAfterSwitch(pathname: string, teamId: string): string {
   return appRoutes.dashboard;
 }
 
-/** In a narrow window a name has two lines, by which teams of one company can be told apart. */
+/** Style of the selected team's name. Two lines in a narrow window help to tell teams of one company apart. */
 const SELECTED_NAME: SxProps<Theme> = {
   display: '-webkit-box',
   WebkitBoxOrient: 'vertical',
@@ -28,7 +28,7 @@ const SELECTED_NAME: SxProps<Theme> = {
   lineHeight: 1.2,
 };
 
-/** Chooses the team in which the member works; elsewhere than on the start page only after a question. */
+/** Menu of the member's teams. Elsewhere than on the start page it asks before it switches. */
 export function TeamSelector({ teams }: { teams: Team[] }) {
   const { selectedTeam, setSelectedTeam } = useTeamStore();
   const { pathname } = useLocation();
@@ -40,7 +40,7 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
     if (!team) return;
     setSelectedTeam(team);
     useDashboardStore.getState().reset();
-    // Also from the start page to itself: another page of the former team may still be loading.
+    // Even from the start page to itself: another page of the former team may still be loading.
     navigate(getPageAfterSwitch(pathname, teamId), { replace: pathname === appRoutes.dashboard });
   };
   const choose = (teamId: string) => {
