@@ -1,6 +1,8 @@
-/** What the interface and the local service both go by; it imports nothing. */
+/**
+ * Rules of submittals for the interface and the service; the file imports nothing, so that both can read it.
+ */
 
-/** How long a link opens its page; the first is what people get unless they choose. */
+/** Lifetimes of a link to a page; the first is the default. */
 export const EXPIRY_OPTIONS = [
   { label: '1 Day', value: '1d', days: 1 },
   { label: '3 Days', value: '3d', days: 3 },
@@ -18,10 +20,10 @@ export const isLayoutId = (value: string): value is LayoutId =>
 
 export const MOST_DESCRIPTION = 300;
 
-/** Shown in the place of an item whose snippet or document is gone. */
+/** Title of an item whose snippet or document is gone. */
 export const UNAVAILABLE = 'Resource Unavailable';
 
-/** The scope that an action needs: others' pages and meetings need the team's. */
+/** The scope that an action needs; for other members' pages and meetings it is the team's. */
 export function getSharablePageScope(
   action: 'view' | 'edit' | 'delete',
   ownerId: string | undefined,

@@ -8,7 +8,7 @@ import { MEDIA_ADDRESS_STALE_MS } from '../meetings/recordings.ts';
 export interface PublicItem {
   $id: string;
   type: 'snippet' | 'document';
-  /** Its title, or that it is gone. */
+  /** The item's title, or `UNAVAILABLE`. */
   nickname: string;
   mediaType?: 'audio' | 'video';
   /** Seconds. */
@@ -31,7 +31,10 @@ export interface SharedPageIds {
 
 const { teams } = endpoints.v1;
 
-/** A refused read with this header leaves the session of a member who looks at the page alone. */
+/**
+ * Header with the link's token. A read that is refused with it doesn't end the session of a member who looks
+ * on.
+ */
 const shareHeader = (token: string) => ({ headers: { 'X-SHARE-TOKEN': token } });
 
 export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
@@ -43,7 +46,7 @@ export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =
     },
   });
 
-/** The header and footer of the team whose page it is. */
+/** Header and footer of the team that shares the page. */
 export const publicLayoutQuery = ({ teamId, referenceId, token }: SharedPageIds) =>
   queryOptions({
     queryKey: ['external-branding-layout', teamId, referenceId, token],
@@ -63,7 +66,7 @@ export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, i
     staleTime: MEDIA_ADDRESS_STALE_MS,
   });
 
-/** A picture of a video, as an address in this window. */
+/** A video's thumbnail, as an object URL of this window. */
 export const publicThumbnailQuery = ({ teamId, referenceId, token }: SharedPageIds, itemId: string) =>
   queryOptions({
     queryKey: ['external-thumbnail', teamId, referenceId, itemId],

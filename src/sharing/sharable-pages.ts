@@ -12,20 +12,20 @@ import { Logger } from '../ui/logger.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { LayoutId } from './page-tables.ts';
 
-/** An item of a page, as a member chooses it. */
+/** An item of a page, before the service has given it an id. */
 export interface NewDatasource {
   meetingId: string;
   type: 'snippet' | 'document';
   /** A snippet's id or a document's name. */
   sourceId: string;
-  /** Its title on the page; without one it has that of its source. */
+  /** The item's title on the page; by default that of its source. */
   nickname?: string;
 }
 
 /** A page that shows snippets and documents to people outside the team; screens call it a submittal. */
 export interface SharablePageRecord {
   $id: string;
-  /** Names the page in its public address. */
+  /** The page's id in its public address. */
   referenceId: string;
   /** The member who owns the page. */
   accountId: string;
@@ -33,11 +33,11 @@ export interface SharablePageRecord {
   description: string;
   layoutId: LayoutId;
   meetingIds: string[];
-  /** In the order in which they are shown. */
+  /** The page's items, in the order in which they are shown. */
   datasources: (NewDatasource & { $id: string })[];
 }
 
-/** A page as it is composed; the service gives it and its items their ids. */
+/** A page before the service has given it and its items their ids. */
 export type NewSharablePage = Pick<
   SharablePageRecord,
   'title' | 'description' | 'layoutId' | 'meetingIds'
@@ -54,9 +54,9 @@ interface PageListRequest {
   teamId: string;
   title?: string;
   sortOrder?: 'dateDESC' | 'dateASC';
-  /** An account. */
+  /** The id of the owner's account. */
   createdBy?: string;
-  /** Narrows the list to pages that hold something of this meeting. */
+  /** Only pages with an item of this meeting. */
   meetingId?: string;
 }
 
@@ -125,11 +125,11 @@ const contentOf = ({ title, description, layoutId, datasources }: NewSharablePag
   })),
 });
 
-/** The same for an item and its source, whatever its title on the page is. */
+/** Key of an item's source; the item's title on the page is no part of it. */
 export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
   `${meetingId}::${type}::${sourceId}`;
 
-/** Stores a new page, or what was changed of a known one. */
+/** Stores a new page, or the member's changes to a stored one; a colleague's changes to it stay. */
 async function saveSharablePage({ teamId, opened, page }: PageSave): Promise<void> {
   if (!opened) return void (await instance.post(teams.createSharablePage(teamId), page));
   const { data } = await getSharablePages({ teamId });
@@ -143,7 +143,7 @@ async function saveSharablePage({ teamId, opened, page }: PageSave): Promise<voi
 /** Whether something on a page was deleted or made private before the page was stored. */
 export const isItemGone = (error: Error | null) => error?.message === 'submittal_item_not_found';
 
-/** Without an id for a new page. */
+/** Saves a page; a new one has no id yet. */
 export const useSaveSharablePage = (sharablePageId?: string) =>
   useChange(saveSharablePage, {
     success: sharablePageId ? 'Submittal has been updated succesfully' : 'Submittal created succesfully',
@@ -163,7 +163,7 @@ export const useDeleteSharablePage = () =>
     refresh: pageKeys,
   });
 
-/** What a link to a page is made of. */
+/** The parts of a link to a page. */
 export interface PageLink {
   referenceId: string;
   token: string;

@@ -14,7 +14,7 @@ interface Props {
   submitLabel: string;
   /** Asks the service for the link. */
   createLink: (expiresIn: string) => Promise<PageLink>;
-  /** Told when there is none. */
+  /** The alert when the link can't be made. */
   failure: string;
   onClose: () => void;
 }

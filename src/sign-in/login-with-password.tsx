@@ -27,7 +27,7 @@ export function LoginWithPassword() {
   const { showAlert } = useAlertContext();
   const navigate = useNavigate();
   const [query] = useSearchParams();
-  // The first page's code may take a moment to come.
+  // Signed in, but the first page's code may still be loading.
   const [isLeaving, setIsLeaving] = useState(false);
   const methods = useForm({
     resolver: yupResolver(schema),

@@ -12,7 +12,7 @@ export function MagicLinkHandler() {
   const navigate = useNavigate();
   const [query] = useSearchParams();
   const token = query.get('token');
-  /** A token works once, so it must never be sent twice. */
+  /** The token that was sent. It works only once, so it must never be sent twice. */
   const sent = useRef<string>(undefined);
 
   useEffect(() => {

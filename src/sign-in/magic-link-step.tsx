@@ -26,7 +26,7 @@ export function MagicLinkStep() {
   const email = query.get('email');
   const lock = useSessionStorageWithTimeout(`resendLinkTimer:${email}`, RESEND_AFTER_SECONDS);
   const [isSending, setIsSending] = useState(false);
-  // A page that waits for the sign-in goes on in this tab.
+  // The link signs in another tab. If a page waits for the sign-in, this tab goes on to it.
   const target = getSignInTarget(query);
   useCheckLoggedIn(ACCESS_TOKEN, target === appRoutes.dashboard ? undefined : target);
 

@@ -17,7 +17,7 @@ const schema = object({
   email: string().email('Email must be a valid email address').required('Email is required'),
 });
 
-/** Has a link mailed with which a new password can be chosen. */
+/** Page for a forgotten password: mails a link with which a new one can be chosen. */
 export function PasswordRecovery() {
   const { showAlert } = useAlertContext();
   const [query] = useSearchParams();

@@ -51,7 +51,7 @@ export function PasswordReset() {
             name="password"
             label="New Password"
             placeholder="Enter your new password"
-            // Whether the confirmation fits changes with either field.
+            // The confirmation must match, so it is checked again when this field changes.
             onChange={() => methods.formState.isSubmitted && methods.trigger('confirmation')}
           />
           <PasswordField

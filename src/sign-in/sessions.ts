@@ -8,7 +8,7 @@ import { performLogout } from '../core/logout.ts';
 import type { AccessTokenClaims } from '../core/records.ts';
 import { getSignedInAccountId, startSession } from '../core/session.ts';
 
-/** Opens the session whose tokens an answer carries. */
+/** Starts the session with the tokens from an answer's headers. */
 function startSessionFrom(headers: Record<string, unknown>): void {
   const text = (name: string) => (typeof headers[name] === 'string' ? headers[name] : undefined);
   startSession({ access: text('x-access-token'), refresh: text('x-refresh-token') });
@@ -32,7 +32,7 @@ export function findSignedInAccount(): string | undefined {
   }
 }
 
-/** Opens the session of a mailed link. What another account left here goes first. */
+/** Signs in with the token of a mailed link. Another account's data in this browser is cleared first. */
 export async function verifyMagicLink(token: string): Promise<void> {
   const previous = findSignedInAccount();
   const { headers } = await instance.post(endpoints.v1.session.verifyMagicLink, { token });
@@ -55,7 +55,7 @@ export async function resetPasswordConfirmation(confirmation: {
   await instance.post(endpoints.v1.session.resetPasswordConfirmation, confirmation);
 }
 
-/** Moves on when another window of this browser stores the given key, as a sign-in does. */
+/** Opens `redirectPath` when another window of this browser stores the given key, as a sign-in does. */
 export function useCheckLoggedIn(
   storageKey: string,
   redirectPath: string = appRoutes.magicLinkConfirmation,

@@ -2,7 +2,7 @@ import { Button, type ButtonProps, Divider, Typography } from '@mui/material';
 import { Logo } from '../core/logo.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
-/** What every sign-in form begins with. */
+/** Logo and greeting at the top of every sign-in form. */
 export function SignInGreeting() {
   return (
     <>
@@ -24,7 +24,7 @@ export function EmailField() {
   );
 }
 
-/** The other way in, below the one that the screen offers first. */
+/** Button to the other way to sign in, below the form. */
 export function OtherWayIn(button: ButtonProps) {
   return (
     <>
@@ -35,8 +35,8 @@ export function OtherWayIn(button: ButtonProps) {
 }
 
 /**
- * The address of another sign-in screen that goes on with the e-mail address, and with the way back to an
- * outside application that waits for the sign-in.
+ * The address of another sign-in screen. It takes along the typed e-mail address, and the way back to an outside
+ * application that waits for the sign-in.
  */
 export function signInAddress(path: string, email: string, query: URLSearchParams): string {
   const returnUrl = query.get('returnUrl');

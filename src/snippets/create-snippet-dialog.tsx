@@ -23,7 +23,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Names a stretch. The snippet is made while its member goes on. */
+/** Asks for a snippet's name and closes at once; the service makes the snippet meanwhile. */
 export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Props) {
   const { mutate } = useCreateRecordingSnippet();
   const { title = '', description = '' } = useRefusedSnippet(meeting) ?? {};

@@ -12,12 +12,15 @@ import { moveEnd, parseTime, type Stretch } from './stretch.ts';
 interface Props {
   meeting: MeetingIds;
   media: RecordingMedia;
-  /** The recording's address can't be read. */
+  /** Called when the recording's address can't be read. */
   onUnreadable: () => void;
   onClose: () => void;
 }
 
-/** Lets a member pick a stretch of the recording, from where the page's player stands, listen to it and name it. */
+/**
+ * Lets a member choose a stretch of the recording, listen to it and name it. It starts where the page's
+ * player is.
+ */
 export function CropMediaDialog(props: Props) {
   const page = useMediaContext();
   const [start] = useState(() => page.state.getState().timeProgress);
@@ -33,7 +36,7 @@ function CropDialog({ meeting, media, onUnreadable, start, onClose }: Props & { 
   const length = usePlayerState(({ duration }) => duration);
   const [chosen, setChosen] = useState<Stretch>();
   const [isNaming, setIsNaming] = useState(false);
-  // Whoever has listened to the end wants something that lies before it.
+  // With the player at the end of the recording, the whole recording is offered.
   const stretch = chosen ?? { start: start < length ? start : 0, end: length };
   const isReady = length > 0;
 
@@ -90,7 +93,7 @@ interface SliderProps {
   onChange: (stretch: Stretch) => void;
 }
 
-/** Shows the stretch, and while it plays also where it is. */
+/** Slider with the two ends of the stretch, and with the position while it plays. */
 function StretchSlider({ stretch: { start, end }, length, onChange }: SliderProps) {
   const player = useMediaContext();
   const isPlaying = usePlayerState((state) => state.isPlaying);
@@ -106,7 +109,7 @@ function StretchSlider({ stretch: { start, end }, length, onChange }: SliderProp
   };
   const labelled = isPlaying ? [1] : [...(start > 0 ? [0] : []), ...(end < length ? [1] : [])];
   return (
-    // The labels stand above the line, and end within the dialog.
+    // Room for the labels, which stand above the slider and reach beyond its ends.
     <Box sx={{ px: 2, pt: 4 }}>
       <Slider
         value={isPlaying ? [start, between, end] : [start, end]}
@@ -181,7 +184,10 @@ interface TimeFieldProps {
   onChange: (seconds: number) => void;
 }
 
-/** Takes over each time that can be read, and leaves the words alone while somebody types. */
+/**
+ * Text field for a time. Each valid time counts at once; the typed text is tidied only when the field is
+ * left.
+ */
 function TimeField({ label, value, disabled, onChange }: TimeFieldProps) {
   const [typed, setTyped] = useState<string>();
   return (

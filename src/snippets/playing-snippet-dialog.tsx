@@ -12,7 +12,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Plays a snippet at once. */
+/** Dialog that starts to play a snippet when it opens. */
 export function PlayingSnippetDialog({ teamId, snippet, onClose }: Props) {
   const isVideo = snippet.mediaType === 'video';
   const query = useRecordingSnippetUrl(teamId, snippet);
@@ -38,7 +38,7 @@ interface MediaProps {
 }
 
 function Media({ address, isVideo, onUnreadable }: MediaProps) {
-  // As a player of its own it silences the recording.
+  // A player like the page's own, so that it pauses the recording.
   const { attach } = useMediaContext();
   return (
     // biome-ignore lint/a11y/useMediaCaption: the meeting's transcript carries the words

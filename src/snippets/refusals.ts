@@ -1,6 +1,6 @@
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 
-/** Why nothing can be cut out of a meeting's recording, if so. */
+/** The reason why a meeting can't have new snippets; undefined when it can. */
 export function whyNoSnippets(isPrivate: boolean, readOnly: boolean): string | undefined {
   if (readOnly) return PERMISSION_TOOLTIP;
   return isPrivate

@@ -35,7 +35,7 @@ const STATUS_CHIPS: Partial<Record<RecordingSnippet['status'], StatusChip>> = {
   failed: { label: 'Failed', color: 'error', icon: 'mdi:close', tooltip: 'This snippet failed to process' },
 };
 
-/** A card that has no room for the day and the times in one line. */
+/** Card width at which day and times no longer fit in one line. */
 const NARROW = '@container (max-width: 270px)';
 
 interface Props {

@@ -6,13 +6,13 @@ import type { useSnippetThumbnail } from './snippets.ts';
 interface Props {
   thumbnail: Pick<ReturnType<typeof useSnippetThumbnail>, 'data' | 'isLoading'>;
   alt: string;
-  /** Its size. */
+  /** The picture's size. */
   sx: SxProps<Theme>;
-  /** Stands in the middle, over the picture. */
+  /** Shown over the middle of the picture. */
   children: ReactNode;
 }
 
-/** The place of a snippet's small picture, which stays grey where there is none. */
+/** A snippet's thumbnail, or a grey area if it has none. */
 export const SnippetPicture = ({ thumbnail, alt, sx, children }: Props) => (
   <Box
     sx={[

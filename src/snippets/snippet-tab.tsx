@@ -10,11 +10,11 @@ import { useSnippets } from './snippets.ts';
 interface Props {
   meeting: Meeting;
   readOnly?: boolean;
-  /** Opens the recording to cut something out of it; absent while there is nothing to be heard. */
+  /** Opens the dialog that cuts the recording; absent without a recording. */
   onCrop?: () => void;
 }
 
-/** What was cut out of the meeting's recording. */
+/** The snippets of a meeting's recording. */
 export function SnippetTab({ meeting, readOnly = false, onCrop }: Props) {
   const { snippets, pending } = useSnippets(meeting);
   const refusal =

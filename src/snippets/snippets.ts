@@ -16,7 +16,7 @@ interface SnippetIds extends MeetingIds {
 interface NewSnippet {
   title: string;
   description: string;
-  /** Whole seconds of the recording. */
+  /** Start and end are whole seconds of the recording. */
   start: number;
   end: number;
   mediaType: RecordingSnippet['mediaType'];
@@ -36,8 +36,8 @@ const CREATE = ['create-snippet'];
 const DELETE = ['delete-snippet'];
 
 /**
- * Changes a meeting's snippets. It counts as under way until the meeting has been read again, and `useSnippets`
- * shows what will have come of it by then.
+ * Creates or deletes a snippet. The mutation stays pending until the meeting has been read again; until then
+ * `useSnippets` shows the list as it will be.
  */
 function useSnippetChange<Request extends MeetingIds>(
   mutationKey: string[],
@@ -49,7 +49,7 @@ function useSnippetChange<Request extends MeetingIds>(
   return useMutation({
     mutationKey,
     mutationFn: send,
-    // What was typed for a refused one is still known when its member comes back to it.
+    // Kept forever: `useRefusedSnippet` finds the text of a refused snippet here.
     gcTime: Number.POSITIVE_INFINITY,
     onSuccess: () => showAlert(told.success, 'success'),
     onError: (error) => {
@@ -58,7 +58,7 @@ function useSnippetChange<Request extends MeetingIds>(
     },
     onSettled: (_, error, request) => {
       const reading = detailsKeys(request).map((queryKey) => queryClient.invalidateQueries({ queryKey }));
-      // What was refused is taken back at once.
+      // A refused change disappears from the list at once, without waiting for the meeting.
       return error ? undefined : Promise.all(reading);
     },
   });
@@ -76,7 +76,9 @@ export const useDeleteRecordingSnippet = () =>
     failure: 'Failed to delete snippet',
   });
 
-/** What was last typed for a snippet of the meeting if it could not be made, to be sent again. */
+/**
+ * The text of the meeting's last new snippet if the service refused it, so that it needn't be typed again.
+ */
 export function useRefusedSnippet({ meetingId }: MeetingIds): NewSnippet | undefined {
   const creations = useMutationState({
     filters: { mutationKey: CREATE },
@@ -86,7 +88,7 @@ export function useRefusedSnippet({ meetingId }: MeetingIds): NewSnippet | undef
   return last?.status === 'error' ? last.snippet : undefined;
 }
 
-/** The meeting's snippets, with those that are just being made and without those that are being deleted. */
+/** The meeting's snippets without those that are being deleted, and the ids of those that are being made. */
 export function useSnippets({ $id, recordingSnippets }: Meeting) {
   const created = useMutationState({
     filters: { mutationKey: CREATE, status: 'pending' },
@@ -118,11 +120,11 @@ export const idsOf = (teamId: string, { meetingId, $id }: RecordingSnippet) => (
   recordingSnippetId: $id,
 });
 
-/** The address of a snippet's sound or picture, once it has been cut. */
+/** The address of a snippet's sound or video, once it has been cut. */
 export const useRecordingSnippetUrl = (teamId: string, snippet: RecordingSnippet) =>
   useQuery({ ...snippetUrlQuery(idsOf(teamId, snippet)), enabled: snippet.status === 'completed' });
 
-/** A small picture of a video, as an address in this window. */
+/** A video's thumbnail, as an object URL of this window. */
 export const useSnippetThumbnail = (teamId: string, snippet: RecordingSnippet) =>
   useQuery({
     queryKey: ['snippet-thumbnail', teamId, snippet.meetingId, snippet.$id],

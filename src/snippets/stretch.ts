@@ -4,7 +4,7 @@ export interface Stretch {
   end: number;
 }
 
-/** Reads "minutes:seconds", whatever stands behind the digits; undefined for anything else. */
+/** Seconds from "minutes:seconds"; letters after the digits are ignored. Undefined for anything else. */
 export function parseTime(text: string): number | undefined {
   const parts = text.split(':').map((part) => Number.parseInt(part, 10));
   const [minutes = Number.NaN, seconds = Number.NaN] = parts;
@@ -12,7 +12,7 @@ export function parseTime(text: string): number | undefined {
   return isTime ? minutes * 60 + seconds : undefined;
 }
 
-/** The stretch with one of its ends moved, which stays on its side of the other and within the recording. */
+/** Moves one end of a stretch. It stays on its side of the other end, and within the recording. */
 export function moveEnd(stretch: Stretch, side: keyof Stretch, to: number, length: number): Stretch {
   return side === 'start'
     ? { ...stretch, start: Math.max(Math.min(to, stretch.end - 1), 0) }

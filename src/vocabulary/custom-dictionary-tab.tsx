@@ -14,7 +14,7 @@ import { type CustomSpelling, SPELLINGS, VOCABULARY, type VocabularyEntry } from
 
 const TAB_KEY = 'vocabulary-and-spellings-tab';
 
-/** The words and spellings that the team's transcripts are to get right. */
+/** Settings page for the words and spellings that the team's transcripts should get right. */
 export function CustomDictionaryTab() {
   const [selected, setSelected] = useSessionStorage(TAB_KEY, 0);
   const isWide = useResponsive('up', 'lg');

@@ -9,7 +9,7 @@ interface BarProps {
   onCancel: () => void;
 }
 
-/** Floats near the window's lower edge as long as entries are selected. */
+/** Bar near the window's lower edge, shown while entries are selected. */
 export const DeleteActionBar = ({ selectedCount, onDelete, onCancel }: BarProps) => (
   <Slide in={selectedCount > 0} direction="up" mountOnEnter unmountOnExit>
     <Paper
@@ -19,7 +19,7 @@ export const DeleteActionBar = ({ selectedCount, onDelete, onCancel }: BarProps)
       sx={{
         position: 'fixed',
         zIndex: 4,
-        // In the middle, without a transform, which the slide needs.
+        // Centred by its margins: the slide animation needs the transform for itself.
         inset: 'auto 0 24px',
         width: 'fit-content',
         maxWidth: 'calc(100vw - 32px)',
@@ -52,7 +52,7 @@ interface DialogProps {
   onConfirm: () => void;
 }
 
-/** Closes at once; an alert tells what came of it. */
+/** Asks before the selected entries are deleted. It closes at once; an alert tells the result. */
 export function DeleteConfirmationDialog({ selectedCount, onClose, onConfirm }: DialogProps) {
   const confirm = () => {
     onConfirm();

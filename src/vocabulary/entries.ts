@@ -1,8 +1,11 @@
-/** An entry of a list without ids: it is known by what it holds, and among equal ones by its number. */
+/**
+ * An entry of a list without ids. Its key is made of its content, and of a number that tells equal entries
+ * apart.
+ */
 export interface Known<Entry> {
   key: string;
   entry: Entry;
-  /** The same for all that hold the same. */
+  /** The entry as JSON; equal entries share it. */
   content: string;
 }
 
@@ -16,7 +19,7 @@ export function knowEntries<Entry>(entries: readonly Entry[]): Known<Entry>[] {
   });
 }
 
-/** Finds entries in a newer list. Of equal ones there may be fewer now. */
+/** Finds entries in a newer list. It may hold fewer of several equal ones, so the number needn't match. */
 function findAgain<Entry>(entries: readonly Entry[], wanted: readonly Known<Entry>[]): Set<Entry> {
   const equal = Map.groupBy(knowEntries(entries), ({ content }) => content);
   const found = new Set<Entry>();
@@ -28,7 +31,7 @@ function findAgain<Entry>(entries: readonly Entry[], wanted: readonly Known<Entr
   return found;
 }
 
-/** The list without these entries; who is gone already is no matter. */
+/** The list without these entries; one that a colleague has deleted already is no error. */
 export function removeEntries<Entry>(entries: readonly Entry[], doomed: readonly Known<Entry>[]): Entry[] {
   const found = findAgain(entries, doomed);
   return entries.filter((entry) => !found.has(entry));
@@ -42,7 +45,7 @@ export function replaceEntry<Entry>(entries: readonly Entry[], old: Known<Entry>
 
 const collator = new Intl.Collator();
 
-/** Sorts by a text; equal ones keep their order either way. */
+/** Sorts entries by a text; equal ones keep their order in both directions. */
 export function sortEntries<Entry>(
   entries: readonly Known<Entry>[],
   textOf: (entry: Entry) => string,

@@ -25,7 +25,7 @@ interface Props<Entry> {
   onClose: () => void;
 }
 
-/** Stores what was typed into a dialog: the dialog closes then, or tells why it failed. */
+/** Saves a dialog's entry. The dialog closes when that has succeeded, else it shows the reason. */
 function useSaveEntry<Entry>(list: TeamList<Entry>, { teamId, known, onClose }: Props<Entry>) {
   const { mutate, errorText } = useChangeTeamList(list, {
     success: known ? 'Updated successfully' : 'Added successfully',
@@ -56,7 +56,7 @@ const TERM_TEXTS = {
   },
 };
 
-/** Adds a term to the team's vocabulary or changes one. */
+/** Dialog that adds a term to the team's vocabulary or edits one. */
 export function TermDialog(props: Props<VocabularyEntry>) {
   const { known } = props;
   const texts = TERM_TEXTS[known ? 'edit' : 'add'];
@@ -104,7 +104,7 @@ const splitSpellings = (text: string): string[] =>
     .map((spelling) => spelling.trim())
     .filter((spelling) => spelling !== '');
 
-/** Adds a spelling that is mended in transcripts, or changes one. */
+/** Dialog that adds a spelling correction for transcripts or edits one. */
 export function SpellingDialog(props: Props<CustomSpelling>) {
   const { known } = props;
   const texts = SPELLING_TEXTS[known ? 'edit' : 'add'];

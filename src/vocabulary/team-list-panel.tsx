@@ -14,13 +14,13 @@ import { type TeamList, useChangeTeamList, useTeamList } from './vocabulary.ts';
 
 interface Props<Entry> extends TeamListColumns<Entry> {
   list: TeamList<Entry>;
-  /** What the list is good for. */
+  /** Explanation of the list, above it. */
   info: string;
   searchLabel: string;
   renderEditDialog: (known: Known<Entry>, onClose: () => void) => ReactNode;
 }
 
-/** One of the team's lists: found, sorted, edited and deleted entry by entry or many at once. */
+/** One of the team's lists, with search, sorting, editing, and deletion of one or many entries. */
 export function TeamListPanel<Entry>({
   list,
   info,
@@ -44,7 +44,7 @@ export function TeamListPanel<Entry>({
   const sorted = useMemo(() => sortEntries(known, textOf, order), [known, textOf, order]);
   const wanted = search.toLowerCase();
   const shown = sorted.filter(({ entry }) => textOf(entry).toLowerCase().includes(wanted));
-  // Some may be gone since they were chosen.
+  // Chosen entries may have been deleted since.
   const selected = useMemo(() => {
     const keys = new Set(chosen);
     return known.filter(({ key }) => keys.has(key));
@@ -53,7 +53,7 @@ export function TeamListPanel<Entry>({
   const remove = async ({ mutate }: typeof removeOne, doomed: Known<Entry>[]) => {
     const keys = doomed.map(({ key }) => key);
     setChosen([]);
-    // What is on its way out can't be pressed again: an equal entry would go too.
+    // Disables the buttons of entries that are being deleted: a second press would delete an equal entry too.
     setLeaving((others) => [...others, ...keys]);
     await mutate({ teamId, change: (newest) => removeEntries(newest, doomed) });
     setLeaving((others) => others.filter((key) => !keys.includes(key)));
@@ -100,7 +100,7 @@ export function TeamListPanel<Entry>({
   );
 }
 
-/** The list follows what is typed as it can; the field never waits for it. */
+/** Search field that never waits for the list: the list is filtered when there is time. */
 function EntrySearch({ label, onSearch }: { label: string; onSearch: (text: string) => void }) {
   const [text, setText] = useState('');
   const search = (typed: string) => {

@@ -14,22 +14,22 @@ const Lines = styled('span')({
   whiteSpace: 'normal',
 });
 
-/** A text of any length within a table's row. */
+/** A text cut to two lines, so that it fits a table's row; the tooltip has it all. */
 export const LinesOfText = ({ children }: { children: string }) => <Lines title={children}>{children}</Lines>;
 
 export interface TeamListColumns<Entry> {
-  /** Names the list and its first column. */
+  /** Name of the list and of its first column. */
   title: string;
-  /** What is searched and sorted, and stands in the first column. */
+  /** Text of the first column, by which the list is searched and sorted. */
   textOf: (entry: Entry) => string;
-  /** Further ones. */
+  /** Columns between the first one and the buttons. */
   columns?: Column<Known<Entry>>[];
-  /** The narrowest window that has room for a row's buttons. */
+  /** The narrowest window with room for a row's buttons; by default every one. */
   buttonsFrom?: 'sm';
 }
 
 interface Props<Entry> extends TeamListColumns<Entry> {
-  /** Absent while they are being read. */
+  /** Undefined while the list is being read. */
   rows: Known<Entry>[] | undefined;
   /** The keys of the selected entries, also of those that the search hides. */
   selected: ReadonlySet<string>;
@@ -40,7 +40,7 @@ interface Props<Entry> extends TeamListColumns<Entry> {
   leaving: ReadonlySet<string>;
 }
 
-/** The entries of a list, to be selected, edited and deleted by those whose role allows it. */
+/** Table of a list's entries. Members whose role allows it can select, edit and delete them. */
 export function TeamListTable<Entry>({
   title,
   textOf,
@@ -105,7 +105,7 @@ export function TeamListTable<Entry>({
             color="error"
             aria-label={`Delete ${textOf(row.entry)}`}
             disabled={disabled || leaving.has(row.key)}
-            // The next entry moves under the pointer: a double click must not delete it too.
+            // After a deletion the next entry lies under the pointer: a double click must not delete it too.
             onClick={(event) => event.detail < 2 && onDelete(row)}
           >
             <AppIcon icon="mdi:trash-outline" />

@@ -3,14 +3,14 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 
-/** A name or term that transcripts are to get right. */
+/** A name or term that transcripts should get right. */
 export interface VocabularyEntry {
   term: string;
-  /** A member has added it. */
+  /** Added by a member. */
   isManual?: boolean;
 }
 
-/** A correct spelling and the wrong ones whose place it takes in transcripts. */
+/** A correct spelling, and the wrong ones that it replaces in transcripts. */
 export interface CustomSpelling {
   to: string;
   from: string[];
@@ -20,7 +20,7 @@ const { teams } = endpoints.v1;
 
 const readList = async <Entry>(path: string) => (await instance.get<ApiResponse<Entry[]>>(path)).data.data;
 
-/** A list that a team keeps and the service stores as a whole. */
+/** A team's list, which the service reads and stores only as a whole. */
 export interface TeamList<Entry> {
   queryKey: string;
   read: (teamId: string) => Promise<Entry[]>;
@@ -44,11 +44,11 @@ export const useTeamList = <Entry>({ queryKey, read }: TeamList<Entry>, teamId?:
 
 interface ListChange<Entry> {
   teamId: string;
-  /** What becomes of the newest list. */
+  /** Makes the new list from the one that is stored just then. */
   change: (entries: Entry[]) => Entry[];
 }
 
-/** Changes of a list wait for each other, and each is made to the list as it is then. */
+/** Changes a team's list. Changes wait for each other, and each one reads the list afresh. */
 export function useChangeTeamList<Entry>(
   list: TeamList<Entry>,
   options: Pick<ChangeOptions<ListChange<Entry>>, 'success' | 'severity' | 'showsError'>,

@@ -4,14 +4,14 @@ import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 
-/** What is paid for again and again. */
+/** The price of something that the team pays for every billing term. */
 export interface Recurring {
   licenseCount: number;
-  /** Of one for one term, as a decimal text. */
+  /** Price of one licence per billing term, as a decimal string. */
   pricePerUnit: string;
   currency: string;
   billingTermFrequency: string;
-  /** How many of these units make one term. */
+  /** Number of `billingTermFrequency` units in one billing term. */
   billingTermCount: number;
 }
 
@@ -27,13 +27,13 @@ export interface BilledPackage extends Recurring {
   productName: string;
 }
 
-/** Numbers or decimal texts; one that is absent is 0. */
+/** Amounts of money for calls, as numbers or decimal strings; an absent one is 0. */
 export interface CallingMinutesUsage {
-  /** Used this month. */
+  /** Cost of this month's calls. */
   totalUsageAmount?: number | string;
-  /** Included each month. */
+  /** Credit that is included each month. */
   totalCreditAmount?: number | string;
-  /** Charged beyond that. */
+  /** Amount that is charged beyond the credit. */
   totalEffectiveUsageAmount?: number | string;
 }
 
@@ -61,7 +61,7 @@ export function useGetVoIPBillingDetails(teamId?: string, enabled = true, config
   return useQuery({ ...voipBillingQuery(teamId), ...config, enabled });
 }
 
-/** Gives the address of the page on which payment is managed. */
+/** Address of the page on which the team manages its payments. */
 export async function createBillingPortal({ teamId }: { teamId: string }) {
   return (await instance.post<ApiResponse<string>>(endpoints.v1.teams.createBillingPortal(teamId))).data.data;
 }

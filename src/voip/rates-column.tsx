@@ -5,7 +5,7 @@ import type { Column } from '../ui/tables/data-table.tsx';
 
 const CALLING_RATES = `${settings.siteUrl}/platform/voip-calling-rates`;
 
-/** The column that leads from a package to what its calls cost; an icon alone where there is little room. */
+/** Table column with a link to the price list for calls; only an icon where there is little room. */
 export const ratesColumn = <Row,>(isWide: boolean, getName: (row: Row) => string): Column<Row> => ({
   label: 'Details',
   isLabelHidden: true,

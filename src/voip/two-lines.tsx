@@ -3,11 +3,11 @@ import type { ReactNode } from 'react';
 
 interface Props {
   text: string;
-  /** What has no column of its own in a narrow window. */
+  /** Second line, for values that have no column in a narrow window. */
   below: ReactNode;
 }
 
-/** A row's name in a table, whole when the pointer rests on it. */
+/** A table row's name, cut to fit; the tooltip has it all. */
 export const TwoLines = ({ text, below }: Props) => (
   <>
     <Tooltip title={text} enterDelay={600}>
@@ -15,7 +15,7 @@ export const TwoLines = ({ text, below }: Props) => (
         variant="body2"
         sx={{
           display: '-webkit-box',
-          // Only a narrow window has a line below, and a name needs two there.
+          // A second line means a narrow window, where the name may need two lines.
           WebkitLineClamp: below ? 2 : 1,
           WebkitBoxOrient: 'vertical',
           overflow: 'hidden',

@@ -23,7 +23,7 @@ interface Props {
   subscriptionId: string;
 }
 
-/** What a webhook was told, newest first. */
+/** The messages that were sent to a webhook, newest first. */
 export function DeliveriesTable(ids: Props) {
   const { data: deliveries, isLoadingError, refetch } = useListWebhooksDeliveries(ids);
   const [openId, setOpenId] = useState<string>();
@@ -86,7 +86,7 @@ export function DeliveriesTable(ids: Props) {
 
 interface RetryButtonProps extends Props {
   delivery: WebhookDelivery;
-  /** There is room for its sign alone. */
+  /** Shows only the icon. */
   isSmall?: boolean;
 }
 
@@ -113,7 +113,7 @@ interface WebhookLogProps extends Props {
   onClose: () => void;
 }
 
-/** One delivery with all that was sent. */
+/** Panel with one delivery and the message that was sent. */
 function WebhookLog({ delivery, onClose, ...ids }: WebhookLogProps) {
   const titleId = useId();
   const {

@@ -1,6 +1,6 @@
 import { StatusChip, type StatusColor } from '../ui/status-chip.tsx';
 
-/** What the address answered, by the first digit of its status code. */
+/** Names of the receiver's answers, by the first digit of the status code. */
 const ANSWERS: Record<string, { title: string; color: StatusColor }> = {
   2: { title: 'Success', color: 'green' },
   4: { title: 'Client Error', color: 'gold' },

@@ -10,7 +10,7 @@ const LINE_HEIGHT = 18;
 
 const TOKEN = /("(?:\\.|[^"\\])*")(\s*:)?|\b(?:true|false|null)\b|-?\d[\d.eE+-]*/g;
 
-/** A line of JSON as its coloured parts. */
+/** Splits a line of JSON into parts whose classes give them their colours. */
 function colour(line: string) {
   const parts = [];
   let end = 0;
@@ -35,11 +35,11 @@ interface Props {
   sx?: SxProps<Theme>;
 }
 
-/** Shows a value as the JSON that somebody receives, to read and to copy. Only the lines in view exist. */
+/** A value as formatted JSON, with a button to copy it. Only the lines in view are drawn. */
 export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
   const copy = useCopyAndTell();
   const text = useMemo(() => JSON.stringify(data, null, 2) ?? '', [data]);
-  // An empty line would count as seen, and the first real one begin above the view.
+  // No line while there is no text: the list would keep an empty one's place, and begin above the view later.
   const lines = useMemo(() => (text ? text.split('\n') : []), [text]);
   const scroller = useRef<HTMLPreElement>(null);
   const { getTotalSize, getVirtualItems, measureElement } = useVirtualizer({
@@ -63,7 +63,7 @@ export function JsonPreview({ data, showLineNumbers = true, sx = {} }: Props) {
       <Box
         component="pre"
         ref={scroller}
-        // It scrolls, which the keyboard must reach.
+        // Focusable, so that the keyboard can scroll it.
         tabIndex={0}
         aria-label="JSON"
         sx={{

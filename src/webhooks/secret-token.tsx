@@ -12,7 +12,7 @@ interface Props {
   webhook: WebhookSubscription;
 }
 
-/** By which a webhook's receiver knows Noterra: hidden until asked for. */
+/** The secret by which a webhook's receiver recognises Noterra; hidden until the member asks for it. */
 export function SecretToken({ teamId, webhook }: Props) {
   const copy = useCopyAndTell();
   const [isShown, setIsShown] = useState(false);
@@ -50,7 +50,7 @@ export function SecretToken({ teamId, webhook }: Props) {
       <LoadingButton
         variant="outlined"
         color="grey"
-        // Until the new secret is there: the one that still shows may be worth nothing by then.
+        // Busy until the new secret has arrived: the one that is still shown may be invalid already.
         loading={isPending}
         disabled={isPending}
         sx={{ mb: 0.5 }}

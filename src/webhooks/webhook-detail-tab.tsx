@@ -36,7 +36,7 @@ import {
   type WebhookSubscription,
 } from './webhooks.ts';
 
-/** One webhook, with what it was told. */
+/** Page of one webhook: its settings and its deliveries. */
 export function WebhookDetailTab() {
   const { teamId = '', webhookId = '' } = useParams();
   const query = useGetWebhookSubscriptionById({ teamId, subscriptionId: webhookId });
@@ -93,7 +93,7 @@ function EditWebhookSubscription({ teamId, webhook }: Props) {
           {
             onSuccess: () => {
               settle(values);
-              // The list of settings names the webhook by this.
+              // The settings menu takes the webhook's name from here.
               navigate('.', { replace: true, state: { subscriptionName: values.name } });
             },
           },

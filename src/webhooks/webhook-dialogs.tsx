@@ -8,7 +8,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Both close at once; an alert tells what came of it. */
+/** Asks before a webhook is deleted. Both dialogs here close at once; an alert tells the result. */
 export function DeleteWebhookSubscriptionDialog({
   teamId,
   webhook,

@@ -1,6 +1,6 @@
 import { array, object, string } from 'yup';
 
-/** What the owner of a webhook decides about it. */
+/** Rules for a webhook's fields in its two forms. */
 export const webhookRules = object({
   name: string().trim().required('Name is required'),
   url: string()

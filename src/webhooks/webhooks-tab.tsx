@@ -20,7 +20,7 @@ import {
   type WebhookSubscription,
 } from './webhooks.ts';
 
-/** The addresses that the team has told of its meetings, for its owners. */
+/** The team's webhooks; only owners see this page. */
 export function WebhooksTab() {
   const { teamId = '' } = useParams();
   const { data: webhooks, isLoadingError, refetch } = useWebhookSubscriptions(teamId);
@@ -62,7 +62,7 @@ export function WebhooksTab() {
 
 interface TableProps {
   teamId: string;
-  /** Absent while they are being read. */
+  /** Undefined while the list is being read. */
   webhooks: WebhookSubscription[] | undefined;
   onDelete: (webhook: WebhookSubscription) => void;
 }
@@ -121,7 +121,7 @@ function WebhooksTable({ teamId, webhooks, onDelete }: TableProps) {
 interface RowActionsProps {
   teamId: string;
   webhook: WebhookSubscription;
-  /** For a button beside the menu. */
+  /** Whether a button fits beside the menu. */
   hasRoom: boolean;
   onDelete: () => void;
 }
@@ -137,7 +137,7 @@ function RowActions({ teamId, webhook, hasRoom, onDelete }: RowActionsProps) {
       change: { status: isActive ? 'disabled' : 'enabled' },
     });
   return (
-    // Above the link that covers the row.
+    // Positioned, to lie above the link that covers the row.
     <Box
       sx={{
         position: 'relative',

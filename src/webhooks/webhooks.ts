@@ -3,27 +3,27 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
-/** What a webhook can be told of, by name. */
+/** Titles of the events that a webhook can receive. */
 export const eventTitle: Record<string, string> = { 'meeting.completed': 'Meeting Completed' };
 
-/** An address of the team's own that is told when something happens. */
+/** An address of the team that receives a message when something happens. */
 export interface WebhookSubscription {
   $id: string;
   name: string;
   url: string;
   eventTypes: string[];
   status: 'enabled' | 'disabled';
-  /** With it the receiver can tell that a message comes from Noterra. */
+  /** Proves to the receiver that a message comes from Noterra. */
   secret: string;
 }
 
-/** One event on its way to one webhook. */
+/** The sending of one event to one webhook, with all its attempts. */
 export interface WebhookDelivery {
   $id: string;
   eventId: string;
   state: 'delivered' | 'failed';
   attempts: number;
-  /** What the address answered last; absent before its first answer. */
+  /** Status code of the receiver's last answer; absent before the first one. */
   lastAttemptResponseStatus?: number | null;
   $updatedAt: string;
 }
@@ -38,7 +38,7 @@ interface SubscriptionIds {
   subscriptionId: string;
 }
 
-/** No screen shows more of a list. */
+/** The only page that is read: no screen shows more of a list. */
 const FIRST_PAGE = { page: 0, limit: 100 };
 
 const { subscriptions: paths, deliveries: deliveryPaths, events: eventPaths } = endpoints.v1.teams.webhooks;
@@ -63,7 +63,7 @@ const webhookSubscriptionsQuery = (teamId: string) =>
     queryFn: () => listWebhookSubscriptions(teamId),
   });
 
-/** Only owners may read them. */
+/** The team's webhooks; only owners may read them. */
 export const useWebhookSubscriptions = (teamId: string) =>
   useQuery({ ...webhookSubscriptionsQuery(teamId), refetchOnMount: 'always' });
 
@@ -74,7 +74,7 @@ export const useGetWebhookSubscriptionById = (ids: SubscriptionIds) =>
   useQuery({
     queryKey: ['webhook-subscription', ids.teamId, ids.subscriptionId],
     queryFn: () => getWebhookSubscription(ids),
-    // Whoever steps back to a deleted webhook must not find it again.
+    // Not cached: "Back" must not show a deleted webhook.
     gcTime: 0,
   });
 
@@ -89,7 +89,7 @@ const deliveriesKey = ({ teamId, subscriptionId }: SubscriptionIds) => [
   subscriptionId,
 ];
 
-/** Newest first. */
+/** A webhook's deliveries, newest first. */
 export const useListWebhooksDeliveries = (ids: SubscriptionIds) =>
   useQuery({
     queryKey: deliveriesKey(ids),
@@ -97,7 +97,7 @@ export const useListWebhooksDeliveries = (ids: SubscriptionIds) =>
     refetchOnMount: 'always',
   });
 
-/** An event never changes. */
+/** The event behind a delivery; it never changes. */
 export const useGetWebhookDeliveryEvent = (teamId: string, eventId: string) =>
   useQuery({
     queryKey: ['webhook-event', teamId, eventId],
@@ -105,7 +105,7 @@ export const useGetWebhookDeliveryEvent = (teamId: string, eventId: string) =>
     staleTime: 'static',
   });
 
-/** What an event of this type looks like. */
+/** An example of the message for an event type. */
 export const useGetPayloadSample = (teamId: string, eventType = '') =>
   useQuery({
     queryKey: ['event-payload-sample', teamId, eventType],
@@ -133,11 +133,14 @@ export const useAddWebhookSubscription = () =>
   });
 
 type WebhookChange = Partial<Omit<WebhookSubscription, '$id' | 'secret'>> & {
-  /** Asks for a new secret; the old one is worth nothing from then on. */
+  /** Replaces the secret; the old one is invalid from then on. */
   rollSecret?: boolean;
 };
 
-/** The service takes the whole record, so what isn't changed is read just before: others may have changed it. */
+/**
+ * Changes a webhook. The service takes whole records, so the other fields are read afresh: others may have
+ * changed them.
+ */
 async function updateWebhookSubscription({
   teamId,
   subscriptionId,

@@ -11,13 +11,13 @@ import { NEAR_LIMIT, UsageBanner, UsageSummary } from './usage-summary.tsx';
 interface Props {
   detail: VoipBillingDetail;
   subscription: NonNullable<VoipBillingDetail['subscription']>;
-  /** When it was last read, in milliseconds. */
+  /** Time of the last reading, in milliseconds since 1970. */
   updatedAt: number;
   isUpdating: boolean;
   onRefresh: () => void;
 }
 
-/** The team's calling subscription in figures. */
+/** The team's calling subscription: terms, usage, packages and numbers. */
 export function BillingDetail({ detail, subscription, updatedAt, isUpdating, onRefresh }: Props) {
   const { voipNumbers, callingPackages, callingMinutesUsage } = detail;
   const usage = readUsage(callingMinutesUsage);
@@ -62,7 +62,7 @@ const Figure = ({ label, isAlarming = false, children }: FigureProps) => (
   </div>
 );
 
-/** Stands for the detail while it is first read. */
+/** Placeholder of `BillingDetail` during the first reading. */
 export const BillingSkeleton = () => (
   <Stack sx={{ gap: 3 }} aria-busy>
     <Figures>

@@ -2,7 +2,7 @@ import { formatCurrency } from '../../ui/numbers.ts';
 import { capitalizeFirstLetter } from '../../ui/text.ts';
 import type { CallingMinutesUsage, Recurring, VoipNumberLicense } from '../billing.ts';
 
-/** One unit of each term. */
+/** Words for one unit of each billing term. */
 const BILLING_TERM: Record<string, string> = {
   HOUR: 'hour',
   DAY: 'day',
@@ -31,7 +31,7 @@ export const costText = (cost: number, term: Term, slash = '/') =>
 
 export const costOf = ({ licenseCount, pricePerUnit }: Recurring) => licenseCount * Number(pricePerUnit);
 
-/** A region's numbers that are paid for alike. */
+/** A region's numbers with the same currency and billing term, added up. */
 interface PhoneNumberRow extends Term {
   key: string;
   region: string;
@@ -41,7 +41,7 @@ interface PhoneNumberRow extends Term {
 
 const { compare } = new Intl.Collator();
 
-/** Adds up what can be added: other terms or currencies make a row of their own. */
+/** Adds up the licences by region; other terms or currencies get a row of their own. */
 export function getGroupedVoipNumbers(licenses: readonly VoipNumberLicense[]): PhoneNumberRow[] {
   const groups = Map.groupBy(
     licenses,
@@ -59,7 +59,7 @@ export function getGroupedVoipNumbers(licenses: readonly VoipNumberLicense[]): P
   });
 }
 
-/** What a month's calls have used up, and what they cost beyond the credit. */
+/** The month's usage as numbers; `percent` is the used part of the credit, 100 at most. */
 export function readUsage({
   totalUsageAmount = 0,
   totalCreditAmount = 0,

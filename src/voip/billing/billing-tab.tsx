@@ -12,7 +12,7 @@ import { PanelHead } from '../../ui/panel-head.tsx';
 import { useCreateBillingPortal, useGetVoIPBillingDetails } from '../billing.ts';
 import { BillingDetail, BillingSkeleton } from './billing-detail.tsx';
 
-/** What the team pays for its calls and numbers. */
+/** Settings page with the costs of the team's calls and numbers. */
 export function BillingTab() {
   const { teamId = '' } = useParams();
   const { showAlert } = useAlertContext();
@@ -59,7 +59,7 @@ function BillingHeader({ teamId }: { teamId: string }) {
   const open = (address: string) => {
     const portal = window.open(address);
     if (portal) portal.opener = null;
-    // The desktop application hands the address on, and has no window to show for it.
+    // The desktop application opens the address in the browser, so there is no window here to check.
     if (portal || desktopBridge) return;
     showAlert('Your browser kept the billing portal from opening.', 'warning', undefined, {
       label: 'Open',

@@ -6,19 +6,19 @@ import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatCurrency } from '../../ui/numbers.ts';
 import type { readUsage } from './billing-rows.ts';
 
-/** In percent of the credit. */
+/** Part of the credit, in percent, from which the team is warned. */
 export const NEAR_LIMIT = 90;
 const WELL_USED = 70;
 
 interface Props {
   usage: ReturnType<typeof readUsage>;
-  /** When it was last read, in milliseconds. */
+  /** Time of the last reading, in milliseconds since 1970. */
   updatedAt: number;
   isUpdating: boolean;
   onRefresh: () => void;
 }
 
-/** This month's calls against the credit that the team has for them. */
+/** Cost of this month's calls, compared with the team's credit. */
 export function UsageSummary({ usage, updatedAt, isUpdating, onRefresh }: Props) {
   const { used, credit, percent, overage } = usage;
   return (
@@ -110,7 +110,7 @@ export function UsageBanner({ isUsedUp }: { isUsedUp: boolean }) {
 
 const MINUTE_MS = 60_000;
 
-/** "5 minutes ago", which moves on by itself. */
+/** "5 minutes ago", brought up to date every minute. */
 function TimeSince({ time }: { time: number }) {
   const [, setMinutes] = useState(0);
   useEffect(() => {

@@ -20,12 +20,12 @@ const disableMobileOptionCountryList = ['NZ'];
 
 interface Props {
   teamId: string;
-  /** Receives the form that is to be filled in, or nothing when none is needed. */
+  /** Called with the provider's form to fill in, or without one when none is needed. */
   onStarted: (inquiry?: ComplianceInquiry) => void;
   onClose: () => void;
 }
 
-/** Asks for what a new bundle is. */
+/** Asks for the region and the types of a new bundle, and starts it. */
 export function CollectRegulatoryInformationDialog({ teamId, onStarted, onClose }: Props) {
   const { showAlert } = useAlertContext();
   const start = useInitializeBundle();

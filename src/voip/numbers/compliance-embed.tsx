@@ -7,7 +7,7 @@ const Embed = lazyPart(
   'The form',
 );
 
-/** The telephone company's form for a filing, in a frame that fills its place. */
+/** The provider's form for a filing; it fills the space that it is given. */
 export function ComplianceEmbed(inquiry: ComplianceInquiry) {
   const { key, baseUrl } = getStoredEnvironment();
   if (key !== 'local') return <Embed {...inquiry} />;

@@ -1,10 +1,10 @@
 interface Props {
   text: string;
-  /** Digits alone. */
+  /** Only digits. */
   highlight: string;
 }
 
-/** Marks every place of a number that holds the digits, whatever is written between them. */
+/** Marks the wanted digits in a phone number, also across spaces and brackets. */
 export function HighlightText({ text, highlight }: Props) {
   if (!highlight) return text;
   const places = new RegExp(`(${highlight.split('').join('\\D*')})`);

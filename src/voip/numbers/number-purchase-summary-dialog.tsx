@@ -4,7 +4,7 @@ import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import type { PhoneNumberPurchaseResult } from './phone-numbers.ts';
 import { ALLOWED_COUNTRIES } from './regions.ts';
 
-/** The numbers that weren't claimed, by the reason. */
+/** The numbers that couldn't be claimed, grouped by reason. */
 export function groupFailures(
   results: readonly PhoneNumberPurchaseResult[],
 ): [reason: string, numbers: string[]][] {
@@ -17,7 +17,7 @@ export function groupFailures(
 
 interface Props {
   results: PhoneNumberPurchaseResult[];
-  /** The region of the claim. */
+  /** Code of the region in which the numbers were claimed. */
   selectedCountry: string;
   onClose: () => void;
   onAddBundle: () => void;

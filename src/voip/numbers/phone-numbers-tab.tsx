@@ -37,7 +37,7 @@ interface Filing {
   inquiry: ComplianceInquiry;
 }
 
-/** The team's phone numbers: who has them, and the ways to get more. */
+/** Settings page for the team's phone numbers: who has them, and how to get more. */
 export function VoIPTab() {
   const { teamId = '' } = useParams();
   const numbers = useGetPhoneNumbers(teamId);
@@ -49,7 +49,7 @@ export function VoIPTab() {
   const [purchased, setPurchased] = useState(0);
   const close = () => setDialog(undefined);
   const openBundles = () => setDialog('bundles');
-  // One claim at a time: another would be refused without a word.
+  // One claim at a time: `mutate` ignores a second one.
   const claimButton = {
     loading: claim.isPending,
     disabled: claim.isPending,
@@ -57,7 +57,7 @@ export function VoIPTab() {
   };
   const fillInBundle = (inquiry?: ComplianceInquiry) =>
     setDialog(inquiry && { title: 'Add Regulatory Bundle', inquiry });
-  /** For what opens after a while: it takes nobody out of a dialog that was opened meanwhile. */
+  /** Opens a dialog that took a while to prepare, unless the member has opened another one meanwhile. */
   const openIfFree = (next: typeof dialog) => setDialog((open) => open ?? next);
   const isReading = numbers.isPending || members.isPending;
 
@@ -153,7 +153,7 @@ interface TrustRegistrationProps {
   onInquiry: (inquiry: ComplianceInquiry) => void;
 }
 
-/** Opens the team's trust registration, or tells how it stands. */
+/** Button that opens the team's trust registration, or tells its state when there is nothing to fill in. */
 function TrustRegistration({ teamId, onInquiry }: TrustRegistrationProps) {
   const { showAlert } = useAlertContext();
   const notificationEmail = useAccountContext().account?.email ?? '';
@@ -215,7 +215,7 @@ function EmptyVoIPTable({ onAddBundle, claimButton }: EmptyProps) {
   );
 }
 
-/** Holds the telephone company's form. Only the cross closes it, as what was typed there is lost with it. */
+/** Dialog with the provider's form. Only the cross closes it, since the typed text is lost with it. */
 const FilingDialog = ({ title, inquiry, onClose }: Filing & { onClose: () => void }) => (
   <DialogFrame isPersistent title={title} width={1200} onClose={onClose}>
     <div style={{ height: `min(720px, ${CONTENT_HEIGHT} - 100px)`, margin: '-16px -24px' }}>

@@ -18,17 +18,17 @@ import {
 
 interface Props {
   teamId: string;
-  /** Absent while they are being read. */
+  /** Undefined while the numbers are being read. */
   numbers: TeamPhoneNumber[] | undefined;
   teamMembers: TeamMember[];
 }
 
-/** The team's numbers, with who has them. */
+/** Table of the team's numbers and the members who have them. */
 export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
   const [question, ask] = useState<Question>();
   const members = useMemo(() => sortMembers(teamMembers, 'nameAsc'), [teamMembers]);
   const isWide = useResponsive('up', 'sm');
-  // Gone with its number.
+  // Undefined once the number has left the list, which closes the dialog.
   const asked = question && numbers?.find(({ pnId }) => pnId === question.pnId);
   const Modal = question && { revoke: RevokeNumberModal, release: ReleaseNumberModal }[question.about];
 
@@ -75,7 +75,7 @@ export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
   );
 }
 
-/** What is asked before it is done. */
+/** A change that the member must confirm first. */
 interface Question {
   about: 'revoke' | 'release';
   pnId: string;
@@ -91,7 +91,7 @@ interface PickerProps extends NumberProps {
   ask: (question: Question) => void;
 }
 
-// The table draws its rows anew with every step of the scroll bar; what stands in them need not follow.
+// Memoised, like the cells below: the table renders its rows again with every step of scrolling.
 const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
   const { accountId, scope, isChanging } = useChangingNumber(number);
   const assign = useAssignPhoneNumber();

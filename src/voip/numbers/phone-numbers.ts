@@ -10,7 +10,7 @@ export interface TeamPhoneNumber {
   pnId: string;
   /** In international form. */
   value: string;
-  /** The member who calls from it and is called under it. */
+  /** The member who has the number. */
   accountId: string | null;
   /** "forwarded" when calls to it go elsewhere; anything else counts as "account". */
   scope: string;
@@ -20,12 +20,12 @@ export interface TeamPhoneNumber {
 export interface AvailablePhoneNumber {
   phoneNumber: string;
   friendlyName: string;
-  /** A town, or nothing. */
+  /** The number's town, or an empty text. */
   location: string;
   countryCode: string;
 }
 
-/** What came of the claim of one number. */
+/** Result of the claim of one number. */
 export interface PhoneNumberPurchaseResult {
   phoneNumber: string;
   status: string;
@@ -43,7 +43,7 @@ const phoneNumbersQuery = (teamId?: string) =>
     queryKey: ['phone-numbers', teamId],
     queryFn: teamId ? () => getPhoneNumbers({ teamId }) : skipToken,
     select: ({ data }) => data,
-    // Whoever leaves the team gives theirs back.
+    // The numbers of members who have left the team are free again.
     refetchOnMount: 'always',
   });
 
@@ -53,7 +53,7 @@ interface OfferSearch {
   teamId: string;
   countryCode: string;
   type: string;
-  /** Digits, or an asterisk before them. */
+  /** Digits, with or without an asterisk before them. */
   contains?: string;
 }
 
@@ -62,7 +62,7 @@ async function getAvailablePhoneNumbers({ teamId, ...params }: OfferSearch) {
   return (await instance.get<ApiResponse<AvailablePhoneNumber[]>>(path, { params })).data;
 }
 
-/** Others claim numbers too, so every list is read afresh. */
+/** Numbers on offer. Others claim them too, so the list is never taken from the cache. */
 export const useGetAvailablePhoneNumbers = ({ teamId, countryCode, type, contains }: OfferSearch) =>
   useQuery({
     queryKey: ['available-phone-numbers', teamId, countryCode, contains, type],
@@ -113,7 +113,7 @@ const numberKeys = ({ teamId }: { teamId: string }) => [
   ...callerIdKeys({ teamId }),
 ];
 
-/** What a team owns is what it pays for. */
+/** Keys of the queries that a claimed or released number changes; the bill is one of them. */
 const ownedKeys = ({ teamId }: { teamId: string }) => [
   ...numberKeys({ teamId }),
   ['available-phone-numbers', teamId],
@@ -151,8 +151,8 @@ export const useReleasePhoneNumber = () =>
 export const usePurchasePhoneNumbers = () => useChange(purchasePhoneNumbers, { refresh: ownedKeys });
 
 /**
- * The number as it will be once the changes under way are stored. When one is refused, its stored state is back, and
- * an older list that arrives meanwhile changes nothing.
+ * The number as it will be once its pending changes are stored, whatever an older list says meanwhile. After a
+ * refused change the stored state shows again.
  */
 export function useChangingNumber(number: TeamPhoneNumber) {
   const changes = useMutationState({
@@ -166,7 +166,7 @@ export function useChangingNumber(number: TeamPhoneNumber) {
   return {
     ...changed,
     isChanging: changes.length > 0,
-    /** It is being given to somebody, or taken back. */
+    /** Whether its member is being changed. */
     isAssigning: changes.some((change) => 'accountId' in change),
   };
 }

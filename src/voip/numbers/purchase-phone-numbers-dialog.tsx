@@ -46,13 +46,13 @@ export interface Claimed {
 
 interface Props {
   teamId: string;
-  /** The caller's own: what comes of a slow claim is told also when this dialog was closed meanwhile. */
+  /** The page's mutation: so the result of a slow claim is shown even after this dialog was closed. */
   claim: ReturnType<typeof usePurchasePhoneNumbers>;
   onClaimed: (claimed: Claimed) => void;
   onClose: () => void;
 }
 
-/** Searches the numbers on offer and claims those that were ticked. */
+/** Dialog that searches the numbers on offer and claims the selected ones. */
 export function PurchasePhoneNumbersDialog({ teamId, claim, onClaimed, onClose }: Props) {
   const ownRegion = useAccountContext().account?.prefs.defaultRegion?.code;
   const [region, setRegion] = useState<CountryCode>(
@@ -81,7 +81,8 @@ export function PurchasePhoneNumbersDialog({ teamId, claim, onClaimed, onClose }
     contains: appliedSearch || undefined,
   });
   const regionLabel = useId();
-  // What was ticked under another type comes back with it.
+  // Only selected numbers that are on show. Those of the other type stay selected, and count when it is shown
+  // again.
   const wanted = (offers.data ?? []).filter(({ phoneNumber }) => selected.has(phoneNumber));
 
   const toggle = (phoneNumber: string) => {
@@ -147,7 +148,7 @@ export function PurchasePhoneNumbersDialog({ teamId, claim, onClaimed, onClose }
           aria-label="search-numbers"
           placeholder="Search by preferred digits or area code"
           value={search}
-          // The field searches by itself; "Enter" would claim what is ticked.
+          // The search needs no "Enter", which would claim the selected numbers.
           onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
           onChange={(text) => /^\*?\d*$/.test(text) && setSearch(text)}
           width={552}

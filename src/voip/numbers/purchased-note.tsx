@@ -4,7 +4,7 @@ import { CloseButton } from '../../ui/close-button.tsx';
 
 const HIDE_AFTER_MS = 5000;
 
-/** Tells of the numbers that the team has just got, for a moment. */
+/** Message about the numbers just claimed; it closes by itself. */
 export const PurchasedNote = ({ count, onClose }: { count: number; onClose: () => void }) => (
   <Snackbar
     open

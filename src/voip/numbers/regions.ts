@@ -15,7 +15,7 @@ export type CountryCode = (typeof ALLOWED_COUNTRIES)[number]['code'];
 
 export type NumberType = 'mobile' | 'local';
 
-/** The types of numbers that a region has, the usual one first. */
+/** Types of numbers in each region, the preselected one first. */
 export const VoIPNumberTypeConfig: Record<CountryCode, readonly [NumberType, ...NumberType[]]> = {
   US: ['local'],
   CA: ['local'],

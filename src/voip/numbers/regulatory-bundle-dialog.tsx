@@ -14,7 +14,7 @@ import {
   useResumeRegulatoryBundle,
 } from './regulatory-bundles.ts';
 
-/** On a phone the state and the button stand below the name. */
+/** List with four columns; on a phone each row has two lines. */
 const Rows = styled('ul')(({ theme }) => ({
   listStyle: 'none',
   margin: 0,
@@ -54,7 +54,7 @@ interface Props {
   onResume: (inquiry: ComplianceInquiry) => void;
 }
 
-/** The team's filings for numbers of countries that ask for them. */
+/** The team's regulatory bundles, with their state and a button to continue unfinished ones. */
 export function RegulatoryBundleDialog({ teamId, onClose, onAdd, onResume }: Props) {
   const bundles = useGetRegulatoryBundle(teamId, { isFollowed: true });
   const resume = useResumeRegulatoryBundle();
@@ -126,7 +126,7 @@ const NoBundles = () => (
 
 interface RowProps {
   bundle: RegulatoryBundle;
-  /** The bundle that is being taken up again. */
+  /** The bundle whose form is being opened. */
   resumingSid: string | undefined;
   onResume: () => void;
 }

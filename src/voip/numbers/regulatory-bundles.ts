@@ -5,7 +5,7 @@ import { useChange } from '../../core/change.ts';
 import { settings } from '../../core/settings.ts';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
 
-/** A filing of identity and address details, without which some countries activate no numbers. */
+/** Identity and address details, filed with the provider; some countries activate no numbers without them. */
 export interface RegulatoryBundle {
   sid: string;
   /** The country's name, a hyphen, the number type and the end-user type. */
@@ -13,7 +13,7 @@ export interface RegulatoryBundle {
   status: string;
 }
 
-/** What the provider's form needs to show one filing. */
+/** Id and key with which the provider's form opens one filing. */
 export interface ComplianceInquiry {
   inquiryId: string;
   inquirySessionToken: string;
@@ -26,7 +26,7 @@ const isInquiry = (data: unknown): data is ComplianceInquiry => {
   return Boolean(inquiryId && inquirySessionToken);
 };
 
-/** The inquiry of an answer; none when there is nothing to fill in. */
+/** The inquiry in an answer; undefined when there is nothing to fill in. */
 const toInquiry = (data: unknown) => (isInquiry(data) ? data : undefined);
 
 export async function getRegulatoryBundles({ teamId }: { teamId: string }) {
@@ -46,7 +46,7 @@ export const isUnderReview = ({ status }: RegulatoryBundle) =>
 
 const FOLLOW_MS = 5000;
 
-/** The team's bundles; when they are followed, a review that ends shows by itself. */
+/** The team's bundles. With `isFollowed` they are read again until no review is pending. */
 export const useGetRegulatoryBundle = (teamId: string, { isFollowed = false } = {}) =>
   useQuery({
     ...regulatoryBundlesQuery(teamId),
@@ -66,7 +66,7 @@ interface BundleRequest {
   complianceRegulationEndUserType: string;
 }
 
-/** Starts a filing; 204 says that the configuration needs none. */
+/** Starts a bundle; status 204 means that this region and type need none. */
 export async function initializeBundle({ teamId, ...bundle }: BundleRequest) {
   const { status, data } = await instance.put<ApiResponse<unknown>>(paths.initializeBundle(teamId), {
     ...bundle,
@@ -80,7 +80,10 @@ interface RegistrationRequest {
   notificationEmail: string;
 }
 
-/** Starts the team's trust registration, takes it up again, or tells how it stands. */
+/**
+ * Starts or continues the team's trust registration; if there is nothing to fill in, a message tells its
+ * state.
+ */
 export async function configureCustomerProfile({ teamId, notificationEmail }: RegistrationRequest) {
   const path = paths.configureCustomerProfile(teamId);
   const { status, data } = await instance.post<ApiResponse<unknown>>(path, { notificationEmail });
@@ -100,7 +103,7 @@ export const useInitializeBundle = () =>
 
 export const useConfigureCustomerProfiles = () => useChange(configureCustomerProfile);
 
-/** What stands before "approved" where an approval is denied or still to come. */
+/** Words before "approved" that mean that the approval is denied or still to come. */
 const NO_APPROVAL =
   /\b(?:not|never|no|cannot|without|until|once|when|if|before|after|unless|will|be|being)\b|n['’]t\b/i;
 

@@ -4,19 +4,19 @@ import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { voipBillingQuery } from '../billing.ts';
 
-/** Whom a package covers: one member, or with the scope "team" everybody. */
+/** The right to use a package, of one member or, with the scope "team", of everybody. */
 export interface CallingPackageAssignment {
   scope: string;
   accountId?: string;
-  /** Counts as absent. */
+  /** A disabled assignment has no effect. */
   isDisabled?: boolean;
 }
 
-/** A subscription for calls, whose seats are given to members. */
+/** A subscription for calls; its seats are assigned to members. */
 export interface CallingPackage {
   subscriptionId: string;
   subscriptionName: string;
-  /** "ACTIVE", or anything else. */
+  /** "ACTIVE" while it can be used. */
   status: string;
   isCurrent: boolean;
   totalLicenseCount: number;
@@ -29,7 +29,7 @@ const isInForce = (scope: string) => (assignment: CallingPackageAssignment) =>
 
 export const isTeamWide = ({ assignments = [] }: CallingPackage) => assignments.some(isInForce('team'));
 
-/** Whether a seat of the package is the member's own. */
+/** Whether the member has a seat of the package. */
 export const hasSeat = ({ assignments = [] }: CallingPackage, accountId: string) =>
   assignments.filter(isInForce('member')).some((assignment) => assignment.accountId === accountId);
 
@@ -38,7 +38,7 @@ export const isActive = ({ status }: CallingPackage) => status === 'ACTIVE';
 export const seatsLeft = ({ totalLicenseCount, assignedLicenseCount }: CallingPackage) =>
   totalLicenseCount - assignedLicenseCount;
 
-/** Each name once: a package that was ended and bought again is there twice. */
+/** Names of the packages, each once: a package that was ended and bought again is listed twice. */
 export const packageNames = (packages: readonly CallingPackage[]): string[] => [
   ...new Set(packages.map(({ subscriptionName }) => subscriptionName)),
 ];
@@ -58,7 +58,7 @@ const callingPackagesQuery = (teamId?: string) =>
     queryKey: ['calling-packages', teamId],
     queryFn: teamId ? () => getCallingPackages({ teamId }) : skipToken,
     select: ({ data }) => data,
-    // Whoever leaves the team gives their seats back.
+    // The seats of members who have left the team are free again.
     refetchOnMount: 'always',
   });
 
@@ -83,7 +83,9 @@ export async function unAssignCallingPackage(request: SeatRequest) {
   await instance.delete(paths.unAssignCallingPackage(request.teamId), { data: toBody(request) });
 }
 
-/** Whose calls a package covers uses none of the team's credit. */
+/**
+ * Queries that an assignment changes. The bill is one: calls under a package use none of the team's credit.
+ */
 const refresh = ({ teamId }: SeatRequest) => [
   callingPackagesQuery(teamId).queryKey,
   voipBillingQuery(teamId).queryKey,

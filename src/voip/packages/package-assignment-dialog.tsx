@@ -20,7 +20,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Gives a member a seat of a package, or takes it back. */
+/** Dialog that gives a member seats of packages, or takes them back. */
 export function PackageAssignmentDialog({ teamId, member, packages, onClose }: Props) {
   return (
     <DialogFrame
@@ -68,7 +68,7 @@ function PackageLine({ teamId, accountId, callingPackage }: LineProps) {
     <Stack
       component="li"
       direction="row"
-      // The second press of a double click would take back what the first has done.
+      // A double click must not revoke the package that its first press has assigned.
       onClickCapture={stopSecondPress}
       sx={{ justifyContent: 'space-between', alignItems: 'center', gap: 2, minHeight: 56, py: 1 }}
     >

@@ -22,7 +22,7 @@ interface Props {
   packages: CallingPackage[];
 }
 
-/** The team's members with the packages that cover them. */
+/** Table of the team's members and their packages. */
 export function PackageAssignmentTable({ teamId, teamMembers, packages }: Props) {
   const { data: roles = NO_ROLES } = useRoles(teamId);
   const { shown, filters } = useMemberFilters(teamMembers, roles);

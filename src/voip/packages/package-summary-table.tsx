@@ -6,12 +6,12 @@ import { TwoLines } from '../two-lines.tsx';
 import { type CallingPackage, isActive, isTeamWide, seatsLeft } from './calling-packages.ts';
 
 interface Props {
-  /** Absent while they are being read. */
+  /** Undefined while the packages are being read. */
   packages: CallingPackage[] | undefined;
   memberCount: number;
 }
 
-/** How many seats each package has, and how many are free. */
+/** Table of the packages with their seats, used and free. */
 export function PackageSummaryTable({ packages, memberCount }: Props) {
   const isWide = useResponsive('up', 'lg');
   const hasColumns = useResponsive('up', 'md');

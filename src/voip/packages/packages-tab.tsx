@@ -12,7 +12,7 @@ import { PackageSummaryTable } from './package-summary-table.tsx';
 
 const NO_MEMBERS: TeamMember[] = [];
 
-/** The team's calling packages, and who has a seat of which. */
+/** Settings page for the team's calling packages and their assignment to members. */
 export function PackagesTab() {
   const { teamId = '' } = useParams();
   const packages = useCallingPackages(teamId);
