@@ -35,7 +35,7 @@ export function OtherWayIn(button: ButtonProps) {
 }
 
 /**
- * The address of another sign-in screen. It takes along the typed e-mail address, and the way back to an outside
+ * Address of another sign-in screen. It carries the typed e-mail address, and the way back to an outside
  * application that waits for the sign-in.
  */
 export function signInAddress(path: string, email: string, query: URLSearchParams): string {

@@ -1,4 +1,4 @@
 import { Chip } from '@mui/material';
 
-/** Marks what belongs to the new calling system. */
+/** Mark for parts of the new calling system. */
 export const BetaChip = () => <Chip size="small" variant="outlined" color="warning" label="Beta" />;

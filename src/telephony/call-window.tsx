@@ -34,14 +34,17 @@ import { useRecordCall } from './use-record-call.ts';
 
 const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'RecordingBanner');
 
-/** A meeting's live page has the controls of its own call. While one is held there, no other call rings. */
+/**
+ * Chooses the calls that the window shows on a page. A meeting's live page has its own controls for the meeting's
+ * call, and no call rings there.
+ */
 function isShownAt(pathname: string): (call: OngoingCall) => boolean {
   if (!isActiveMeetingPath(pathname)) return () => true;
   return ({ callStatus, meetingId }) =>
     callStatus !== 'ringing' && !(meetingId && pathname.endsWith(`/${meetingId}`));
 }
 
-/** Shows the phone call that the member is in or that rings, on every page that doesn't do so itself. */
+/** Window with the current or ringing phone call, on every page that doesn't show it itself. */
 export function CallWindow() {
   const { pathname } = useLocation();
   const call = useCalls((calls) => calls.findLast(isShownAt(pathname)));
@@ -50,7 +53,7 @@ export function CallWindow() {
   if (!call) return null;
   return (
     <>
-      {/* On a phone the window lies over the page's end, which can then be scrolled into view. */}
+      {/* Room below the page: on a phone the window covers its end, which can then be scrolled into view. */}
       <Box sx={{ height: 280, display: { sm: 'none' } }} />
       <Portal>
         <CallPopup key={call.id} call={call} isAboveBar={isAboveBar} />
@@ -74,7 +77,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
         left: { xs: 8, sm: 'auto' },
         bottom: isAboveBar ? 88 : edge,
         width: { sm: 400 },
-        // Also above dialogs: nobody has to close one first to take a call.
+        // Above dialogs too, so that a call can be taken without closing one first.
         zIndex: ({ zIndex }) => zIndex.modal + 1,
       }}
     >
@@ -97,7 +100,7 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
       </Stack>
       <Divider />
       {callStatus === 'in-progress' && (
-        // The call goes on without it.
+        // If the banner fails, the call's controls must stay.
         <ErrorBoundary fallback={null}>
           <Suspense fallback={null}>
             <RecordingBanner teamId={call.teamId} />
@@ -121,7 +124,7 @@ const contactsByPhoneQuery = (teamId?: string, phoneNumber?: string) =>
     select: ({ data }) => data,
   });
 
-/** Who calls, as the applicant-tracking system or else the service knows them. */
+/** The caller's name from the applicant-tracking system, else from the service. */
 function IncomingCallerInfo({ call: { teamId, from, callerName } }: { call: OngoingCall }) {
   const { data: [contact, ...others] = [], isLoading } = useQuery(contactsByPhoneQuery(teamId, from));
   const name = contact?.name ?? callerName ?? 'Unknown Caller';
@@ -175,7 +178,7 @@ function CallDuration({ call }: { call: OngoingCall }) {
 function RingingActions({ call: { line } }: { call: OngoingCall }) {
   const { showAlert } = useAlertContext();
   const accept = async () => {
-    // It rings on, so that the microphone can still be allowed.
+    // Without the microphone the call rings on, so that the member can still allow it.
     if (await askForMicrophone()) line.accept?.();
     else showAlert('Microphone permissions have not been allowed', 'error');
   };

@@ -7,7 +7,7 @@ import { BetaChip } from './beta-chip.tsx';
 import { type CallerIdNumber, useCallerId, useDeleteCallerId } from './caller-ids.ts';
 import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
 
-/** The numbers from which the member can call, and the ways to add one. */
+/** Settings for the numbers from which the member can call. */
 export function CallerIdSettings({ teamId }: { teamId: string }) {
   const { hasScope, isLoading } = usePermissions();
   const { data: callerId, isLoadingError, refetch } = useCallerId(teamId);
@@ -41,7 +41,7 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
               color="grey"
               disabled={disabled}
               onClick={() => setMode('reregister')}
-              // On a phone it needs two lines.
+              // Room for two lines of text on a phone.
               sx={{ height: 'auto', minHeight: 32 }}
             >
               Try new calling infrastructure&nbsp;
@@ -58,7 +58,7 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
 interface PhoneNumberProps {
   teamId: string;
   number: CallerIdNumber;
-  /** The member's role doesn't let it be changed. */
+  /** Whether the member's role forbids changes. */
   isReadOnly: boolean;
   disabled: boolean;
 }
@@ -84,7 +84,7 @@ function PhoneNumber({ teamId, number, isReadOnly, disabled }: PhoneNumberProps)
             size="small"
             color="error"
             disabled={disabled || isOthers || isPending}
-            // The next number moves under the pointer: a double click must not delete it too.
+            // After a deletion the next number lies under the pointer: a double click must not delete it too.
             onClick={(event) => event.detail < 2 && mutate({ teamId, callerId: number })}
           >
             Delete

@@ -32,7 +32,7 @@ export const callerIdQuery = (teamId?: string) =>
     queryKey: ['caller-id', teamId],
     queryFn: teamId ? () => getCallerId({ teamId }) : skipToken,
     select: ({ data }) => data,
-    // The team's owner may have given the member a number meanwhile.
+    // The team's owner may have assigned a number to the member meanwhile.
     refetchOnWindowFocus: 'always',
   });
 
@@ -43,7 +43,9 @@ export function useCallerId(teamId?: string) {
   return query;
 }
 
-/** Where the keys begin of all that a new or removed number changes; the account tells of its calling systems. */
+/**
+ * Keys of the queries that a new or removed number changes. The account is one: it names its calling systems.
+ */
 export const callerIdKeys = ({ teamId }: { teamId: string }) => [
   ['caller-id', teamId],
   ['onboarding-status', teamId],
@@ -62,12 +64,12 @@ export interface NewCallerId {
 }
 
 interface CallerIdRegistration {
-  /** To be entered during the verification call; absent when the number needs none. */
+  /** The code to enter during the verification call; absent when the number needs none. */
   verificationCode?: string;
   message?: string;
 }
 
-/** An empty extension is none. */
+/** The number for a request; an empty extension is left out. */
 const numberOf = ({ phoneNumber, extension }: NewCallerId) => ({
   phoneNumber,
   ...(extension && { extension }),
@@ -78,11 +80,11 @@ export async function registerCallerId(callerId: NewCallerId): Promise<CallerIdR
     endpoints.v1.teams.registerCallerId(callerId.teamId),
     { ...numberOf(callerId), scope: callerId.scope },
   );
-  // 201 says that the number counts as it is, whatever else the answer holds.
+  // Status 201 means that the number needs no verification, whatever else the answer holds.
   return status === 201 ? {} : data.data;
 }
 
-/** Has Telnyx call the number and read a code out, unless it is registered there already. */
+/** Asks Telnyx to call the number and read out a code, unless it is registered there already. */
 async function verifyTelnyxCallerId(callerId: NewCallerId): Promise<{ alreadyRegistered: boolean }> {
   const path = endpoints.v1.teams.telnyx.verifyCallerId(callerId.teamId);
   const { status } = await instance.post(path, numberOf(callerId));
@@ -109,7 +111,7 @@ export async function deleteCallerId({
   await instance.delete(path(teamId, $id));
 }
 
-/** Has the member's contact card mailed: under which numbers Noterra is reached from any phone. */
+/** Mails the member a contact card with the numbers under which any phone reaches Noterra. */
 export async function sendContactCard({ teamId }: { teamId: string }): Promise<void> {
   await instance.post(endpoints.v1.teams.functions.sendContactCard(teamId));
 }

@@ -5,8 +5,9 @@ import { queryClient } from '../core/query-client.ts';
 import { disconnectActiveSource, refreshMeetingLists } from '../meetings/meetings.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
+import type { CallerIdNumber } from './caller-ids.ts';
 
-/** What can't be done with a call, with the sentence that says why. */
+/** An action on a call that isn't possible; the message tells people why. */
 export class CallNotPossible extends Error {}
 
 export const formatCallProblem = (error: unknown) =>
@@ -14,35 +15,37 @@ export const formatCallProblem = (error: unknown) =>
 
 interface CallState {
   direction: 'INCOMING' | 'OUTGOING';
-  /** "ringing" waits for the member's answer; what the member has placed is "connecting" until it rings there. */
+  /**
+   * An incoming call is "ringing" until it is answered; a placed one is "connecting" until the far end rings.
+   */
   callStatus: 'connecting' | 'ringing' | 'in-progress';
-  /** Somebody has answered, or the far end sends sound already. */
+  /** Whether the call was answered, or the far end sends sound already. */
   isConnected: boolean;
-  /** Milliseconds since 1970, from which the duration counts. */
+  /** Start of the shown duration, in milliseconds since 1970. */
   callStartTime?: number;
   from: string;
   to: string;
   callerName?: string;
   teamId?: string;
   meetingId?: string;
-  /** The meeting of an accepted call is being looked up. */
+  /** Whether the meeting of an accepted call is still being looked up. */
   loadingMeeting: boolean;
   recording: boolean;
   muted: boolean;
-  /** The member has hung up. */
+  /** Whether the member has hung up. */
   isHungUp: boolean;
 }
 
-/** What a calling system does with one of its calls. */
+/** Control of one call, the same for each calling system. */
 export interface Line {
-  /** Incoming calls don't ring meanwhile. */
+  /** Whether incoming calls must not ring during this one. */
   silencesIncoming?: boolean;
   accept?: () => void;
   /** Ends the call, or refuses it while it rings. */
   hangUp: () => void;
   mute: (isMuted: boolean) => void;
   sendDigits: (digits: string) => void;
-  /** Has the service record the call or not. Fails when it refuses. */
+  /** Switches the recording in the service on or off. Fails when the service refuses. */
   record: (call: OngoingCall, isRecorded: boolean) => Promise<void>;
   /** Reports the microphone's level, from 0 to 100, until the call ends. */
   reportLevel?: (report: (level: number) => void) => void;
@@ -52,17 +55,31 @@ export interface Line {
 export interface OngoingCall extends CallState {
   id: string;
   line: Line;
-  /** Settles once the call is over and its meeting free for another source. */
+  /** Resolves when the call is over and its meeting is free for another source. */
   over: Promise<CallEnd>;
 }
 
-/** "unanswered" when whoever was called didn't take the call, and the member hasn't given it up. */
+/** A call that a member places into a meeting. */
+export interface OutboundCall {
+  accountId: string;
+  teamId: string;
+  /** The meeting into which the call is recorded. */
+  meetingId: string;
+  /** The number to call from; its calling system carries the call. */
+  callerId: CallerIdNumber;
+  phoneNumber: string;
+  recordFromStart: boolean;
+}
+
+/** A call ends "unanswered" when the called person didn't take it, and the member hasn't hung up before. */
 type CallEnd = 'unanswered' | 'ended';
 
-/** The phone calls of this window, the one that the member talks on last. They go on whatever page is open. */
+/**
+ * The phone calls of this window; the last one is the one that the member talks on. They go on across pages.
+ */
 export const useCalls = create<readonly OngoingCall[]>()(() => []);
 
-/** Whether incoming calls may sound. On a meeting's live page they would be heard in its recording. */
+/** Whether incoming calls may ring aloud. On a meeting's live page the recording would hear them. */
 export const useRingTone = create<boolean>()(() => true);
 
 const setCalls = (change: (calls: readonly OngoingCall[]) => readonly OngoingCall[]) =>
@@ -78,7 +95,7 @@ type NewCall = Omit<CallState, 'isConnected' | 'callStartTime' | 'loadingMeeting
 
 const AT_FIRST = { isConnected: false, loadingMeeting: false, muted: false, isHungUp: false };
 
-/** Shows a call to the screens until its `end`. */
+/** Adds a call to the list until `end` is called. */
 export function addCall(state: NewCall, line: Line): { id: string; end: () => Promise<void> } {
   const { promise: over, resolve } = Promise.withResolvers<CallEnd>();
   const id = crypto.randomUUID();
@@ -89,7 +106,8 @@ export function addCall(state: NewCall, line: Line): { id: string; end: () => Pr
     setCalls((calls) => calls.filter((other) => other !== ended));
     const { teamId, meetingId, direction, isConnected, callStartTime, isHungUp } = ended;
     if (teamId && meetingId) {
-      // The next source waits for this, so it mustn't take long; the service notices by itself, too.
+      // The next source waits for this, hence the short limit. The service notices the call's end by itself,
+      // too.
       await disconnectActiveSource(teamId, meetingId, { timeout: 5000 }).catch(Logger.error);
       refreshMeetingLists(queryClient, teamId);
     }
@@ -99,7 +117,7 @@ export function addCall(state: NewCall, line: Line): { id: string; end: () => Pr
   return { id, end };
 }
 
-/** Settles once the call is over and its meeting free for another source. */
+/** Ends a call, and resolves when its meeting is free for another source. */
 export async function hangUp({ id, line, over }: OngoingCall): Promise<void> {
   changeCall(id, { isHungUp: true });
   line.hangUp();
@@ -111,7 +129,7 @@ export async function recordCall(call: OngoingCall, recording: boolean): Promise
   changeCall(call.id, { recording });
 }
 
-/** Makes a call the one that the member talks on. */
+/** Switches the member to this call; the others are muted. */
 export function talkOn(id: string): void {
   const call = findCall(id);
   if (call) setCalls((calls) => [...calls.filter((other) => other !== call), call]);
@@ -119,7 +137,7 @@ export function talkOn(id: string): void {
 
 const isTalking = ({ callStatus }: OngoingCall) => callStatus !== 'ringing';
 
-/** The microphone belongs to one call: whoever waits on another one doesn't hear what is said. */
+/** Whether a call gets no sound from the microphone: only the last call does, unless it is muted. */
 const isSilenced = (call: OngoingCall, calls: readonly OngoingCall[]) =>
   isTalking(call) && (call.muted || call.id !== calls.findLast(isTalking)?.id);
 
@@ -134,7 +152,7 @@ useCalls.subscribe((calls, before) => {
   for (const { id, teamId, meetingId, isConnected } of calls) {
     const previous = before.find((other) => other.id === id);
     const isNew = isConnected && meetingId && !(previous?.isConnected && previous.meetingId);
-    // Lists show what is being recorded.
+    // Meeting lists show that the call is being recorded.
     if (isNew && teamId) refreshMeetingLists(queryClient, teamId);
   }
   if (calls.some(isTalking) === (endWork !== undefined)) return;
@@ -148,7 +166,9 @@ useCalls.subscribe((calls, before) => {
 
 atLogout(() => {
   const calls = useCalls.getState().filter(isTalking);
-  // The session is over already; the service frees the calls' meetings by itself.
+  // Taken off the list first, since a request to free their meetings would fail without a session; the
+  // service
+  // frees them by itself.
   setCalls((all) => all.filter((call) => !isTalking(call)));
   for (const { line } of calls) line.hangUp();
 });

@@ -3,7 +3,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { type Meeting, meetingListKeys } from '../meetings/meetings.ts';
 
-/** Makes a meeting to which the service calls the member's own phone. */
+/** Creates a meeting for which the service calls the member's own phone. */
 export async function createConferenceCall({
   teamId,
   phoneNumberId,

@@ -1,6 +1,6 @@
 import { Box, Button, Typography } from '@mui/material';
 
-/** The character a key stands for, the letters below it, and what is shown where that differs. */
+/** The keys: `digit` is dialled, `letters` stand below it, `shown` replaces it on the key. */
 const dialerButtons = [
   { digit: '1' },
   { digit: '2', letters: 'ABC' },
@@ -16,7 +16,7 @@ const dialerButtons = [
   { digit: '#' },
 ];
 
-/** The twelve keys of a phone. */
+/** Keypad with the twelve keys of a phone. */
 export function DialKeys({ onPress }: { onPress: (digit: string) => void }) {
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', gap: 0.5 }}>

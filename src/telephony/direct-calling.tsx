@@ -6,7 +6,7 @@ import { NotRead } from '../ui/not-loaded.tsx';
 import { formatPhoneNumber } from '../ui/phone-numbers.ts';
 import { useCallerId, useSendContactCard } from './caller-ids.ts';
 
-/** The numbers under which the member reaches Noterra from any phone. */
+/** List of the numbers under which the member reaches Noterra from any phone. */
 export function DialInNumbers({ teamId }: { teamId: string }) {
   const { data: callerId, isLoadingError, refetch } = useCallerId(teamId);
   if (isLoadingError) return <NotRead onRetry={refetch} />;

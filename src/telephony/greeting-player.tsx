@@ -6,7 +6,7 @@ import { formatTime } from '../ui/dates.ts';
 
 const RATES = [1, 1.5, 2];
 
-/** Plays a greeting before it is stored. */
+/** Player for a greeting that isn't stored yet. */
 export function GreetingPlayer({ file }: { file: Blob }) {
   const [address, setAddress] = useState<string>();
   useEffect(() => {

@@ -6,7 +6,7 @@ import { StyledInputLabel } from '../ui/form/field-styles.tsx';
 import { RHFPhoneField } from '../ui/form/rhf-phone-field.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
-/** A number of the member's own that is to be verified. */
+/** Rules for a member's own number before its verification. */
 export const OutboundNumberSchema = object({
   phoneNumber: string()
     .defined()
@@ -18,7 +18,7 @@ export const OutboundNumberSchema = object({
 
 type Props = Pick<ComponentProps<typeof RHFPhoneField>, 'label' | 'defaultCountry' | 'onlyCountries'>;
 
-/** The inputs for the number and its extension. */
+/** Inputs for the number and its extension. */
 export function NewNumberFields(props: Props) {
   const extensionId = useId();
   return (
@@ -27,11 +27,11 @@ export function NewNumberFields(props: Props) {
         display: 'grid',
         gridTemplateColumns: 'repeat(auto-fit, minmax(min(190px, 100%), 1fr))',
         gap: 2,
-        // What is wrong with a number stands above the next line, not in it.
+        // Room for the field's error text.
         mb: 1,
       }}
     >
-      {/* The country is chosen once, when the field appears. */}
+      {/* The field reads its default country only once, so a new default needs a new field. */}
       <RHFPhoneField key={props.defaultCountry} name="phoneNumber" {...props} />
       <div>
         <StyledInputLabel htmlFor={extensionId}>Extension</StyledInputLabel>

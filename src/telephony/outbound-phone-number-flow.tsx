@@ -23,14 +23,14 @@ import { NewNumberFields, OutboundNumberSchema } from './new-number-fields.tsx';
 const DIALOG_WIDTH = 492;
 
 interface FlowProps {
-  /** The numbers are the team's; without one there is nothing to add them to. */
+  /** The team that gets the number; without one nothing can be added. */
   teamId?: string;
-  /** "reregister" has Telnyx call the number, "add" Twilio. */
+  /** With "reregister" Telnyx verifies the number, with "add" Twilio. */
   mode: 'add' | 'reregister';
   onClose: () => void;
 }
 
-/** Adds a phone number of the member's own, after a call has shown that it is theirs. */
+/** Dialogs that add the member's own phone number, after a call has proved that it is theirs. */
 export function OutboundPhoneNumberFlow({ teamId, mode, onClose }: FlowProps) {
   const queryClient = useQueryClient();
   const { showAlert } = useAlertContext();
@@ -117,7 +117,7 @@ function AddCallerIdDialog({ mode, onClose, onSubmit }: AddProps) {
 
 const AUTO_CLOSE_SECONDS = 60;
 
-/** Shows the code that the verification call asks for. */
+/** Shows the code that the member enters on the phone during the verification call. */
 function VerifyCallerIdCallDialog({ code, onClose }: { code: string; onClose: () => void }) {
   const [seconds, setSeconds] = useState(AUTO_CLOSE_SECONDS);
   const count = useEffectEvent(() => (seconds > 1 ? setSeconds(seconds - 1) : onClose()));
@@ -154,7 +154,7 @@ const VerificationCodeSchema = object({
     .length(5, 'Code must be 5 digits'),
 });
 
-/** Takes the code that was read out during the verification call. */
+/** Asks for the code that the verification call reads out. */
 function VerifyCallerIdCodeDialog({ target, onClose }: { target: NewCallerId; onClose: () => void }) {
   const { mutate } = useSubmitTelnyxVerificationCode();
   const methods = useForm({ defaultValues: { code: '' }, resolver: yupResolver(VerificationCodeSchema) });

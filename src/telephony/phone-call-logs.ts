@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 
-/** A call that is over, as the service noted it. */
+/** A finished call in the service's log. */
 export interface PhoneCallLog {
   callSid: string;
   teamId: string;
@@ -11,14 +11,14 @@ export interface PhoneCallLog {
   toNumber: string;
   /** ISO 8601 */
   callTimestamp: string;
-  /** Seconds; none when nobody answered. */
+  /** Seconds; null when nobody answered. */
   callDuration: number | null;
   callDirection: 'inbound' | 'outbound';
   /** The meeting that recorded the call. */
   meetingId: string | null;
-  /** "completed", "unknown" or what else the calling network says. */
+  /** "completed", "unknown" or another word of the calling network. */
   callStatus: string;
-  /** "voicemail" and "forwarded" are known. */
+  /** Such as "voicemail" and "forwarded". */
   tags: string[];
   fromPersonId?: string | null;
   toPersonId?: string | null;

@@ -1,26 +1,14 @@
-import type { CallerIdNumber } from './caller-ids.ts';
-import { findCall, hangUp, type OngoingCall, useCalls } from './calls.ts';
+import { findCall, hangUp, type OngoingCall, type OutboundCall, useCalls } from './calls.ts';
 import { placeTelnyxCall } from './telnyx-calls.ts';
 import { placeTwilioCall } from './twilio-calls.ts';
 
-export interface OutboundCall {
-  accountId: string;
-  teamId: string;
-  /** The meeting into which the call is recorded. */
-  meetingId: string;
-  /** The number to call from; its calling system carries the call. */
-  callerId: CallerIdNumber;
-  phoneNumber: string;
-  recordFromStart: boolean;
-}
-
-/** What a call tells while it lasts. */
+/** Handlers for the events of a call. */
 export interface CallEvents {
-  /** Answered, or the far end sends sound already. */
+  /** Called when somebody has answered, or the far end sends sound already. */
   onConnected: () => void;
-  /** Hung up by either side, cancelled or failed, and the meeting is free for another source. */
+  /** Called when the call is over for any reason and its meeting is free for another source. */
   onEnded: (how: Awaited<OngoingCall['over']>) => void;
-  /** The input level, from 0 to 100. */
+  /** Receives the microphone's level, from 0 to 100. */
   onLevel: (level: number) => void;
 }
 
@@ -28,7 +16,7 @@ type HangUp = () => Promise<void>;
 
 function follow(id: string, { onConnected, onEnded, onLevel }: CallEvents): HangUp {
   const call = findCall(id);
-  // It failed at once.
+  // The call has failed at once.
   if (!call) {
     onEnded('unanswered');
     return async () => {};
@@ -45,7 +33,7 @@ function follow(id: string, { onConnected, onEnded, onLevel }: CallEvents): Hang
   return () => hangUp(call);
 }
 
-/** Places a call; the calling number tells through which system. Gives what hangs it up. */
+/** Places a call through the calling system of its caller ID. Returns the function that hangs it up. */
 export async function placeCall(call: OutboundCall, events: CallEvents): Promise<HangUp> {
   const place = call.callerId.voipSystem === 'telnyx' ? placeTelnyxCall : placeTwilioCall;
   return follow(await place(call), events);
@@ -56,7 +44,7 @@ export const isCallOf =
   ({ meetingId }: OngoingCall): boolean =>
     meetingId === wanted;
 
-/** Takes over the ongoing call of a meeting, if there is one in this window. */
+/** Connects the handlers to a meeting's call, if one is going on in this window. */
 export function followCall(meetingId: string, events: CallEvents): HangUp | undefined {
   const call = useCalls.getState().find(isCallOf(meetingId));
   return call && follow(call.id, events);

@@ -1,18 +1,21 @@
 import { INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from '../audio/streams.ts';
 import { getLocalStorage } from '../ui/local-storage.ts';
 import { Logger } from '../ui/logger.ts';
-import type { TwilioDevice } from './twilio-device.ts';
+import type { TwilioDevice } from './phone-connection.ts';
 
 const CHECK_MS = 5000;
 
-/** The preferred device of a kind, else the system's own choice where it has an entry for that. */
+/** The preferred device of a kind, else the system's default if the browser lists one. */
 function pick(devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, key: string): string | undefined {
   const ids = devices.filter((device) => device.kind === kind).map(({ deviceId }) => deviceId);
   const preferred = getLocalStorage(key, 'default');
   return [preferred, 'default'].find((id) => ids.includes(id));
 }
 
-/** Keeps a call on the member's microphone and speaker, also when they choose others meanwhile, until it is told to stop. */
+/**
+ * Keeps a call on the member's chosen microphone and speaker, even if the choice changes, until it is
+ * stopped.
+ */
 export function followPreferredDevices({ audio }: Pick<TwilioDevice, 'audio'>): () => void {
   let applied: (string | undefined)[] = [];
   const check = async () => {
@@ -29,7 +32,7 @@ export function followPreferredDevices({ audio }: Pick<TwilioDevice, 'audio'>): 
   const timer = setInterval(run, CHECK_MS);
   return () => {
     clearInterval(timer);
-    // Otherwise the microphone stays open.
+    // Closes the microphone.
     void audio?.unsetInputDevice().catch(Logger.error);
   };
 }

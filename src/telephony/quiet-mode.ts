@@ -2,12 +2,12 @@ import { create } from 'zustand';
 import { atLogout } from '../core/logout.ts';
 import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
 
-/** The key's spelling is older than this file; stored values rely on it. */
+/** The odd spelling must stay: browsers have stored values under it. */
 const VOIP_ACTIVE_KEY = 'VoIP-Quite-MOde';
 
 const read = () => getLocalStorage(VOIP_ACTIVE_KEY) === true;
 
-/** Whether the member keeps incoming calls from ringing in the application, in every window alike. */
+/** Whether the member has switched off incoming calls in the application; all windows share it. */
 export const useQuietMode = create<boolean>()(read);
 
 export function setQuietMode(isQuiet: boolean): void {

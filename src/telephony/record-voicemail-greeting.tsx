@@ -15,7 +15,7 @@ import { blobToWav } from './wav.ts';
 
 const MAX_RECORDING_TIME = 30;
 
-/** Records until the returned function is called, which gives the greeting. */
+/** Starts to record; the returned function stops and gives the greeting. */
 async function startRecording(): Promise<() => Promise<File>> {
   const end = await recordMicrophone();
   return async () => new File([await blobToWav(await end())], 'voicemail.wav', { type: 'audio/wav' });
@@ -28,7 +28,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Records the member's greeting, plays it back and stores it. */
+/** Dialog that records the member's greeting, plays it back and stores it. */
 export function RecordVoicemailGreeting({ owner, onClose }: Props) {
   const { showAlert } = useAlertContext();
   const { mutate, errorText } = useSetVoicemailGreeting();
@@ -67,7 +67,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
     isOpen.current = true;
     return () => {
       isOpen.current = false;
-      // Releases the microphone.
+      // Ends the recording, which closes the microphone.
       finishRecording.current?.().catch(() => {});
     };
   }, []);
@@ -96,7 +96,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
         <GreetingPlayer file={file} />
       ) : (
         <Box
-          // The second press of a double click would end what the first one began.
+          // A double click must not finish the recording that its first press has started.
           onClickCapture={stopSecondPress}
           sx={{ display: 'flex', justifyContent: 'center', gap: 1, py: 2 }}
         >
@@ -116,7 +116,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
   );
 }
 
-/** Counts the seconds, and finishes by itself when the time is up. */
+/** Button with the recorded time; it finishes by itself after `MAX_RECORDING_TIME`. */
 function FinishButton({ onFinish }: { onFinish: () => void }) {
   const [seconds, setSeconds] = useState(0);
   const count = useEffectEvent(() => {

@@ -2,7 +2,7 @@ import { getStoredEnvironment } from '../core/environments.ts';
 import { settings } from '../core/settings.ts';
 import { Logger } from '../ui/logger.ts';
 
-/** The languages in which there is an announcement, by what a member can choose. */
+/** File names of the announcements, by the language code of the member's preference. */
 const RECORDINGS: Partial<Record<string, string>> = {
   'en-GB': 'en_GB',
   'en-AU': 'en_AU',
@@ -15,7 +15,7 @@ const RECORDINGS: Partial<Record<string, string>> = {
   'es-ES': 'es_ES',
 };
 
-/** Where the announcement lies that a call is being recorded. */
+/** Address of the announcement that a call is being recorded. */
 export function getAnnouncementUrl(language?: string): string {
   const { key, baseUrl } = getStoredEnvironment();
   const host = key === 'local' ? baseUrl : settings.contentUrl;
@@ -24,10 +24,12 @@ export function getAnnouncementUrl(language?: string): string {
 
 let audioContext: AudioContext | undefined;
 
-/** The microphones into which something is being mixed, by what sends them. */
+/** Microphones that an announcement is being mixed with, by the sender of the mix. */
 const mixed = new WeakMap<RTCRtpSender, MediaStreamTrack>();
 
-/** The calling package mutes whatever is sent. While an announcement is, only the microphone falls silent. */
+/**
+ * The calling package mutes the sent track. During an announcement, this mutes only the microphone instead.
+ */
 export function keepAnnouncing(sender: RTCRtpSender | undefined, isMuted: boolean): void {
   const microphone = sender && mixed.get(sender);
   if (!microphone || !sender.track) return;
@@ -54,8 +56,8 @@ const playToEnd = (audio: HTMLAudioElement) =>
   });
 
 /**
- * Mixes a recording into what the far end of a call hears; the member doesn't hear it. Afterwards the microphone
- * is sent alone again. Settles then, and never fails.
+ * Plays an announcement to the far end of a call, mixed with the microphone; the member doesn't hear it. Resolves
+ * when only the microphone is sent again, and never fails.
  */
 export async function playRecordingAnnouncement(
   sender: RTCRtpSender | undefined,
@@ -80,7 +82,7 @@ export async function playRecordingAnnouncement(
   } catch (error) {
     Logger.error('playRecordingAnnouncement: Error', error);
   } finally {
-    // Another microphone may have been chosen meanwhile; it stays.
+    // Unless the member has chosen another microphone meanwhile.
     if (sender.track === track) {
       await sender
         .replaceTrack(microphone)

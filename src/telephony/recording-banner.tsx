@@ -4,7 +4,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { usePreference } from '../preferences/member-preferences.ts';
 import { CloseButton } from '../ui/close-button.tsx';
 
-/** Tells members who don't record from the start that nothing is recorded yet. */
+/** Reminder that the call isn't recorded, for members who have switched off automatic recording. */
 export function RecordingBanner({ teamId }: { teamId?: string }) {
   const { account } = useAccountContext();
   const { data } = usePreference('recordFromStart', { teamId, accountId: account?.$id });

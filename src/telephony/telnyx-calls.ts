@@ -11,16 +11,16 @@ import {
   findCall,
   type Line,
   type OngoingCall,
+  type OutboundCall,
   useCalls,
 } from './calls.ts';
-import type { OutboundCall } from './phone-calls.ts';
 
 interface TelnyxSipCredentials {
   sipUsername: string;
   sipPassword: string;
 }
 
-/** Only members who call through Telnyx have credentials. They are kept nowhere but in memory. */
+/** Credentials of members who call through Telnyx; others have none. They are kept only in memory. */
 export const telnyxSipCredentialsQuery = (accountId?: string) =>
   queryOptions({
     queryKey: ['telnyx-sip-credentials', accountId],
@@ -42,7 +42,7 @@ export async function setTelnyxCallRecording(
   await instance.post(path, { recording });
 }
 
-/** What is used of the package's calls and client; the local line is held to the same. */
+/** The used parts of the package's calls and client; the local stand-in has the same types. */
 export type TelnyxCall = Pick<
   NonNullable<INotification['call']>,
   | 'id'
@@ -71,16 +71,16 @@ async function makeClient({ sipUsername, sipPassword }: TelnyxSipCredentials): P
   return new Client({
     login: sipUsername,
     password: sipPassword,
-    // After a lost connection the package comes back with growing pauses, however long that takes, and calls go on.
+    // No limit: the package reconnects with growing pauses, however long it takes, and calls go on.
     maxReconnectAttempts: 0,
     keepConnectionAliveOnSocketClose: true,
   });
 }
 
-/** The client by which this window calls, once it is logged in. */
+/** The client of this window while it is logged in. */
 let readyClient: TelnyxClient | undefined;
 
-/** Logs in to Telnyx until the returned function is called. A call that goes on then has its time. */
+/** Logs in to Telnyx. The returned function logs out, after the end of an ongoing call. */
 export function connectTelnyx(credentials: TelnyxSipCredentials): () => void {
   let client: TelnyxClient | undefined;
   let isWanted = true;
@@ -107,14 +107,14 @@ export function connectTelnyx(credentials: TelnyxSipCredentials): () => void {
   };
 }
 
-/** A call of the package, from its first moment to its last. */
+/** Control of a Telnyx call; it keeps the call's entry in `useCalls` up to date. */
 class TelnyxLine implements Line {
   readonly silencesIncoming = true;
   readonly id: string;
-  /** After a lost connection another one may have taken its place. */
+  /** The package's call; after a lost connection the package replaces it. */
   #call: TelnyxCall;
   readonly #end: () => void;
-  /** How the member hears the far end. */
+  /** Plays the far end's sound. */
   readonly #speaker = new Audio();
 
   constructor(client: TelnyxClient, call: TelnyxCall, state: Parameters<typeof addCall>[0]) {
@@ -154,7 +154,7 @@ class TelnyxLine implements Line {
   };
 }
 
-/** Places a call and gives its id. */
+/** Places a call and returns its id. */
 export async function placeTelnyxCall({
   teamId,
   meetingId,

@@ -10,13 +10,13 @@ import {
   findCall,
   type Line,
   type OngoingCall,
+  type OutboundCall,
   useCalls,
   useRingTone,
 } from './calls.ts';
-import type { OutboundCall } from './phone-calls.ts';
+import { PhoneConnection, persist, type TwilioCall } from './phone-connection.ts';
 import { followPreferredDevices } from './preferred-devices.ts';
 import { getAnnouncementUrl, keepAnnouncing, playRecordingAnnouncement } from './recording-announcement.ts';
-import { CallingDevice, persist, type TwilioCall } from './twilio-device.ts';
 
 async function initializeDeviceJwt(accountId: string): Promise<string> {
   return (await instance.get<ApiResponse<string>>(endpoints.v1.accounts.getDeviceJwt(accountId))).data.data;
@@ -27,7 +27,7 @@ async function initializeCallJwt(teamId: string, phoneNumberId: string): Promise
   return (await instance.get<ApiResponse<string>>(path, { params: { phoneNumberId } })).data.data;
 }
 
-/** Whether the service does as told. */
+/** Switches a call's recording on or off; false when the service refuses. */
 export async function setRecordingState(
   teamId: string,
   meetingId: string,
@@ -39,7 +39,7 @@ export async function setRecordingState(
   return data.data.status === 'success';
 }
 
-/** What the far end hears when its call begins to be recorded, if the member wants it to hear anything. */
+/** Address of the announcement for the far end when recording begins; undefined if the member wants none. */
 async function findAnnouncement(member: { teamId: string; accountId: string }): Promise<string | undefined> {
   const { readPreference } = await import('../preferences/member-preferences.ts');
   const isWanted = await readPreference(queryClient, 'playConsentMessage', member);
@@ -50,17 +50,17 @@ async function findAnnouncement(member: { teamId: string; accountId: string }): 
 
 type Parties = Pick<OngoingCall, 'direction' | 'callStatus' | 'from' | 'to' | 'teamId' | 'meetingId'>;
 
-/** A call of the package, from its first moment to its last. */
+/** Control of a Twilio call; it keeps the call's entry in `useCalls` up to date. */
 class TwilioLine implements Line {
   readonly id: string;
-  readonly #device: CallingDevice;
+  readonly #phone: PhoneConnection;
   readonly #call: TwilioCall;
   readonly #accountId: string;
   readonly #end: () => void;
   #stopFollowing?: () => void;
 
-  constructor(device: CallingDevice, call: TwilioCall, accountId: string, parties: Parties) {
-    this.#device = device;
+  constructor(phone: PhoneConnection, call: TwilioCall, accountId: string, parties: Parties) {
+    this.#phone = phone;
     this.#call = call;
     this.#accountId = accountId;
     const { customParameters } = call;
@@ -73,7 +73,7 @@ class TwilioLine implements Line {
       this,
     );
     this.id = id;
-    const release = device.hold();
+    const release = phone.hold();
     this.#end = () => {
       this.#stopFollowing?.();
       release();
@@ -82,15 +82,15 @@ class TwilioLine implements Line {
     for (const ending of ['disconnect', 'reject', 'cancel']) call.on(ending, this.#end);
     call.on('error', (error: unknown) => {
       Logger.error('Twilio call error:', error);
-      // What the package can mend doesn't end the call.
+      // After other errors the package reconnects by itself.
       if (call.status() === 'closed') this.#end();
     });
   }
 
-  /** The far end rings, or the member has answered. */
+  /** Marks the call as in progress: the far end rings, or the member has answered. */
   begin(): void {
     if (this.#stopFollowing || !findCall(this.id)) return;
-    this.#stopFollowing = followPreferredDevices(this.#device.device);
+    this.#stopFollowing = followPreferredDevices(this.#phone.device);
     changeCall(this.id, { callStatus: 'in-progress', callStartTime: Date.now() });
   }
 
@@ -105,7 +105,7 @@ class TwilioLine implements Line {
     this.#end();
   };
 
-  /** If it still rings, it falls silent here; the member's other windows and phones ring on. */
+  /** Ends the ringing only in this window; the member's other windows and phones ring on. */
   ignore(): void {
     if (findCall(this.id)?.callStatus !== 'ringing') return;
     this.#call.ignore();
@@ -114,7 +114,7 @@ class TwilioLine implements Line {
 
   mute = (isMuted: boolean) => {
     this.#call.mute(isMuted);
-    keepAnnouncing(this.#device.findSender(), isMuted);
+    keepAnnouncing(this.#phone.findSender(), isMuted);
   };
 
   sendDigits = (digits: string) => this.#call.sendDigits(digits);
@@ -135,11 +135,11 @@ class TwilioLine implements Line {
 
   async #announce(teamId: string): Promise<void> {
     const url = await findAnnouncement({ teamId, accountId: this.#accountId });
-    if (url) await playRecordingAnnouncement(this.#device.findSender(), url);
+    if (url) await playRecordingAnnouncement(this.#phone.findSender(), url);
   }
 }
 
-/** Places a call and gives its id. */
+/** Places a call and returns its id. */
 export async function placeTwilioCall({
   accountId,
   teamId,
@@ -148,7 +148,7 @@ export async function placeTwilioCall({
   phoneNumber,
   recordFromStart,
 }: OutboundCall): Promise<string> {
-  const device = await CallingDevice.open(() => initializeCallJwt(teamId, callerId.$id));
+  const phone = await PhoneConnection.open(() => initializeCallJwt(teamId, callerId.$id));
   const params = {
     from: callerId.value,
     to: phoneNumber,
@@ -157,7 +157,7 @@ export async function placeTwilioCall({
     recordFromStart: String(recordFromStart),
   };
   try {
-    const call = await device.device.connect({
+    const call = await phone.device.connect({
       params: {
         To: params.to,
         TeamId: params.teamId,
@@ -168,7 +168,7 @@ export async function placeTwilioCall({
     });
     const { from, to } = params;
     const parties = { direction: 'OUTGOING', callStatus: 'connecting', from, to, teamId, meetingId } as const;
-    const line = new TwilioLine(device, call, accountId, parties);
+    const line = new TwilioLine(phone, call, accountId, parties);
     const connect = () => {
       line.begin();
       changeCall(line.id, { isConnected: true });
@@ -178,15 +178,15 @@ export async function placeTwilioCall({
     call.on('reconnected', connect);
     return line.id;
   } finally {
-    // The device is there for this one call.
-    device.retire();
+    // The connection serves only this call, and closes with it.
+    phone.retire();
   }
 }
 
 const MEETING_TRIES = 5;
 const MEETING_PAUSE_MS = 5000;
 
-/** Finds the meeting that the service has opened for an accepted call. */
+/** Finds the meeting that the service has created for an accepted call. */
 async function findMeeting(id: string, teamId: string, accountId: string, originalCallSid?: string) {
   changeCall(id, { loadingMeeting: true });
   const meeting = await retryIfAsync({
@@ -210,10 +210,10 @@ async function findMeeting(id: string, teamId: string, accountId: string, origin
   changeCall(id, { loadingMeeting: false, meetingId: meeting?.$id });
 }
 
-function takeCall(device: CallingDevice, call: TwilioCall, accountId: string): TwilioLine {
+function takeCall(phone: PhoneConnection, call: TwilioCall, accountId: string): TwilioLine {
   const { parameters, customParameters } = call;
   const teamId = customParameters.get('teamId');
-  const line = new TwilioLine(device, call, accountId, {
+  const line = new TwilioLine(phone, call, accountId, {
     direction: 'INCOMING',
     callStatus: 'ringing',
     from: parameters.From ?? '',
@@ -229,27 +229,27 @@ function takeCall(device: CallingDevice, call: TwilioCall, accountId: string): T
 }
 
 /**
- * Lets the account's incoming calls ring here until the returned function is called. Then what rings falls silent,
- * and what was answered goes on.
+ * Lets the account's incoming calls ring in this window. The returned function ends that: ringing calls fall
+ * silent, answered ones go on.
  */
 export function receiveCalls(accountId: string): () => void {
   const lines: TwilioLine[] = [];
-  let device: CallingDevice | undefined;
+  let phone: PhoneConnection | undefined;
   let isWanted = true;
 
-  /** A second call shows itself without a sound. */
+  /** During a call, another one is only shown and makes no sound. */
   const setSound = () => {
     const isTalking = useCalls.getState().some(({ callStatus }) => callStatus !== 'ringing');
-    device?.device.audio?.incoming(useRingTone.getState() && !isTalking);
+    phone?.device.audio?.incoming(useRingTone.getState() && !isTalking);
   };
   const unsubscribes = [useCalls.subscribe(setSound), useRingTone.subscribe(setSound)];
 
   void persist(
-    () => CallingDevice.open(() => initializeDeviceJwt(accountId)),
+    () => PhoneConnection.open(() => initializeDeviceJwt(accountId)),
     () => isWanted,
   ).then((opened) => {
     if (!isWanted) return opened?.retire();
-    device = opened;
+    phone = opened;
     setSound();
     opened?.device.on('incoming', (call: TwilioCall) => lines.push(takeCall(opened, call, accountId)));
   });
@@ -258,6 +258,6 @@ export function receiveCalls(accountId: string): () => void {
     isWanted = false;
     for (const unsubscribe of unsubscribes) unsubscribe();
     for (const line of lines) line.ignore();
-    device?.retire();
+    phone?.retire();
   };
 }

@@ -19,7 +19,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Takes an MP3 file as the member's greeting, once it was listened to. */
+/** Dialog that takes an MP3 file as the member's greeting, and plays it before it is stored. */
 export function UploadVoicemailGreeting({ owner, onClose }: Props) {
   const { mutate, errorText } = useSetVoicemailGreeting();
   const [file, setFile] = useState<File>();

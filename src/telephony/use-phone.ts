@@ -6,7 +6,7 @@ import { useQuietMode } from './quiet-mode.ts';
 import { connectTelnyx, telnyxSipCredentialsQuery } from './telnyx-calls.ts';
 import { receiveCalls } from './twilio-calls.ts';
 
-/** Makes the signed-in member reachable in this window, and lets them call. */
+/** Connects this window to the calling systems, so that the signed-in member can call and be called. */
 export function usePhone(account: Account | null | undefined): void {
   const isQuiet = useQuietMode();
   const isSilenced = useCalls((calls) => calls.some(({ line }) => line.silencesIncoming));

@@ -3,7 +3,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { formatCallProblem, type OngoingCall, recordCall } from './calls.ts';
 
-/** Switches the recording of a call, and tells when that fails. */
+/** Switches the recording of a call on or off, with an alert when that fails. */
 export function useRecordCall() {
   const { showAlert } = useAlertContext();
   const [isSwitching, setIsSwitching] = useState(false);

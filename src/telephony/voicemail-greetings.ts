@@ -6,21 +6,21 @@ import { Logger } from '../ui/logger.ts';
 
 const paths = endpoints.v1.teams.members.preferences;
 
-/** Whose greeting it is: each member has one in each team. */
+/** The owner of a greeting: each member has one in each team. */
 export interface GreetingOwner {
   teamId: string;
   accountId: string;
 }
 
-/** Its path in the service; the empty text stands for none. */
+/** Path of the greeting in the service; an empty text when there is none. */
 export async function getVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<string> {
   return (await instance.get<ApiResponse<string>>(paths.getVoicemailGreeting(teamId, accountId))).data.data;
 }
 
 interface GreetingAudio {
-  /** From which it can be played. */
+  /** Address that plays the greeting. */
   url: string;
-  /** In bytes. */
+  /** Bytes. */
   size: number;
 }
 
@@ -40,7 +40,7 @@ export const useGetVoicemailGreeting = (teamId: string, accountId?: string) =>
     }),
   );
 
-/** Of the greeting at this path: another one is another sound. */
+/** The path is part of the key, so that a new greeting is fetched. */
 export const useGetVoicemailGreetingAudioUrl = (owner: GreetingOwner, path: string) =>
   useQuery(
     queryOptions({
@@ -50,13 +50,13 @@ export const useGetVoicemailGreetingAudioUrl = (owner: GreetingOwner, path: stri
     }),
   );
 
-/** The ending of a file's name as it may stand in a path. */
+/** Extension of a file's name, safe to use in a path; "mp3" when it has none. */
 export const getFileExtension = (name: string): string => name.match(/\.([a-z0-9]+)$/i)?.[1] ?? 'mp3';
 
 async function upload(owner: GreetingOwner, file: File, fileExtension: string): Promise<void> {
   const path = paths.getVoicemailGreetingUploadUrl(owner.teamId, owner.accountId);
   const { data } = await instance.get<ApiResponse<string>>(path, { params: { fileExtension } });
-  // A file whose name says that it is an MP3 may come with any type, or none.
+  // Browsers may give a file named ".mp3" any type, or none.
   const type = file.type === 'audio/wav' ? file.type : 'audio/mpeg';
   const answer = await fetch(data.data, {
     method: 'PUT',
@@ -66,7 +66,7 @@ async function upload(owner: GreetingOwner, file: File, fileExtension: string): 
   if (!answer.ok) throw new Error(`Storage refused the greeting: ${answer.status}`);
 }
 
-/** Stores a file as the member's greeting: first the sound, and only then the word that it counts. */
+/** Uploads a file, and only then makes it the member's greeting. */
 export async function setVoicemailGreeting({
   file,
   ...owner

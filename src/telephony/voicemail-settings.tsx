@@ -17,7 +17,7 @@ import {
   useGetVoicemailGreetingAudioUrl,
 } from './voicemail-greetings.ts';
 
-/** What callers hear when the member doesn't answer, and the ways to change it. */
+/** Settings for the greeting that callers hear when the member doesn't answer. */
 export function VoicemailSettings({ teamId }: { teamId: string }) {
   const { account } = useAccountContext();
   const { hasScope, isLoading } = usePermissions();

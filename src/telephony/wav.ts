@@ -2,7 +2,7 @@ const SAMPLE_RATE = 16_000;
 const HEADER_BYTES = 44;
 const BYTES_PER_SAMPLE = 2;
 
-/** A WAV file of one channel with 16 bits for each sample. */
+/** Encodes samples as a WAV file with one channel and 16 bits per sample. */
 export function encodeWav(samples: Float32Array, sampleRate: number): ArrayBuffer {
   const dataSize = samples.length * BYTES_PER_SAMPLE;
   const file = new DataView(new ArrayBuffer(HEADER_BYTES + dataSize));
@@ -28,7 +28,7 @@ export function encodeWav(samples: Float32Array, sampleRate: number): ArrayBuffe
   return file.buffer;
 }
 
-/** Turns a recording of any kind that the browser can play into a small WAV file. */
+/** Converts any recording that the browser can play into a small WAV file. */
 export async function blobToWav(recording: Blob): Promise<Blob> {
   const decoder = new OfflineAudioContext(1, 1, SAMPLE_RATE);
   const sound = await decoder.decodeAudioData(await recording.arrayBuffer());

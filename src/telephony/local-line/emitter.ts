@@ -1,6 +1,6 @@
 type Listener = (...values: never[]) => void;
 
-/** Tells of events as the calling packages do. */
+/** Event emitter with the interface of the calling packages. */
 export class Emitter {
   readonly #listeners = new Map<string, Set<Listener>>();
 

@@ -3,7 +3,7 @@ import type { FromPhone, ToPhone } from './messages.ts';
 
 const FIRST_PAUSE_MS = 500;
 const LONGEST_PAUSE_MS = 10_000;
-/** The exchange closes with this code when it doesn't know the credentials. */
+/** Code with which the exchange closes the connection when it doesn't know the credentials. */
 const REFUSED = 4401;
 
 interface Hearing {
@@ -11,7 +11,7 @@ interface Hearing {
   onLost: (isRefused: boolean) => void;
 }
 
-/** Connects a device with the exchange of the local service. A lost connection comes back by itself. */
+/** Connection to the exchange of the local service; it reconnects by itself. */
 export class LocalLine {
   readonly #phoneId = crypto.randomUUID();
   readonly #hearing: Hearing;
@@ -44,7 +44,7 @@ export class LocalLine {
     };
   }
 
-  /** Also tells of renewed credentials. */
+  /** Logs in to the exchange; called again with renewed credentials. */
   register(credentials: string): void {
     this.#credentials = credentials;
     if (this.#socket?.readyState !== WebSocket.OPEN) return;

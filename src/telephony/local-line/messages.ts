@@ -1,10 +1,10 @@
-/** What a window tells the exchange of the local service, which stands in for the calling networks. */
+/** Messages from a window to the exchange, the local service's stand-in for the calling networks. */
 export type FromPhone =
   | {
       type: 'register';
-      /** Made by the window; the same again after a lost connection. */
+      /** Id of the window; it stays the same after a lost connection. */
       phoneId: string;
-      /** A device token, or a login with its password. */
+      /** A device token, or "login:password". */
       credentials: string;
     }
   | {
@@ -16,16 +16,16 @@ export type FromPhone =
       meetingId: string;
       isRecorded: boolean;
     }
-  /** "ignore" ends the ringing in this window alone. */
+  /** "ignore" ends the ringing only in this window. */
   | { type: 'answer' | 'ignore' | 'hang-up'; callSid: string };
 
-/** What the exchange tells a window. */
+/** Messages from the exchange to a window. */
 export type ToPhone =
   | {
       type: 'registered';
-      /** When the credentials end, in milliseconds since 1970; some never do. */
+      /** End of the credentials, in milliseconds since 1970; absent when they never end. */
       expiresAt?: number;
-      /** The window's calls that still go on, and whether somebody has answered. */
+      /** The window's ongoing calls, since some may have ended or been answered while it was disconnected. */
       calls: { callSid: string; isAnswered: boolean }[];
     }
   | { type: 'incoming'; callSid: string; from: string; to: string; parameters: Record<string, string> }

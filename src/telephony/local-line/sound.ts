@@ -1,6 +1,6 @@
 import { getStoredEnvironment } from '../../core/environments.ts';
 
-/** The invented person at the far end talks as long as the call lasts. */
+/** Voice of the invented person at the far end, who talks as long as the call lasts. */
 function makeVoice(): { stream: MediaStream; stop: () => void } {
   const context = new AudioContext();
   const audio = new Audio();
@@ -18,9 +18,9 @@ function makeVoice(): { stream: MediaStream; stop: () => void } {
   return { stream: output.stream, stop };
 }
 
-/** The sound of one call. It passes through a real connection, whose far end is in the same window. */
+/** Sound of one call. It passes through a real peer connection, whose far end is in the same window. */
 export class CallSound {
-  /** What is heard of the far end. */
+  /** Sound from the far end. */
   readonly remote = new MediaStream();
   #microphone?: MediaStream;
   #sender?: RTCRtpSender;
@@ -28,7 +28,7 @@ export class CallSound {
   #closings: (() => void)[] = [];
   #isClosed = false;
 
-  /** Opens the microphone, or another one in the midst of the call. */
+  /** Opens the microphone; during the call, another one takes its place. */
   async openMicrophone(constraints: MediaTrackConstraints | true = true): Promise<MediaStream> {
     const opened = await navigator.mediaDevices.getUserMedia({ audio: constraints });
     const [track] = opened.getAudioTracks();
@@ -63,7 +63,7 @@ export class CallSound {
     await near.setRemoteDescription(far.localDescription!);
   }
 
-  /** Like the calling packages, it silences whatever is being sent. */
+  /** Mutes the sent track, as the calling packages do, even when it isn't the microphone's. */
   mute(isMuted: boolean): void {
     this.#isMuted = isMuted;
     const track = this.#sender?.track ?? this.#microphone?.getAudioTracks()[0];

@@ -80,7 +80,7 @@ class LocalCall implements TelnyxCall {
   dtmf = (digits: string) => this.#sound.sendDigits(digits);
 }
 
-/** Takes the place of the calling package's client where only the local service is. */
+/** Stand-in for the calling package's client, used with the local service. */
 export class TelnyxRTC extends Emitter implements TelnyxClient {
   readonly line: LocalLine;
   readonly #calls = new Set<LocalCall>();

@@ -1,6 +1,6 @@
 import type { Device as PackageDevice } from '@twilio/voice-sdk';
 import { createVolumeReporter, type LevelMeter } from '../../audio/level-meter.ts';
-import type { TwilioAudio, TwilioCall, TwilioDevice } from '../twilio-device.ts';
+import type { TwilioAudio, TwilioCall, TwilioDevice } from '../phone-connection.ts';
 import { Emitter } from './emitter.ts';
 import { LocalLine } from './line.ts';
 import type { FromPhone, ToPhone } from './messages.ts';
@@ -33,7 +33,7 @@ class LocalCall extends Emitter implements TwilioCall {
     if (this.#status === 'pending') void this.begin({ type: 'answer', callSid: this.sid });
   }
 
-  /** Opens the microphone, and then tells the exchange what the member does. */
+  /** Opens the microphone, then sends the exchange the member's call or answer. */
   async begin(message: FromPhone): Promise<void> {
     this.#status = 'connecting';
     try {
@@ -101,7 +101,7 @@ class LocalCall extends Emitter implements TwilioCall {
   }
 }
 
-/** A device's microphone and speaker, and whether it rings aloud. */
+/** A device's microphone and speaker, and the switch for its ring tone. */
 class LocalAudio implements TwilioAudio {
   readonly isOutputSelectionSupported = 'setSinkId' in HTMLMediaElement.prototype;
   constraints: MediaTrackConstraints = {};
@@ -133,7 +133,7 @@ class LocalAudio implements TwilioAudio {
   };
 }
 
-/** Takes the place of the calling package's device where only the local service is. */
+/** Stand-in for the calling package's device, used with the local service. */
 export class Device extends Emitter implements TwilioDevice {
   state = 'unregistered';
   readonly options: PackageDevice.Options;
@@ -229,7 +229,7 @@ export class Device extends Emitter implements TwilioDevice {
       const wait = expiresAt - Date.now() - (this.options.tokenRefreshMs ?? 0);
       this.#expiry = setTimeout(() => this.emit('tokenWillExpire', this), wait);
     }
-    // What has happened while the connection was lost.
+    // Catches up with changes during a lost connection.
     for (const call of this.#calls) {
       const known = calls.find(({ callSid }) => callSid === call.sid);
       if (known?.isAnswered) void call.receive('answered');
@@ -238,7 +238,7 @@ export class Device extends Emitter implements TwilioDevice {
   }
 
   #takeCall({ callSid, from, to, parameters }: Extract<ToPhone, { type: 'incoming' }>): void {
-    // Like the package: a device that is talking hears of no other call.
+    // As with the package, a device in a call gets no other ones.
     if (this.#findActive()) return;
     const call = new LocalCall(this, callSid, parameters);
     Object.assign(call.parameters, { CallSid: callSid, From: from, To: to });

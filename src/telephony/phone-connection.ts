@@ -7,7 +7,7 @@ interface Events {
   on(event: string, listener: (...values: any[]) => void): unknown;
 }
 
-/** What is used of the package's calls; the local line is held to the same. */
+/** The used parts of the package's calls; the local stand-in has the same type. */
 export type TwilioCall = Events &
   Pick<
     Call,
@@ -31,19 +31,19 @@ export interface TwilioDevice extends Events, Pick<Device, 'register' | 'updateT
 
 const OPTIONS = {
   enableImprovedSignalingErrorPrecision: true,
-  /** Only errors. */
+  /** Logs only errors. */
   logLevel: 4,
   codecPreferences: ['opus', 'pcmu'] as Call.Codec[],
   tokenRefreshMs: 30_000,
 } satisfies Device.Options;
 
-/** The package's error for a token that ended while the computer slept. */
+/** Code of the package's error for a token that has expired, as while the computer slept. */
 const TOKEN_EXPIRED = 20104;
 
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 60_000;
 
-/** Tries again with growing pauses until it succeeds or isn't wanted any more. */
+/** Repeats an attempt with growing pauses until it succeeds or isn't wanted any more. */
 export async function persist<Result>(
   attempt: () => Promise<Result>,
   isWanted: () => boolean,
@@ -58,16 +58,16 @@ export async function persist<Result>(
   }
 }
 
-/** A device of the calling package that stays in service until it isn't needed any more. */
-export class CallingDevice {
+/** Connection to Twilio: a device of its package, whose token is renewed as long as the device is needed. */
+export class PhoneConnection {
   readonly device: TwilioDevice;
   readonly #getToken: () => Promise<string>;
-  /** The package keeps to itself what its call sends with. */
+  /** The sender of the call's sound; the package doesn't give it out. */
   readonly findSender: () => RTCRtpSender | undefined;
   readonly #holds = new Set<object>();
   #isRetired = false;
 
-  static async open(getToken: () => Promise<string>): Promise<CallingDevice> {
+  static async open(getToken: () => Promise<string>): Promise<PhoneConnection> {
     const isLocal = getStoredEnvironmentKey() === 'local';
     const [token, { Device }] = await Promise.all([
       getToken(),
@@ -81,7 +81,7 @@ export class CallingDevice {
       }
     }
     const device = new Device(token, { ...OPTIONS, RTCPeerConnection: CallConnection });
-    return new CallingDevice(device, getToken, () => connection?.getSenders()[0]);
+    return new PhoneConnection(device, getToken, () => connection?.getSenders()[0]);
   }
 
   private constructor(
@@ -114,7 +114,7 @@ export class CallingDevice {
     );
   }
 
-  /** Keeps the device until the returned function is called. */
+  /** Keeps the connection open for a call, until the returned function is called. */
   hold(): () => void {
     const hold = {};
     this.#holds.add(hold);
@@ -123,7 +123,7 @@ export class CallingDevice {
     };
   }
 
-  /** Ends the device with the last of its calls. */
+  /** Closes the connection as soon as its last call is over. */
   retire(): void {
     this.#isRetired = true;
     this.#destroyUnused();
