@@ -488,7 +488,9 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await noteField(page, 'Pay').fill('180k');
   await button(page, 'Add Note Category').click();
   await button(page, 'Add Note').click();
-  await expect(page.getByText('Note Title is required')).toBeVisible();
+  await expect(page.getByText('Category name is required')).toBeVisible();
+  await page.getByRole('textbox', { name: 'Note Title' }).fill('R'.repeat(300));
+  await expect(page.getByText('Category name must be less than 255 characters')).toBeVisible();
   await page.getByRole('textbox', { name: 'Note Title' }).fill('References');
   await page.getByRole('switch', { name: 'Manual Only' }).click();
   await button(page, 'Add Note').click();

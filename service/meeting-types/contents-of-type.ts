@@ -1,16 +1,10 @@
-import type { NoteCategoryTemplate } from '../../src/meeting-types/meeting-types.ts';
+import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote, MeetingScript } from '../../src/meetings/meeting-details.ts';
 import { newId } from '../server/ids.ts';
 import type { Store } from '../server/store.ts';
 import { meetingTypes } from './meeting-types.ts';
 
-const GENERAL_CATEGORY: NoteCategoryTemplate = {
-  name: 'General',
-  prompt: '',
-  detailLevel: 0.5,
-  manualOnly: false,
-  externalFieldIds: [],
-};
+const GENERAL_CATEGORY = { ...EMPTY_CATEGORY, name: 'General' };
 
 /**
  * The script and the note categories that a meeting gets from its type. A note stays under its category where

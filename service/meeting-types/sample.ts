@@ -1,15 +1,16 @@
-import type { MeetingType, NoteCategoryTemplate } from '../../src/meeting-types/meeting-types.ts';
+import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import { BULLETS, EMPTY_CATEGORY, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import type { Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 import { contentLibraries } from './content-library.ts';
 import { makeMeetingType } from './meeting-types.ts';
 
-const category = (name: string, prompt: string, manualOnly = false): NoteCategoryTemplate => ({
+const category = (name: string, prompt: string, manualOnly = false) => ({
+  ...EMPTY_CATEGORY,
   name,
   prompt: prompt && `<p>${prompt}</p>`,
-  detailLevel: name === 'Summary' ? 1 : 0.5,
+  detailLevel: name === 'Summary' ? PARAGRAPH : BULLETS,
   manualOnly,
-  externalFieldIds: [],
 });
 
 const pages = (...questions: string[][]) => ({

@@ -1,9 +1,8 @@
-import { array, boolean, number, object, string } from 'yup';
+import { array, boolean, object, string } from 'yup';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import {
   comparableName,
   LONGEST_NAME,
-  LONGEST_NOTE_PROMPT,
   LONGEST_PAGE,
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
@@ -19,19 +18,12 @@ import {
   typesFor,
   typesOfTeam,
 } from './meeting-types.ts';
+import { aNoteCategory } from './note-category.ts';
 import { mayChangeScope, mayWithType, type TypeContext } from './type-access.ts';
 
 const aName = string().trim().max(LONGEST_NAME);
 const aScope = string<MeetingType['scope']>().oneOf(['account', 'team']);
 const aStatus = string<MeetingType['status']>().oneOf(['draft', 'published']);
-
-const aNoteCategory = object({
-  name: aName.required(),
-  prompt: string().defined().max(LONGEST_NOTE_PROMPT),
-  detailLevel: number().min(-1).max(1).required(),
-  manualOnly: boolean().required(),
-  externalFieldIds: array(string().required()).default([]),
-});
 
 const aTemplate = object({
   name: aName.matches(TEMPLATE_NAME).required(),

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
@@ -76,7 +77,7 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   expect(received()).toEqual(['8', '7']);
   await link('candidate-8');
   expect(received()).toEqual(['8', '7']);
-  const noteCategory = { name: 'Still empty', detailLevel: 1 };
+  const noteCategory = { ...EMPTY_CATEGORY, name: 'Still empty' };
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
 

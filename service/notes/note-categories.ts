@@ -1,6 +1,7 @@
-import { array, boolean, number, object, string } from 'yup';
+import { object } from 'yup';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import { aNoteCategory } from '../meeting-types/note-category.ts';
 import { writeNewNotes } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
@@ -9,14 +10,6 @@ import { plainText } from '../writing/html.ts';
 import { writeNote } from '../writing/write-note.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
-const aCategory = object({
-  name: string().trim().required(),
-  prompt: string().default(''),
-  detailLevel: number().min(-1).max(1).required(),
-  manualOnly: boolean().default(false),
-  externalFieldIds: array(string().required()).default([]),
-});
-
 /** Adds a category to the meeting. After its end a model writes the note. */
 export async function createCategory({
   store,
@@ -24,7 +17,7 @@ export async function createCategory({
   meeting,
   body,
 }: MeetingContext): Promise<MeetingNote> {
-  const { noteCategory } = await body(object({ noteCategory: aCategory.required() }));
+  const { noteCategory } = await body(object({ noteCategory: aNoteCategory.required() }));
   const note: MeetingNote = { $id: newId(), manualNote: null, combinedNote: null, ...noteCategory };
   changeNotes(store, meeting.$id, (notes) => [...notes, note]);
   if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
@@ -35,9 +28,7 @@ type CategoryContext = MeetingContext<'{noteCategoryId}'>;
 
 export async function updateCategory(context: CategoryContext): Promise<void> {
   const { store, meeting, params, body } = context;
-  // Without this mark a note that was typed by hand alone would be restyled.
-  const changed = aCategory.shape({ manualOnly: boolean().required() });
-  const { noteCategory } = await body(object({ noteCategory: changed.required() }));
+  const { noteCategory } = await body(object({ noteCategory: aNoteCategory.required() }));
   await rewriteNote(store, meeting.$id, params.noteCategoryId, async (note) => {
     const after = { ...note, ...noteCategory };
     const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);

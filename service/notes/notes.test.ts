@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
@@ -87,6 +88,18 @@ it('adds typed words that arrive after the notes were written', async () => {
     '<p>A.</p><p>a b c</p>',
   ]);
 });
+
+it.each([{ name: 'a'.repeat(300) }, { name: ' ' }, { prompt: 'a'.repeat(6001) }, { detailLevel: 2 }])(
+  'takes no category that a meeting type could not have: %j',
+  async (fault) => {
+    const noteCategory = { ...EMPTY_CATEGORY, name: 'References', ...fault };
+    const { createNoteCategory, updateNoteCategory } = calls.noteCategories;
+    const add = await ask(owner, 'POST', createNoteCategory(teamId, meetingId), { noteCategory });
+    const change = await ask(owner, 'PATCH', updateNoteCategory(teamId, meetingId, 'pay'), { noteCategory });
+    expect([add.status, change.status]).toEqual([400, 400]);
+    expect(notes()?.map(({ name }) => name)).toEqual(['Pay', 'Own']);
+  },
+);
 
 it('mails the notes to whoever asks, unless the meeting is private', async () => {
   const path = calls.notes.emailNote(teamId, meetingId);

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { array, number, object, string } from 'yup';
+import { DETAIL_BUTTONS } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { Meeting } from '../../src/meetings/meetings.ts';
@@ -15,7 +16,7 @@ import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
 import { joinSent } from '../writing/join-texts.ts';
 import type { Models } from '../writing/model-server.ts';
-import { BULLETS, PARAGRAPH, restyle } from '../writing/restyle.ts';
+import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
 
@@ -138,10 +139,10 @@ export async function styled(models: Models, note: MeetingNote): Promise<Meeting
   return { ...note, combinedNote: await restyle(models, note.combinedNote ?? '', note.detailLevel) };
 }
 
+const STYLES = DETAIL_BUTTONS.map(({ value }) => value);
+
 export async function changeDetailLevel(context: MeetingContext): Promise<void> {
-  const { detailLevel } = await context.body(
-    object({ detailLevel: number().oneOf([BULLETS, PARAGRAPH]).required() }),
-  );
+  const { detailLevel } = await context.body(object({ detailLevel: number().oneOf(STYLES).required() }));
   const { store, meeting } = context;
   await rewriteNotes(store, meeting.$id, async (note) =>
     keepOwn(store, meeting.$id, note, await styled(context, { ...note, detailLevel })),

@@ -1,10 +1,8 @@
+import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
 import { type Block, blocksOf, sentencesOf, TAG } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
-
-export const BULLETS = 0.5;
-export const PARAGRAPH = 1;
 
 const isList = ({ tag }: Block) => tag === 'ul' || tag === 'ol';
 

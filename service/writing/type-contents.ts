@@ -1,16 +1,16 @@
-import type { MeetingType, NoteCategoryTemplate } from '../../src/meeting-types/meeting-types.ts';
+import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
+import { BULLETS, EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { asList, escapeHtml } from './html.ts';
 
 /** What meetings get from a type. */
 export type TypeContents = Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>;
 
 /** A category whose note is written from the prompt, in bullets unless told otherwise. */
-export const noteCategory = (name: string, prompt: string, detailLevel = 0.5): NoteCategoryTemplate => ({
+export const noteCategory = (name: string, prompt: string, detailLevel = BULLETS) => ({
+  ...EMPTY_CATEGORY,
   name,
   prompt,
   detailLevel,
-  manualOnly: false,
-  externalFieldIds: [],
 });
 
 const LONGEST_PIECE = 1000;

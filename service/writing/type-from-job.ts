@@ -1,4 +1,9 @@
-import { LONGEST_NAME, LONGEST_NOTE_PROMPT, LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
+import {
+  LONGEST_CATEGORY_NAME,
+  LONGEST_NOTE_PROMPT,
+  PARAGRAPH,
+} from '../../src/meeting-types/note-category.ts';
+import { LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
 import { askForHtmlIfAny } from './ask-model.ts';
 import { INTERVIEW, type Section, toScript } from './conversations.ts';
 import { asList, blocksOf, escapeHtml, plainText } from './html.ts';
@@ -92,7 +97,7 @@ async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
     noteCategory(
       'Summary',
       `<p>Summarize who the candidate is and whether they fit the position${title && ` “${escapeHtml(title)}”`}.</p>`,
-      1,
+      PARAGRAPH,
     ),
     requirements.length > 0 &&
       noteCategory(
@@ -151,7 +156,9 @@ async function byModel(models: Models, lines: Line[]): Promise<TypeContents | un
     .map(({ heading, text }) => `<h3>${escapeHtml(heading)}</h3>${text}`)
     .filter((page) => page.length <= LONGEST_PAGE);
   const categories = notes
-    .filter(({ heading, text }) => heading.length <= LONGEST_NAME && text.length <= LONGEST_NOTE_PROMPT)
+    .filter(
+      ({ heading, text }) => heading.length <= LONGEST_CATEGORY_NAME && text.length <= LONGEST_NOTE_PROMPT,
+    )
     .map(({ heading, text }) => noteCategory(heading, text));
   if (pages.length === 0 || categories.length === 0 || !template) return undefined;
   return {

@@ -1,5 +1,6 @@
 import type { TrainingData } from '../../src/meeting-types/content-library.ts';
-import { LONGEST_NOTE_PROMPT, LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
+import { LONGEST_NOTE_PROMPT, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
+import { LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
 import { asLists, noteCategory, type TypeContents } from './type-contents.ts';
 
 const QUESTIONS_PER_PAGE = 6;
@@ -16,7 +17,7 @@ export async function typeFromLibrary({
   return {
     script: { pages: asLists(questions, LONGEST_PAGE, QUESTIONS_PER_PAGE) },
     noteTemplate: {
-      categories: [noteCategory('Summary', '<p>Summarize the conversation.</p>', 1), ...answers],
+      categories: [noteCategory('Summary', '<p>Summarize the conversation.</p>', PARAGRAPH), ...answers],
       email: false,
     },
     documentTemplates: documentTemplates.map((template) => ({ ...template, upload: false, email: false })),

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
 import type { Salary } from '../../src/fields/fields.ts';
+import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
 import { proposeValues } from './propose-values.ts';
-import { BULLETS, inStyle, PARAGRAPH } from './restyle.ts';
+import { inStyle } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
 
 /** No model is set. */

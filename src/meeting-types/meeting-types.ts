@@ -4,16 +4,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { isNotFound } from '../core/api/errors.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
-
-export interface NoteCategoryTemplate {
-  name: string;
-  /** HTML prompt from which the service writes the category's note. */
-  prompt: string;
-  /** Style of the note: 0.5 is "Bullets", 1 "Paragraph", -1 none. */
-  detailLevel: number;
-  manualOnly: boolean;
-  externalFieldIds: string[];
-}
+import type { NoteCategoryTemplate } from './note-category.ts';
 
 export interface DocumentTemplate {
   name: string;
@@ -64,12 +55,6 @@ export const DEFAULT_MEETING_TYPE: MeetingType = {
   documentTemplates: [],
   scorecard: null,
 };
-
-/** The note styles with their detail levels. */
-export const DETAIL_BUTTONS = [
-  { value: 0.5, label: 'Bullets', icon: 'material-symbols:format-list-bulleted' },
-  { value: 1, label: 'Paragraph', icon: 'material-symbols:notes' },
-] as const;
 
 interface MeetingTypeListRequest {
   teamId: string;

@@ -2,7 +2,7 @@ import { ToggleButton } from '@mui/material';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FieldLabel } from '../ui/form/field-label.tsx';
 import { RHFToggleButtonGroup } from '../ui/form/rhf-toggle-button-group.tsx';
-import { DETAIL_BUTTONS } from './meeting-types.ts';
+import { DETAIL_BUTTONS } from './note-category.ts';
 
 /** Choice of a note category's style. Pressing the chosen style again clears it. */
 export function NoteStyleField({ name, disabled }: { name: string; disabled: boolean }) {

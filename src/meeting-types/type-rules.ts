@@ -3,7 +3,6 @@
 export const LONGEST_NAME = 255;
 /** Most characters of a script page, markup included. */
 export const LONGEST_PAGE = 8192;
-export const LONGEST_NOTE_PROMPT = 6000;
 /** Most characters of the request from which a text is generated. */
 export const LONGEST_REQUEST = 4096;
 

@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
-import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import type { NoteCategoryTemplate } from '../meeting-types/note-category.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { downloadBlob } from '../ui/downloads.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';

@@ -2,8 +2,13 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { FormControlLabel, Stack, Typography } from '@mui/material';
 import { useId } from 'react';
 import { useForm } from 'react-hook-form';
-import { array, boolean, number, object, string } from 'yup';
-import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import { object } from 'yup';
+import { categoryFields } from '../meeting-types/category-fields.ts';
+import {
+  EMPTY_CATEGORY,
+  LONGEST_NOTE_PROMPT,
+  type NoteCategoryTemplate,
+} from '../meeting-types/note-category.ts';
 import { NoteStyleField } from '../meeting-types/note-style-field.tsx';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';
@@ -12,33 +17,9 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
-import { hasText } from '../ui/text.ts';
 import { useCreateNoteCategory, useUpdateNoteCategory } from './notes.ts';
 
-const NO_STYLE = -1;
-
-const schema = object({
-  name: string().trim().required('Note Title is required'),
-  manualOnly: boolean().required(),
-  prompt: string()
-    .default('')
-    .when('manualOnly', ([isManual], prompt) =>
-      isManual ? prompt : prompt.test('filled', 'Prompt is required', hasText),
-    ),
-  // A style that was taken back is sent as none.
-  detailLevel: number()
-    .transform((value, given) => (given === null ? NO_STYLE : value))
-    .default(NO_STYLE),
-  externalFieldIds: array(string().required()).required(),
-});
-
-const NEW_CATEGORY: NoteCategoryTemplate = {
-  name: '',
-  prompt: '',
-  detailLevel: 0.5,
-  manualOnly: false,
-  externalFieldIds: [],
-};
+const schema = object(categoryFields);
 
 interface AddProps {
   meeting: MeetingIds;
@@ -85,7 +66,7 @@ interface Props {
 
 function CategoryDialog({ category, onClose, onSubmit }: Props) {
   const nameId = useId();
-  const { name, prompt, manualOnly, detailLevel, externalFieldIds } = category ?? NEW_CATEGORY;
+  const { name, prompt, manualOnly, detailLevel, externalFieldIds } = category ?? EMPTY_CATEGORY;
   const methods = useForm({
     resolver: yupResolver(schema),
     defaultValues: { name, prompt: prompt ?? '', manualOnly, detailLevel, externalFieldIds },
@@ -134,6 +115,7 @@ function CategoryDialog({ category, onClose, onSubmit }: Props) {
               name="prompt"
               label="Prompt"
               placeholder="Enter a prompt for your category"
+              charLimit={LONGEST_NOTE_PROMPT}
               disabled={isManual}
               style={{ height: 'max(72px, 100vh - 700px)' }}
             />

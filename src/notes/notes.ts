@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import type { NoteCategoryTemplate } from '../meeting-types/meeting-types.ts';
+import type { NoteCategoryTemplate } from '../meeting-types/note-category.ts';
 import { createNoteCategory } from '../meetings/meeting-additions.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import type { MeetingIds } from '../meetings/meetings.ts';

@@ -1,9 +1,10 @@
 import type { MeetingType } from '../meeting-types/meeting-types.ts';
+import { BULLETS, PARAGRAPH } from '../meeting-types/note-category.ts';
 
 /** The note style that a meeting type's categories have on average; null when most have none. */
 export function getMeetingTypeDetailLevel(type: Pick<MeetingType, 'noteTemplate'> | undefined) {
   const levels = type?.noteTemplate?.categories.map(({ detailLevel }) => detailLevel) ?? [];
   const mean = levels.reduce((sum, level) => sum + level, 0) / levels.length;
   if (!(mean > 0.1)) return null;
-  return mean > 0.5 ? 1 : 0.5;
+  return mean > BULLETS ? PARAGRAPH : BULLETS;
 }

@@ -1,7 +1,7 @@
 import { Button, Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
-import { DETAIL_BUTTONS } from '../meeting-types/meeting-types.ts';
+import { DETAIL_BUTTONS } from '../meeting-types/note-category.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { Explained } from '../ui/explained.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';

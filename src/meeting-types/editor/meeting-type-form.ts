@@ -1,15 +1,14 @@
 import { hashKey } from '@tanstack/react-query';
-import { array, boolean, type InferType, number, object, string } from 'yup';
+import { array, boolean, type InferType, object, string } from 'yup';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import '../../ui/form/unique-rule.ts';
 import { newEntryId } from '../../ui/form/use-entries.ts';
 import { hasText } from '../../ui/text.ts';
+import { categoryFields } from '../category-fields.ts';
 import type { MeetingType } from '../meeting-types.ts';
 import { templateFields, UNIQUE_TEMPLATES } from '../template-fields.ts';
 import { uniqueTypeName } from '../type-name.ts';
-import { LONGEST_NAME, LONGEST_NOTE_PROMPT, LONGEST_PAGE } from '../type-rules.ts';
-
-const NO_STYLE = -1;
+import { LONGEST_PAGE } from '../type-rules.ts';
 
 const pageEntry = object({
   id: string().required(),
@@ -20,27 +19,7 @@ const pageEntry = object({
     .test('filled', 'Page cannot be empty', hasText),
 });
 
-const categoryEntry = object({
-  id: string().required(),
-  name: string()
-    .trim()
-    .required('Category name is required')
-    .max(LONGEST_NAME, `Category name must be less than ${LONGEST_NAME} characters`),
-  prompt: string()
-    .defined()
-    .max(LONGEST_NOTE_PROMPT, `Prompt must be less than ${LONGEST_NOTE_PROMPT} characters`)
-    .when('manualOnly', ([isManual], prompt) =>
-      isManual ? prompt : prompt.test('filled', 'Prompt is required', hasText),
-    ),
-  // Null comes from the toggle buttons when the chosen style is pressed again.
-  detailLevel: number()
-    .transform((value, given) => (given === null ? NO_STYLE : value))
-    .min(-1)
-    .max(1)
-    .required(),
-  manualOnly: boolean().required(),
-  externalFieldIds: array(string().required()).required(),
-});
+const categoryEntry = object({ id: string().required(), ...categoryFields });
 
 const templateEntry = object({
   ...templateFields,

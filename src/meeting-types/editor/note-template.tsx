@@ -9,8 +9,8 @@ import { RHFTextEditor } from '../../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { newEntryId, useEntries } from '../../ui/form/use-entries.ts';
 import { hasText } from '../../ui/text.ts';
+import { EMPTY_CATEGORY, LONGEST_NOTE_PROMPT } from '../note-category.ts';
 import { NoteStyleField } from '../note-style-field.tsx';
-import { LONGEST_NOTE_PROMPT } from '../type-rules.ts';
 import { AddButton, CardFoot, ListIntro } from './list-pieces.tsx';
 import type { NoteCategory } from './meeting-type-form.ts';
 
@@ -18,12 +18,9 @@ const INTRO =
   "Notes are an aspect of meeting types where the user can write out prompts that will generate notes based on the transcript. They are used to generate the notes that will be sent over to the user's ATS system.";
 
 const newCategory = (count: number): NoteCategory => ({
+  ...EMPTY_CATEGORY,
   id: newEntryId(),
   name: `Category ${count + 1}`,
-  prompt: '',
-  detailLevel: 0.5,
-  manualOnly: false,
-  externalFieldIds: [],
 });
 
 /** The editor's section for note categories: those that the service writes and those that members write. */

@@ -1,0 +1,16 @@
+import { array, boolean, number, object, string } from 'yup';
+import {
+  LONGEST_CATEGORY_NAME,
+  LONGEST_NOTE_PROMPT,
+  NO_STYLE,
+  PARAGRAPH,
+} from '../../src/meeting-types/note-category.ts';
+
+/** A category as it is sent, for a meeting type or for a single meeting. */
+export const aNoteCategory = object({
+  name: string().trim().max(LONGEST_CATEGORY_NAME).required(),
+  prompt: string().defined().max(LONGEST_NOTE_PROMPT),
+  detailLevel: number().min(NO_STYLE).max(PARAGRAPH).required(),
+  manualOnly: boolean().required(),
+  externalFieldIds: array(string().required()).default([]),
+});
