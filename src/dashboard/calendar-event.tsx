@@ -9,12 +9,12 @@ interface Props {
   meeting: Meeting;
   status: EventStatus;
   onEventClick: (meeting: Meeting) => void;
-  /** The meeting's details are being read for the dialog. */
+  /** Whether the meeting's details are being read for the dialog. */
   isLoading: boolean;
   isSelected: boolean;
 }
 
-/** One meeting of the day; opens its details. */
+/** Tile of a meeting on the calendar, which opens its details. */
 export function CalendarEvent({ meeting, status, onEventClick, isLoading, isSelected }: Props) {
   const [start, end] = [meeting.startTime, meeting.endTime].map((time) => format(time, 'h:mmaaa'));
   return (

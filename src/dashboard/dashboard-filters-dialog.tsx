@@ -14,12 +14,12 @@ import { type DashboardFilters, INITIAL_FILTERS, useDashboardStore } from './das
 import { EXTRA_OPTIONS } from './filter-pills.tsx';
 import { getOwnTags, replaceOwnTags, SOURCE_OPTIONS } from './tag-filter.ts';
 
-/** Changes its own values among the filter's tags. */
+/** Filter for a group of tags, which leaves the others in the shared list alone. */
 function TagField({ label, options }: { label: string; options: SelectOption[] }) {
   const { field } = useController({ name: 'tag' });
   const ownValues = options.map(({ value }) => value);
   const choose = (selected: SelectOption[]) => {
-    // Every option ticked asks for no more than none.
+    // All options ticked means the same as none: no restriction.
     const chosen = selected.length === options.length ? [] : selected.map(({ value }) => value);
     field.onChange(replaceOwnTags(field.value, ownValues, chosen));
   };
@@ -53,7 +53,7 @@ interface Props {
   tagOptions: SelectOption[];
 }
 
-/** All filters of the meeting list but the search text, for windows without room for the pills. */
+/** Dialog with all filters of the meeting list but the search text, for windows without room for the pills. */
 export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { filters, setFilters, reset, resetPage } = useDashboardStore();

@@ -3,19 +3,19 @@ import { persist } from 'zustand/middleware';
 import { atLogout } from '../core/logout.ts';
 import type { DateRange } from '../ui/date-range.ts';
 
-/** The page size of the dashboard's list. */
+/** Page size of the dashboard's list. */
 export const MEETING_TABLE_ROW_LIMIT = 25;
 
 export interface DashboardFilters {
   /** "null" stands for the type "General", "all" for every type. */
   meetingTypeIds: string[];
-  /** None means the member's own meetings. */
+  /** An empty list means the member's own meetings. */
   accountIds: string[];
   /** Absent for all time. */
   dateRange?: DateRange;
   orderBy: 'dateDESC' | 'dateASC';
   description: string;
-  /** Tags and sources together. */
+  /** Tags and sources in one list. */
   tag: string[];
   /** "null" asks for meetings without a linked record. */
   externalContactId?: string;
@@ -42,7 +42,7 @@ interface DashboardStore {
   reset: () => void;
 }
 
-/** What the member narrowed the dashboard's list to; it outlives a restart, not a change of team. */
+/** Filters and page of the dashboard's list. They outlive a restart, but not a change of team. */
 export const useDashboardStore = create<DashboardStore>()(
   persist(
     (set) => ({

@@ -20,10 +20,10 @@ const VIEW_TOGGLE_BUTTONS = [
 
 type View = (typeof VIEW_TOGGLE_BUTTONS)[number]['value'];
 
-/** Takes as much room as the window has, past the frame's side spacing. */
+/** Margins that undo the frame's side spacing, so that the page takes the window's whole width. */
 const FULL_WIDTH = { mx: { xs: -2, md: -3 } };
 
-/** The start page: the team's meetings, and the member's own of today. */
+/** Start page: the team's meetings, and the member's own of today. */
 export function Dashboard() {
   const { teams, isInitialized } = useTeamsContext();
   return (
@@ -38,7 +38,7 @@ function DashboardContent() {
   const calendar = (
     <MiniCalendar meetingScheduleDate={meetingScheduleDate} setMeetingScheduleDate={setMeetingScheduleDate} />
   );
-  // Both have room again, so that narrowing the window later starts from the table.
+  // A wide window shows both, so narrowing it later starts from the table.
   if (isWide && view !== 'table') setView('table');
 
   return (
@@ -79,7 +79,7 @@ function DashboardContent() {
   );
 }
 
-/** For members who may hold meetings, in teams that have a number to call from. */
+/** Dial button for members who may hold meetings, in teams that have a number to call from. */
 function Dialer() {
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { data: callerId } = useCallerId(teamId);

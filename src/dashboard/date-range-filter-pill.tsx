@@ -18,7 +18,7 @@ interface Props {
   setFilterValue: (filters: Pick<DashboardFilters, 'dateRange'>) => void;
 }
 
-/** Narrows the list to a span of days, which takes effect with "Apply". */
+/** Filter pill for a span of days, which takes effect with "Apply". */
 export function DateRangeFilterPill({ filterValue, setFilterValue }: Props) {
   const today = useToday();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

@@ -10,10 +10,10 @@ import { Loading } from '../ui/loading.tsx';
 import { CalendarEvent } from './calendar-event.tsx';
 import { getEventStatus } from './event-status.ts';
 
-/** Timers of the platform reach no further than some weeks. */
+/** Longest wait of one timer, since those of the platform reach no further than some weeks. */
 const LONGEST_WAIT_MS = 3_600_000;
 
-/** The time now, moving on each time one of the meetings starts or ends. */
+/** Current time, updated whenever one of the meetings starts or ends. */
 function useTimeOfMeetings(meetings: Meeting[]): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
@@ -40,7 +40,7 @@ interface Props {
   selectedMeetingId?: string;
 }
 
-/** The day's meetings one below the other; a line shows where the day stands. */
+/** Meetings of the day one below the other, with a line at the current time. */
 export function MeetingList({
   scheduledMeetings,
   isSelectedDateToday,

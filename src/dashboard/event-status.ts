@@ -1,6 +1,6 @@
 import type { Meeting } from '../meetings/meetings.ts';
 
-/** Where a meeting stands on the calendar. */
+/** State of a meeting on the calendar. */
 export type EventStatus = 'past' | 'current' | 'future' | 'default';
 
 export function getEventStatus(
@@ -18,7 +18,7 @@ export function getEventStatus(
 
 const LIVE = { bgcolor: 'primary.light', color: 'grey.contrastText' };
 
-/** The colours of a tile on the calendar. */
+/** Colours of a tile on the calendar. */
 export const CALENDAR_EVENT_COLORS = {
   past: { bgcolor: 'elevation.5', color: 'text.tertiary' },
   current: LIVE,
@@ -26,7 +26,7 @@ export const CALENDAR_EVENT_COLORS = {
   default: LIVE,
 };
 
-/** The colours of the details dialog's title bar. */
+/** Colours of the details dialog's title bar. */
 export const CALENDAR_HEADER_COLORS = {
   past: { bgcolor: 'elevationDark.5', color: 'text.tertiary' },
   current: LIVE,

@@ -51,7 +51,7 @@ export function MeetingTypeFilterPill({ filterValue, setFilterValue, teamId }: T
       chip={filterValue.length || 'All'}
       options={options}
       value={filterValue.length > 0 ? filterValue : all}
-      // Meetings of archived types are found too.
+      // Choosing every type means "no filter", so that meetings of archived types are found too.
       onChange={(chosen) => setFilterValue({ meetingTypeIds: withoutFullChoice(chosen, all) })}
       renderOptionEndAdornment={({ scope }) => scope === 'account' && <PersonalMeetingTypeChip />}
       width={350}

@@ -19,7 +19,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** A meeting of the calendar: when, where and with whom, and what can be prepared for it. */
+/** Dialog about a meeting of the calendar: when, where and with whom, and its settings. */
 export function MeetingDetailsDialog({ details, onClose }: Props) {
   const { meeting } = details;
   const endTime = meeting.endTime || getDefaultEndTime(meeting.startTime);

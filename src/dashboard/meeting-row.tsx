@@ -11,7 +11,7 @@ import { getLongDateTime } from '../ui/dates.ts';
 import { ROW_HEIGHT } from '../ui/tables/long-table.tsx';
 import { MeetingTags } from './meeting-tags.tsx';
 
-/** The looks of all rows, set once for the table: while it scrolls there is no time for a style sheet per element. */
+/** Styles of all rows, set once for the table: while it scrolls there is no time for a style sheet per element. */
 export const getRowStyles = (theme: Theme): CSSObject => ({
   '& > td:last-of-type': { textAlign: 'right' },
   '& .line': { display: 'flex', alignItems: 'center', gap: 4, whiteSpace: 'nowrap', overflow: 'hidden' },
@@ -89,9 +89,9 @@ function OpenButton({ meeting, isOwn }: { meeting: Meeting; isOwn: boolean }) {
 
 interface Props {
   meeting: Meeting;
-  /** The signed-in member. */
+  /** Id of the signed-in member. */
   accountId: string | undefined;
-  /** Its place in the whole list. */
+  /** Position in the whole list. */
   index: number;
   isWide: boolean;
 }

@@ -30,7 +30,7 @@ interface Props {
   status: EventStatus;
 }
 
-/** What can be set for a meeting from the calendar. Every control shows what the service has stored. */
+/** Settings of a meeting that the calendar offers. Every control shows what the service has stored. */
 export function MeetingSettings({ details, status }: Props) {
   const { meeting } = details;
   const { account } = useAccountContext();
@@ -54,7 +54,7 @@ export function MeetingSettings({ details, status }: Props) {
 interface RowProps {
   label: string;
   hint?: string;
-  /** The member's role leaves the control disabled. */
+  /** Whether the member's role leaves the control disabled. */
   readOnly?: boolean;
   children: ReactElement;
 }
@@ -69,7 +69,7 @@ function Row({ label, hint, readOnly = false, children }: RowProps) {
         gap: 2,
         minHeight: 38,
         '& > :last-child': { maxWidth: '60%' },
-        // A disabled chooser keeps its width within what explains it.
+        // A disabled control lies in the element that explains it, and keeps its width there.
         '& > span:has(> button)': { flexGrow: 1 },
       }}
     >
@@ -164,7 +164,7 @@ function MeetingTypeRow({ details: { meeting }, readOnly }: SettingProps) {
 }
 
 interface LinkProps extends SettingProps {
-  /** One for all links: they are stored together. */
+  /** Shared by all links, since they are stored together. */
   linkContact: ReturnType<typeof useLinkContact>;
 }
 

@@ -20,7 +20,7 @@ import {
 import { SearchBox } from './search-box.tsx';
 import { getTagOptions } from './tag-filter.ts';
 
-/** Narrows the meeting list: by text, by pills or, on narrow windows, in a dialog. */
+/** Filters of the meeting list: the search text, and pills or, on narrow windows, a dialog. */
 export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
   const { filters, setFilters, reset } = useDashboardStore();
   const { account } = useAccountContext();
@@ -40,7 +40,7 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
           gap: 0.75,
           height: 56,
           px: { xs: 1, sm: 2 },
-          // Where the pills just fit, their arrows make room for the words.
+          // Where the pills just fit, they go without arrows to make room for the words.
           '@container (max-width: 980px)': {
             '& [aria-haspopup="menu"] > svg:last-child': { display: 'none' },
           },
@@ -48,7 +48,7 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
       >
         <SearchBox onFocusChange={onSearchFocusChange} isLoading={isLoading} />
         {isWide && (
-          // Out of sight they can still be reached: "Tab" leads from the search box to the first of them.
+          // Hidden pills can still be reached: "Tab" leads from the search box to the first of them.
           <Box
             sx={arePillsVisible ? { display: 'contents' } : { position: 'absolute', transform: 'scale(0)' }}
           >

@@ -8,7 +8,7 @@ interface Mark {
   tooltip: string;
 }
 
-/** The tags that have a sign of their own in the list. */
+/** Icons of the tags that show in the list. */
 const MARKS = new Map<string, Mark>([
   ['autoJoin', { icon: 'fluent:bot-24-regular', tooltip: 'This call will automatically be started' }],
   [
@@ -50,7 +50,7 @@ function marksOf({ tags, status, private: isPrivate }: Pick<Meeting, 'tags' | 's
   return [...marks, isPrivate && PRIVATE].filter((mark) => mark !== undefined && mark !== false);
 }
 
-/** Where a meeting came from, and whether it is private, as small icons. */
+/** Small icons for where a meeting came from and whether it is private. */
 export function MeetingTags(props: Pick<Meeting, 'tags' | 'status' | 'private'>) {
   return marksOf(props).map(({ icon, color, tooltip }) => (
     <Tooltip key={tooltip} title={tooltip}>
@@ -61,7 +61,7 @@ export function MeetingTags(props: Pick<Meeting, 'tags' | 'status' | 'private'>)
   ));
 }
 
-/** The logos of the calendars in which a meeting was planned. */
+/** Logos of the calendars in which a meeting was planned. */
 export function CalendarLogos({ tags }: Pick<Meeting, 'tags'>) {
   return tags
     .filter((tag) => tag === 'google_calendar' || tag === 'microsoft_outlook')

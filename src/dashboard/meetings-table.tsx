@@ -22,11 +22,11 @@ const WIDE_HEAD = ['Meeting Details', 'Tags', 'Duration', 'Participants', ''];
 
 interface Props extends ListProgress {
   meetings: Meeting[];
-  /** How many meetings match, read or not. */
+  /** Number of all matching meetings, read or not. */
   total: number;
 }
 
-/** The team's meetings below their filters, page after page as the member scrolls. */
+/** Table of the team's meetings below its filters; more are read as the member scrolls. */
 export function MeetingsTable(props: Props) {
   const { meetings, total, isLoading, onRetry } = props;
   const { account } = useAccountContext();

@@ -18,12 +18,12 @@ import { useDayMeetings } from './use-dashboard.ts';
 const PENDING_REREAD_MS = 5000;
 
 interface Props {
-  /** The day that was chosen; none follows the date. */
+  /** Chosen day; undefined for today, also after midnight. */
   meetingScheduleDate: Date | undefined;
   setMeetingScheduleDate: (day: Date | undefined) => void;
 }
 
-/** The member's meetings of one day, and the way to the days around it. */
+/** The member's meetings of one day, with buttons to the days around it. */
 export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Props) {
   const today = useToday();
   const day = meetingScheduleDate ?? today;
@@ -41,7 +41,7 @@ export function MiniCalendar({ meetingScheduleDate, setMeetingScheduleDate }: Pr
   });
   useFailureAlert(error);
   useEffect(() => {
-    // The next click tries again.
+    // Deselected, so that the next click tries again.
     if (error && !details) setSelected(undefined);
   }, [error, details]);
 

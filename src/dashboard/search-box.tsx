@@ -9,12 +9,12 @@ interface Props {
   isLoading: boolean;
 }
 
-/** Searches the meetings by name, once the typed text has rested for a second. */
+/** Search for meetings by name, which begins once the typed text has rested for a second. */
 export function SearchBox({ onFocusChange, isLoading }: Props) {
   const [text, setText] = useState(() => useDashboardStore.getState().filters.description);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  // A reset empties the box too, also of text that was not searched for yet.
+  // A reset also empties text that was not searched for yet.
   useEffect(() => {
     const unsubscribe = useDashboardStore.subscribe(({ filters }, before) => {
       if (filters !== INITIAL_FILTERS && filters.description === before.filters.description) return;

@@ -2,7 +2,7 @@ import type { TeamIntegrations } from '../integrations/team-integrations.ts';
 import { DIVIDER_OPTION } from '../ui/menus/divider-option.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 
-/** Where a meeting's recording came from. */
+/** Sources of a meeting's recording. */
 export const SOURCE_OPTIONS: SelectOption[] = [
   { value: 'voicemail', label: 'Voicemail' },
   { value: 'outbound_phone', label: 'Outbound Phone' },
@@ -16,7 +16,7 @@ export const SOURCE_OPTIONS: SelectOption[] = [
   { value: 'unknown_source', label: 'Unknown' },
 ];
 
-/** The tags of connected systems, by integration key. What the whole team has connected marks no meeting. */
+/** Tags of connected systems, by integration key. Systems that the whole team has connected mark no meeting. */
 const INTEGRATION_TAGS: Record<string, SelectOption> = {
   googleCalendar: { value: 'google_calendar', label: 'Google Calendar' },
   microsoftOutlook: { value: 'microsoft_outlook', label: 'Microsoft Outlook' },
@@ -40,7 +40,7 @@ const KIND_TAGS: SelectOption[] = [
   { value: 'external', label: 'External Meetings' },
 ];
 
-/** The tags that a team's meetings can carry: those of its calendars and calling systems first. */
+/** Tags that a team's meetings can carry: those of its calendars and calling systems first. */
 export function getTagOptions(integrations: TeamIntegrations | undefined): SelectOption[] {
   const ofSystems = Object.entries(INTEGRATION_TAGS)
     .filter(([key]) => integrations?.[key]?.connected)
@@ -54,9 +54,9 @@ export function getTagOptions(integrations: TeamIntegrations | undefined): Selec
   ];
 }
 
-/*
- * "Sources" and "Tags" share one list. Each changes only its own values in it, and none of them means the
- * same as all of them: no restriction.
+/**
+ * "Sources" and "Tags" share one list. Each changes only its own values in it; choosing none means the same as
+ * choosing all: no restriction.
  */
 
 export function getOwnTags(tag: string[], ownValues: string[]): string[] {

@@ -15,7 +15,7 @@ import { rangeOfToday } from '../ui/date-range.ts';
 import { useToday } from '../ui/use-today.ts';
 import { useDashboardStore } from './dashboard-store.ts';
 
-/** Where the list begins without a date range. It stays the same while the interface is open. */
+/** Start of the list without a date range. It stays the same while the interface is open. */
 const DEAFULT_FROM = subYears(new Date(), 5).toISOString();
 
 const LIST_STATUSES: MeetingStatus[] = [
@@ -29,7 +29,10 @@ const LIST_STATUSES: MeetingStatus[] = [
   'created',
 ];
 
-/** Whose meetings to list: the chosen members', or the member's own. Everybody's when all are chosen. */
+/**
+ * Members whose meetings are listed: the chosen ones, or the signed-in one. Undefined for everybody, when all are
+ * chosen.
+ */
 function getAccountIdParam(
   accountIds: string[],
   totalTeamMembers: number | undefined,
@@ -40,7 +43,7 @@ function getAccountIdParam(
   return account ? [account.$id] : undefined;
 }
 
-/** The meeting list as the stored filters narrow it. */
+/** Meeting list with the stored filters applied. */
 export function useMeetingList() {
   const { account } = useAccountContext();
   const { teams } = useTeamsContext();
@@ -54,7 +57,7 @@ export function useMeetingList() {
   }, [selectedTeam, teams, setSelectedTeam]);
 
   const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
-  // Chosen members may be all there are, which only their number tells.
+  // Whether all members are chosen shows only once their number is known.
   const isFilterKnown = filters.accountIds.length === 0 || !areMembersPending;
   const dateRange = rangeOfToday(filters.dateRange, today);
   const list = useMeetings({

@@ -7,7 +7,7 @@ async function listActivityTypes(teamId: string) {
   return (await instance.get<ApiResponse<string[]>>(path)).data.data;
 }
 
-/** The kinds of activity that the team's applicant-tracking system knows, by name. */
+/** Names of the kinds of activity that the team's applicant-tracking system knows. */
 export const useActivityTypes = (teamId: string) =>
   useQuery({
     queryKey: ['activity-types', teamId],

@@ -14,12 +14,12 @@ import {
   useMayEdit,
 } from './integration-head.tsx';
 
-/** The page of an integration of which a part is to be connected. */
+/** Page of an integration of which a part is still to be connected. */
 export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { part: IntegrationPart }) {
   const methods = useConnectionForm(part.fields);
   const { connect, isPending } = useConnect();
   const { isDirty } = methods.formState;
-  // On the way to a consent page nothing may hold the window.
+  // On the way to a consent page, no question about unsaved text may hold the window.
   useUnsavedText(isDirty && !part.hasConsent);
   const mayEdit = useMayEdit(integration)(part);
   const { name, parts, states } = integration;

@@ -7,13 +7,13 @@ import type { IntegrationPart } from './integration-catalog.ts';
 import { toKeyRequest } from './key-request.ts';
 import { connectionLists } from './team-integrations.ts';
 
-/** One connection of a team: its key and whose it is. */
+/** Connection of a team; `type` is its key. */
 interface ConnectionIds {
   teamId: string;
   type: string;
 }
 
-/** What a connection's form collected, by the fields' names. */
+/** Values of a connection's form by the fields' names. */
 export type ConnectionValues = Record<string, string>;
 
 interface ConnectRequest {
@@ -28,7 +28,7 @@ export async function setIntegrationApiKey({ teamId, part, values }: ConnectRequ
   await instance.post(teams.integrations.setIntegrationApiKey(teamId), toKeyRequest(part.key, values));
 }
 
-/** Gives the address of the outside system's consent page, which leads back to the current one. */
+/** Address of the outside system's consent page, which leads back to the current one. */
 export async function getOAuthInstallUrl({
   teamId,
   type,
@@ -62,7 +62,7 @@ export function useConnect() {
     openConsentPage(await getOAuthInstallUrl({ teamId, type: part.key, extras: values })),
   );
   return {
-    /** `onSuccess` is called once it is connected, or on the way to the consent page. */
+    /** Calls `onSuccess` once it is connected, or on the way to the consent page. */
     connect: (request: ConnectRequest, onSuccess?: () => void) =>
       (request.part.hasConsent ? byConsent : byValues).mutate(request, { onSuccess }),
     isPending: byValues.isPending || byConsent.isPending,

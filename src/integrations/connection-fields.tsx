@@ -7,14 +7,14 @@ import type { ConnectionValues } from './connect.ts';
 import type { ConnectionField } from './integration-catalog.ts';
 
 function ruleOf({ name, type, label, isOptional, options, missing = 'Required*' }: ConnectionField) {
-  // Copied keys often end with a blank; a password may.
+  // Copied keys often end with a blank that is no part of them; a password may.
   let rule = name === 'password' ? string() : string().trim();
   if (type === 'email') rule = rule.email('Enter a valid email address');
   if (options) rule = rule.oneOf(['', ...options.map(({ value }) => value)]);
   return isOptional ? rule.defined() : rule.label(label).required(missing);
 }
 
-/** A form for the values that a connection needs. Its inputs are the `ConnectionFields`. */
+/** Form for the values that a connection needs. Its inputs are the `ConnectionFields`. */
 export function useConnectionForm(fields: readonly ConnectionField[]) {
   const entries = <Value,>(toValue: (field: ConnectionField) => Value) =>
     Object.fromEntries(fields.map((field) => [field.name, toValue(field)]));
@@ -41,7 +41,7 @@ export function ConnectionFields({ fields }: { fields: readonly ConnectionField[
         label={label}
         placeholder={placeholder}
         type={type === 'password' ? 'password' : 'text'}
-        // Browsers fill in passwords whatever "off" says, but none where a new one is made.
+        // Browsers fill in passwords despite "off", but not where a new one is made.
         autoComplete={type === 'password' ? 'new-password' : 'off'}
       />
     ),

@@ -5,14 +5,16 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { connectionLists } from './team-integrations.ts';
 
-/** What people are told of their consent. */
+/** Messages about the outcome of a consent. */
 export const CONSENT_OUTCOMES = {
   refused: 'Unable to complete the request right now.',
   failed: 'Something went wrong. Please try again later',
   linked: 'Successfully linked account.',
 };
 
-/** Takes the answers that the desktop shell brings from consent pages. The screen stays: it may hold a meeting. */
+/**
+ * Takes the answers that the desktop shell brings from consent pages. The screen stays, since it may hold a meeting.
+ */
 export function useConsentAnswers(): void {
   const queryClient = useQueryClient();
   const { showAlert } = useAlertContext();

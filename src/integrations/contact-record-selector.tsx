@@ -2,10 +2,10 @@ import { Box, Stack, Typography } from '@mui/material';
 import { type LoadOptions, type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 
 interface Props {
-  /** The record of the applicant-tracking system that is linked now. */
+  /** Record of the applicant-tracking system that is linked now. */
   selectedContact?: MenuOption | null;
   onSearch: LoadOptions;
-  /** Receives none when the record is to be unlinked. */
+  /** Receives null when the record is to be unlinked. */
   onSelect: (record: MenuOption | null) => void;
   isSaving?: boolean;
   isDisabled?: boolean;

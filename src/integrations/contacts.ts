@@ -3,11 +3,11 @@ import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { debounce } from '../ui/debounce.ts';
 
-/** A record of the connected applicant-tracking system. */
+/** Record of the connected applicant-tracking system. */
 export interface IntegrationContact {
   id: string;
   name: string;
-  /** "candidate", "contact" or another kind that has no name here. */
+  /** "candidate", "contact" or another kind, for which there is no name here. */
   type?: string;
   emails: string[];
   phoneNumbers: string[];
@@ -22,7 +22,7 @@ function getContactTypeName({ type }: Pick<IntegrationContact, 'type'>): string 
   return TYPE_NAMES.get(type ?? '');
 }
 
-/** "Ada Byron (ada@example.com) - Candidate" */
+/** Formats a record as "Ada Byron (ada@example.com) - Candidate". */
 function formatFullContact(contact: IntegrationContact, includeType: boolean): string {
   const typeName = includeType && getContactTypeName(contact);
   const type = typeName ? `- ${typeName}` : '';
@@ -31,7 +31,7 @@ function formatFullContact(contact: IntegrationContact, includeType: boolean): s
   return `${contact.name} ${identifier ? `(${identifier})` : ''} ${type}`;
 }
 
-/** The options of a search result; each says its kind only where the list mixes them. */
+/** Options of a search result, with their kinds only where the list mixes them. */
 export function formatContactList(contacts: IntegrationContact[]): { id: string; name: string }[] {
   const isMixed = ['candidate', 'contact'].every((type) => contacts.some((contact) => contact.type === type));
   return contacts.map((contact) => ({ id: contact.id, name: formatFullContact(contact, isMixed) }));
@@ -49,7 +49,7 @@ export async function getContacts(
   return { data: data.deals };
 }
 
-/** Looks one record up by its own id and its kind, as an outside link names it. */
+/** Looks up one record by its own id and its kind, as an outside link names it. */
 export async function getContact({
   teamId,
   contactId,
@@ -63,7 +63,7 @@ export async function getContact({
   return (await instance.get<{ data: Partial<IntegrationContact> }>(path, { params: { type } })).data.data;
 }
 
-/** The search behind every chooser of a record. */
+/** Search for records, which every chooser of one uses. */
 export function useContactSearch(teamId: string | undefined) {
   return useMemo(() => {
     const search = debounce(

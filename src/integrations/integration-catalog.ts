@@ -1,41 +1,41 @@
 import type { SelectOption } from '../ui/select-option.ts';
 
-/** One value that a connection needs. */
+/** Value that a connection needs. */
 export interface ConnectionField {
-  /** By which the service knows it. */
+  /** Name of the value in the request. */
   name: string;
   label: string;
-  /** Text unless told. Whatever lets somebody in is a "password", which no form shows. */
+  /** Text by default. Whatever grants access is a "password", which no form shows. */
   type?: 'password' | 'email' | 'select';
   isOptional?: boolean;
-  /** Of a "select". */
+  /** Choices of a "select". */
   options?: readonly SelectOption[];
   initial?: string;
   placeholder?: string;
-  /** Said when it is missing. */
+  /** Message when the value is missing. */
   missing?: string;
 }
 
-/** What is connected by itself, under a key of its own. */
+/** Part of an integration that is connected by itself, under a key of its own. */
 export interface IntegrationPart {
   key: string;
-  /** The outside system asks the member on a page of its own whether it may let Noterra in. */
+  /** Whether the outside system asks the member on a page of its own to let Noterra in. */
   hasConsent?: boolean;
-  /** The values that are asked for first. */
+  /** Values that the member enters first. */
   fields: readonly ConnectionField[];
 }
 
 export interface CatalogEntry {
   name: string;
   description: string;
-  /** Each member connects one alone, such as a calendar. Others are the team's. */
+  /** Whether each member connects it alone, such as a calendar. Others are the team's. */
   isPersonal?: boolean;
-  /** A second part is each member's own. It waits for the first, the team's. */
+  /** The first part is the team's. A second one is each member's own, and waits for the first. */
   parts: readonly [IntegrationPart, ...IntegrationPart[]];
 }
 
 const KEY: ConnectionField = { name: 'apiKey', label: 'API Key', type: 'password' };
-/** In its own words, where a key is the way in. */
+/** API key with its own texts, for systems that need nothing else. */
 const API_KEY: ConnectionField = {
   ...KEY,
   placeholder: 'Enter API Key / Access Key',
@@ -44,7 +44,7 @@ const API_KEY: ConnectionField = {
 const API_SECRET: ConnectionField = { name: 'apiSecret', label: 'API Secret', type: 'password' };
 const USERNAME: ConnectionField = { name: 'username', label: 'Username' };
 const PASSWORD: ConnectionField = { name: 'password', label: 'Password', type: 'password' };
-/** In their own words, where a sign-in is the way in. */
+/** Sign-in with its own texts, for systems that are connected by one. */
 const LOGIN: readonly ConnectionField[] = [
   { ...USERNAME, placeholder: 'Enter username', missing: 'Username is required' },
   { ...PASSWORD, placeholder: 'Enter password', missing: 'Password is required' },
@@ -61,7 +61,7 @@ const consent = (key: string, ...fields: ConnectionField[]): IntegrationPart => 
 });
 const values = (key: string, ...fields: ConnectionField[]): IntegrationPart => ({ key, fields });
 
-/** Every outside system that can be connected and what it takes, by what it is for. */
+/** All outside systems that can be connected, by purpose, with what each connection needs. */
 const INTEGRATION_CATALOG = {
   tracking: [
     {
@@ -428,7 +428,7 @@ const INTEGRATION_CATALOG = {
 
 export type IntegrationCategory = keyof typeof INTEGRATION_CATALOG;
 
-/** What a category is called above its section, and in an integration's row. */
+/** Names of the categories: above a section, and in an integration's row. */
 export const INTEGRATION_CATEGORIES: Record<IntegrationCategory, { title: string; type: string }> = {
   tracking: { title: 'Tracking Systems', type: 'Tracking Systems' },
   communication: { title: 'Communication Integrations', type: 'Communication Integrations' },
@@ -437,12 +437,12 @@ export const INTEGRATION_CATEGORIES: Record<IntegrationCategory, { title: string
   data: { title: 'Data Integrations', type: 'Data Integrations' },
 };
 
-/** All of them, each with its category. */
+/** All integrations, each with its category. */
 export const CATALOG_ENTRIES = Object.entries<CatalogEntry[]>(INTEGRATION_CATALOG).flatMap(
   ([category, entries]) => entries.map((entry) => ({ ...entry, category: category as IntegrationCategory })),
 );
 
-/** Names an integration in addresses: "CATS (API Key)" is "cats-api-key". */
+/** Name of an integration in addresses: "CATS (API Key)" is "cats-api-key". */
 export const toSlug = (name: string) => name.toLowerCase().replace(/\s+/g, '-').replace(/[()]/g, '');
 
 const PARTS = CATALOG_ENTRIES.flatMap(({ name, category, isPersonal = false, parts }) =>
@@ -455,9 +455,9 @@ const PARTS = CATALOG_ENTRIES.flatMap(({ name, category, isPersonal = false, par
   })),
 );
 
-/** What is known of a connection by its key: its integration, and whose it is. */
+/** Finds a connection's part by its key, with its integration and whose it is. */
 export const findPart = (key: string) => PARTS.find((part) => part.key === key);
 
-/** The keys of all that can be connected, or of one category. */
+/** Keys of all connections, or of one category's. */
 export const keysOf = (category?: IntegrationCategory): string[] =>
   PARTS.filter((part) => !category || part.category === category).map(({ key }) => key);

@@ -3,19 +3,19 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
-/** One setting of an integration, as the service offers it to a team. */
+/** Setting of an integration, as the service offers it to a team. */
 export interface IntegrationFlag {
   key: string;
   label: string;
   type: 'select' | 'multi-select' | 'boolean';
-  /** "multi-select": the JSON text of a list. */
+  /** For a "multi-select", the JSON text of a list. */
   value: string | boolean;
   options?: { label: string; value: string; description?: string }[];
 }
 
 export interface IntegrationIds {
   teamId: string;
-  /** The integration's key. */
+  /** Key of the integration. */
   integrationType: string;
 }
 
@@ -45,7 +45,7 @@ async function updateIntegrationFlags({
   await instance.put(flagPath(teamId, integrationType, flagKey), { value });
 }
 
-/** By the flags' keys, as a form holds them. */
+/** Values of a form by the flags' keys. */
 export type FlagValues = Record<string, string | boolean | string[] | undefined>;
 
 function parseList(text: unknown): string[] {
@@ -68,7 +68,7 @@ export const toFlagValues = (flags: IntegrationFlag[] = []): FlagValues =>
 
 const toText = (value: unknown) => (Array.isArray(value) ? JSON.stringify(value) : String(value));
 
-/** What has to be written: the flags that were changed, so that a colleague's changes to others stay. */
+/** Flags to write: only those that were changed, so that a colleague's changes to others stay. */
 export function changedFlags(flags: IntegrationFlag[], values: FlagValues) {
   const before = toFlagValues(flags);
   return flags.flatMap(({ key }) => {
@@ -79,7 +79,7 @@ export function changedFlags(flags: IntegrationFlag[], values: FlagValues) {
 }
 
 interface SaveRequest extends IntegrationIds {
-  /** As they were read. */
+  /** The flags as they were read. */
   flags: IntegrationFlag[] | undefined;
   values: FlagValues;
 }

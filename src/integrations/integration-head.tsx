@@ -16,7 +16,7 @@ export interface IntegrationPlace {
   integration: OfferedIntegration;
 }
 
-/** What an integration's page begins with: what it is, how it stands, and what can be done with it. */
+/** Head of an integration's page: what it is, whether it is connected, and its buttons. */
 export function IntegrationHead({
   teamId,
   integration,
@@ -63,7 +63,7 @@ export function IntegrationHead({
   );
 }
 
-/** Who may connect and disconnect a part: the team's is for fewer. */
+/** Tells who may connect and disconnect a part: the team's needs more rights. */
 export function useMayEdit({ parts, states }: OfferedIntegration) {
   const { hasScope } = usePermissions();
   return (part: IntegrationPart) =>
@@ -96,7 +96,7 @@ export function DisconnectButton({ teamId, integration, part, children }: Discon
   );
 }
 
-/** Of an integration in two parts, for those that are connected. */
+/** Buttons to disconnect the parts of a two-part integration, as far as they are connected. */
 export function PartDisconnectButtons(place: IntegrationPlace) {
   const [team, member] = place.integration.parts;
   const [teamState, memberState] = place.integration.states;

@@ -7,7 +7,7 @@ import type { FlagValues } from './integration-flags.ts';
 import { DisconnectButton, IntegrationHead, type IntegrationPlace, useMayEdit } from './integration-head.tsx';
 import { useConfigIntegration } from './use-config-integration.tsx';
 
-/** The settings of a connected integration. Those of a calendar can be chosen before. */
+/** Settings of a connected integration. Those of a calendar can be chosen before it is connected. */
 export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPlace) {
   const [part] = integration.parts;
   const { connected } = integration.states[0];

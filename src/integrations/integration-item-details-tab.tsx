@@ -10,7 +10,7 @@ import { IntegrationItemConfigForm, NothingToSetUp } from './integration-item-co
 import { offeredIntegrations } from './offered-integrations.ts';
 import { calendarKeys, useWatchedIntegrations } from './team-integrations.ts';
 
-/** Connects, sets up and disconnects one integration of the team. */
+/** Page to connect, set up and disconnect one integration of the team. */
 export function IntegrationItemDetailsTab() {
   const { teamId = '', integrationName = '' } = useParams();
   const { data, isLoadingError, refetch } = useWatchedIntegrations(teamId);

@@ -1,9 +1,9 @@
 import { Box } from '@mui/material';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 
-/** A neutral mark for an outside system. */
+/** Neutral mark for an outside system. */
 export function IntegrationLogo({ name, size = 40 }: { name: string; size?: number }) {
-  // Both ways into one system have the same mark.
+  // Two ways into one system have the same mark.
   const system = name.replace(/ \(.*/, '');
   const { bgColor, color, borderColor } = getAvatarColors(system);
   return (

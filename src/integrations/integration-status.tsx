@@ -11,17 +11,17 @@ const STATUSES: Record<string, { title: string; color: StatusColor }> = {
   disconnected: { title: 'Disconnected', color: 'grey' },
 };
 
-/** The service may come to know more states than this page. */
+/** Title and colour of a state. The service may come to know more states than this page. */
 const lookOf = ({ status }: IntegrationConnection) =>
   STATUSES[status] ?? { title: '', color: 'grey' as const };
 
 interface Props {
   integration: OfferedIntegration;
-  /** Takes the place of "Disconnected". */
+  /** Replaces "Disconnected". */
   disconnectedTitle?: string;
 }
 
-/** How an integration stands. Of one in two parts the member's counts as soon as the team's is connected. */
+/** State of an integration. With two parts, the member's counts as soon as the team's is connected. */
 export function IntegrationStatus({ integration, disconnectedTitle }: Props) {
   const [first, own] = integration.states;
   if (own && !first.connected) {
@@ -43,7 +43,7 @@ export function IntegrationStatus({ integration, disconnectedTitle }: Props) {
 
 const TEAM_NOTE = 'This is a two part integration. The team integration is currently connected.';
 
-/** Marks what the team's part alone has connected. */
+/** Mark for an integration of which only the team's part is connected. */
 export const TeamBadge = () => (
   <Tooltip title={TEAM_NOTE} placement="top">
     <Box
@@ -56,7 +56,7 @@ export const TeamBadge = () => (
         borderRadius: '50%',
         bgcolor: 'greenBase.30',
         color: '#fff',
-        // Above the link that covers the row.
+        // Above the link that covers the row, so that it shows its tooltip.
         position: 'relative',
         zIndex: 1,
       }}

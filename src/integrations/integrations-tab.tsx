@@ -25,7 +25,7 @@ import { useWatchedIntegrations } from './team-integrations.ts';
 const FOR_YOU = 0;
 const ALL = 1;
 
-/** What the team has connected, and all that it could. */
+/** Settings tab with the integrations that the team has connected, and all that it could. */
 export function IntegrationsTab() {
   const { teamId = '' } = useParams();
   const { data, isLoadingError, refetch } = useWatchedIntegrations(teamId);
@@ -67,7 +67,7 @@ function Integrations({ integrations }: { integrations: OfferedIntegration[] }) 
   const [order, setOrder] = useState<SortOrder>('asc');
   const [tab, setTab] = useSessionStorage('integrations-tab', FOR_YOU);
   const target: unknown = useLocation().state?.scrollTo;
-  // Whoever comes for a section finds it, whatever was open before.
+  // A link to a section opens the tab that has it, whatever was open before.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each arrival
   useEffect(() => {
     if (target) setTab(ALL);
@@ -129,7 +129,7 @@ interface SectionProps {
   category: IntegrationCategory;
   rows: OfferedIntegration[];
   isReadOnly: boolean;
-  /** A link from another page leads here. */
+  /** Whether a link from another page leads to this section. */
   isTarget: boolean;
 }
 
@@ -138,7 +138,7 @@ function Section({ category, rows, isReadOnly, isTarget }: SectionProps) {
   const element = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!isTarget) return;
-    // After the page itself has gone to its top.
+    // Waits until the page itself has gone to its top.
     const frame = requestAnimationFrame(() =>
       element.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }),
     );

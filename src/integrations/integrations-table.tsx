@@ -22,7 +22,7 @@ const TABLE = {
 interface Props {
   label: string;
   rows: OfferedIntegration[];
-  /** The member may look at the list alone. */
+  /** Whether the member may only look at the list. */
   isReadOnly: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** Fits what a connection's form collected to what the outside systems expect. */
+/** Turns a connection form's values into what the service expects for the outside system. */
 export function toKeyRequest(type: string, values: Record<string, string>) {
   const { apiKey = '', ...extras } = values;
   if (type === 'act') {

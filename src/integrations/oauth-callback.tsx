@@ -11,14 +11,14 @@ import { connectionLists } from './team-integrations.ts';
 
 const READING_MS = 2000;
 
-/** An outside system's consent page leads here, with a code for the service or with a refusal. */
+/** Page to which an outside system's consent page leads, with a code for the service or with a refusal. */
 export function OAuthCallback() {
   const [query] = useSearchParams();
   const queryClient = useQueryClient();
   const state = parseOAuthState(query.get('state'));
   const isRefused = !state || query.has('error');
 
-  // A code works once, so it is never sent again, whatever draws this page anew.
+  // The code works once, so it is never sent again, however often this page is drawn.
   const { isPending, isError } = useQuery({
     queryKey: ['oauth-registration', query.toString()],
     queryFn: async () => {
@@ -37,7 +37,7 @@ export function OAuthCallback() {
     if (isLoading) return;
     if (isRefused) Logger.error(`No consent: ${query.get('error') ?? 'unknown'}`);
     for (const queryKey of connectionLists(state?.teamId ?? '')) queryClient.invalidateQueries({ queryKey });
-    // Leaves this page out of the way back.
+    // Replaces this page, so that Back doesn't lead to it.
     const goBack = () => window.location.replace(getSafeRedirectUrl(state?.originUrl ?? ''));
     const timer = setTimeout(goBack, READING_MS);
     return () => clearTimeout(timer);

@@ -19,7 +19,7 @@ interface Props {
   integrationKey: 'zoomVideo' | 'zoomPhone';
 }
 
-/** Where people who come from Zoom connect it to one of their teams, or disconnect it. */
+/** Page on which people who come from Zoom connect it to one of their teams, or disconnect it. */
 export function OAuthIntegrationLandingPage({ integrationKey }: Props) {
   const part = findPart(integrationKey)!;
   const name = `Tolv for ${part.integration}`;

@@ -4,18 +4,18 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { appPaths } from '../core/app-paths.ts';
 import { toRoutePath } from '../core/app-routes.ts';
 
-/** What travels through the outside system's consent page and back. */
+/** Facts that travel through the outside system's consent page and back. */
 interface OAuthState {
   accountId?: string;
   teamId?: string;
-  /** The connection's key. */
+  /** Key of the connection. */
   type?: string;
-  /** The page on which the connection was started. */
+  /** Page on which the connection was started. */
   originUrl?: string;
   extras?: Record<string, unknown>;
 }
 
-/** Undefined when it can't be read. */
+/** Reads the state; undefined when it is damaged. */
 export function parseOAuthState(text: string | null): OAuthState | undefined {
   if (text === null) return {};
   try {
@@ -46,7 +46,7 @@ export async function registerOAuth(state: OAuthState, callback: string): Promis
   const request = { type, code, accountId, teamId, extras };
   if (type === 'salesloft') Object.assign(request, { teamId: null, extras: {} });
   if (type === 'zohoRecruit') {
-    // Zoho's own server for this account.
+    // Address of Zoho's server for this account.
     request.extras = { ...extras, accountsServer: answer.get('accounts-server') };
   }
   await instance.post(authorizeToken, request);

@@ -1,14 +1,14 @@
 import { CATALOG_ENTRIES, type CatalogEntry, type IntegrationCategory } from './integration-catalog.ts';
 import type { IntegrationConnection, TeamIntegrations } from './team-integrations.ts';
 
-/** An integration as a team has it. */
+/** Integration as a team has it. */
 export interface OfferedIntegration extends CatalogEntry {
   category: IntegrationCategory;
-  /** How each of its parts stands, in their order. */
+  /** State of each part, in their order. */
   states: [IntegrationConnection, ...IntegrationConnection[]];
 }
 
-/** The integrations that the service offers to a team, in the catalogue's order. */
+/** Integrations that the service offers to a team, in the catalogue's order. */
 export const offeredIntegrations = (integrations: TeamIntegrations = {}): OfferedIntegration[] =>
   CATALOG_ENTRIES.flatMap((entry) => {
     const [first, ...others] = entry.parts.map(({ key }) => integrations[key]);

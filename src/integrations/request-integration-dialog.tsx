@@ -12,7 +12,7 @@ const schema = object({
   description: string().defined(),
 });
 
-/** Writes a mail to support, which the member sends. */
+/** Dialog that prepares a mail to support, which the member sends. */
 export function RequestIntegrationDialog({ onClose }: { onClose: () => void }) {
   const methods = useForm({
     resolver: yupResolver(schema),

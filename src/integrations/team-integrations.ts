@@ -11,13 +11,13 @@ export interface IntegrationConnection {
   status: 'connected' | 'disconnected' | 'configuration_pending' | 'error';
   /** "ats" for applicant-tracking systems. */
   type?: string;
-  /** The signed-in member may connect or disconnect it. */
+  /** Whether the signed-in member may connect or disconnect it. */
   editable?: boolean;
 }
 
 export const calendarKeys = ['googleCalendar', 'microsoftOutlook'];
 
-/** By integration key. A key that is missing counts as not connected. */
+/** Connections by integration key. A key that is missing counts as not connected. */
 export type TeamIntegrations = Partial<Record<string, IntegrationConnection>>;
 
 export async function getTeamIntegrations({ teamId }: { teamId: string }) {
@@ -36,12 +36,12 @@ export function useTeamIntegrations({ teamId, config }: { teamId?: string; confi
   return useQuery({ ...teamIntegrationsQuery(teamId), ...config });
 }
 
-/** Whatever shows what a team has connected. */
+/** Keys of the queries that show what a team has connected. */
 export const connectionLists = (teamId: string) => [
   ['team-integrations', teamId],
   ['onboarding-status', teamId],
 ];
 
-/** Always fresh when a page opens, and followed while it stays open. */
+/** Connections for a page that shows them: read when it opens, and again while it stays open. */
 export const useWatchedIntegrations = (teamId: string) =>
   useTeamIntegrations({ teamId, config: { refetchOnMount: 'always', refetchInterval: SLOWLY_MS } });

@@ -14,7 +14,7 @@ import {
   useSaveFlags,
 } from './integration-flags.ts';
 
-/** The settings of one integration as a form, with `content` to stand in it. */
+/** Form for the settings of one integration, with `content` to stand in it. */
 export function useConfigIntegration(ids: Partial<IntegrationIds>) {
   const { data: flags, isLoadingError, refetch } = useGetIntegrationFlags(ids);
   const { methods, beginSave } = useStoredForm<FlagValues>({ values: toFlagValues(flags) });

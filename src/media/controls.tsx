@@ -10,7 +10,7 @@ import { PlaybackSpeedPopover } from './playback-speed-popover.tsx';
 import { VolumeControl } from './volume-control.tsx';
 
 const SKIP_SECONDS = 10;
-/** Up to this width of the bar, volume, time and speed have no room. */
+/** Width of the bar up to which volume, time and speed have no room. */
 const NARROW_WIDTH = 450;
 
 function SkipButton({ by }: { by: number }) {

@@ -1,12 +1,12 @@
-/** The share of the remaining way that one frame covers. */
+/** Share of the remaining way that one frame covers. */
 const PACE = 0.25;
-/** A list that has come to its end may still grow as its last rows are drawn. */
+/** Frames without movement after which the way has ended: a list may still grow as its last rows are drawn. */
 const STILL_FRAMES = 5;
 
 /**
- * Scrolls a list smoothly until the row stands the given number of pixels below its upper edge, or the reader
- * takes over. Rows that were never in view have only a guessed height, so each frame measures the way anew.
- * `onEnd` is told whether the way was gone to its end.
+ * Scrolls a list smoothly until the row stands the given number of pixels below its upper edge, or the reader takes
+ * over. Rows that were never in view have only a guessed height, so each frame measures the way anew. `onEnd` is told
+ * whether the row was reached.
  */
 export function glide(
   list: HTMLElement,

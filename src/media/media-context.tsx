@@ -4,7 +4,7 @@ import { Player, type PlayerState } from './player.ts';
 
 const MediaContext = createContext<Player>(new Player());
 
-/** Ties one player to the parts of a screen that follow or steer it. */
+/** One player for all parts of a screen that follow or steer it. */
 export function MediaProvider({ duration, children }: { duration?: number; children: ReactNode }) {
   const [player] = useState(() => new Player(duration));
   return <MediaContext value={player}>{children}</MediaContext>;
@@ -12,7 +12,7 @@ export function MediaProvider({ duration, children }: { duration?: number; child
 
 export const useMediaContext = () => useContext(MediaContext);
 
-/** A part of the player's state; the component is drawn anew only when that part changes. */
+/** Part of the player's state; the component is drawn anew only when that part changes. */
 export function usePlayerState<Part>(select: (state: PlayerState) => Part): Part {
   return useStore(useMediaContext().state, select);
 }

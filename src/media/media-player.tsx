@@ -6,31 +6,31 @@ import { useMediaContext, usePlayerState } from './media-context.tsx';
 import { WaveformPlayer } from './waveform-player.tsx';
 
 interface Props {
-  /** The recording's address. */
+  /** Address of the recording. */
   media: string;
   mediaType?: 'audio' | 'video';
-  /** What it is a recording of; a download is named so. */
+  /** Name of the recording, which a download gets too. */
   title?: string;
-  /** Told when the address gives nothing to play, as once it has expired. With another one the player goes on. */
+  /** Called when the address can't be played, as once it has expired. With another one the player goes on. */
   onUnreadable?: () => void;
   /** Style of the picture. */
   style?: CSSProperties;
   showProgressBar?: boolean;
   showControls?: boolean;
   showDownloadButton?: boolean;
-  /** Offers to cut something out of the recording. */
+  /** Cuts something out of the recording; without it no button offers that. */
   onCrop?: () => void;
-  /** Why nothing can be cut. */
+  /** Reason why nothing can be cut. */
   cropRefusal?: string;
-  /** What the browser loads before anybody has pressed play. */
+  /** How much the browser loads before anybody has pressed play. */
   preload?: 'auto' | 'none';
-  /** The address of what a video shows until then. */
+  /** Address of the picture that a video shows until then. */
   poster?: string;
-  /** The buttons that skip some seconds. */
+  /** Whether there are buttons to skip some seconds. */
   showPlayBackButton?: boolean;
 }
 
-/** Plays one recording as the player of the surrounding `MediaProvider`. */
+/** Player for one recording, which the parts of the surrounding `MediaProvider` share. */
 export function MediaPlayer({
   media,
   mediaType,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Player } from './player.ts';
 
-/** As much of a media element as a player touches. */
+/** Stand-in for a media element, with as much of it as a player touches. */
 class FakeElement extends EventTarget {
   currentTime = 0;
   duration = Number.NaN;

@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 export interface PlayerState {
   isPlaying: boolean;
-  /** The position in whole seconds; readers hear of a change once a second. */
+  /** Position in whole seconds, so that readers are told of a change only once a second. */
   timeProgress: number;
   /** Whole seconds; 0 while unknown. */
   duration: number;
@@ -11,13 +11,13 @@ export interface PlayerState {
   rate: number;
 }
 
-/** How Safari calls it up to version 16, and on phones. */
+/** Full-screen functions of Safari up to version 16, and of phones. */
 interface OlderFullScreen {
   webkitRequestFullscreen?: () => void;
   webkitEnterFullscreen?: () => void;
 }
 
-/** The player that sounds; there is one in the whole application. */
+/** Player that sounds now; there is only one in the whole application. */
 let sounding: Player | undefined;
 
 /**
@@ -34,15 +34,15 @@ export class Player {
   }));
   #element?: HTMLMediaElement;
 
-  /** The recording's length in seconds, where it is known before anything has been loaded. */
+  /** `duration` is the recording's length in seconds, if that is known before anything has been loaded. */
   constructor(duration = 0) {
     this.state.setState({ duration });
   }
 
-  /** Whoever listens was not asked to stop; sound that has to be loaded anew then goes on by itself. */
+  /** Whether the listener wants sound. If it has to be loaded anew, it then goes on by itself. */
   #isWanted = false;
 
-  /** Takes an element as its own; gives the function that lets go of it. */
+  /** Takes over an element; returns the function that lets go of it. */
   attach = (element: HTMLMediaElement | null): (() => void) | undefined => {
     if (!element) return undefined;
     const released = new AbortController();
@@ -78,12 +78,12 @@ export class Player {
   async play(): Promise<void> {
     const element = this.#element;
     this.#isWanted = true;
-    // What could not be loaded, as without a network, is asked for again.
+    // Loading has failed, for example without a network, so it is tried again.
     if (element?.error) element.load();
     try {
       await element?.play();
     } catch (error) {
-      // A pause that follows at once ends the start too, and is no failure. What can't be loaded says so itself.
+      // A pause right after the start ends the start too, and is no failure. Loading reports its own failures.
       if (element !== this.#element || element?.error || (error as Error).name === 'AbortError') return;
       console.error('Playback refused:', error);
       this.pause();
@@ -101,7 +101,7 @@ export class Player {
     else void this.play();
   };
 
-  /** Moves on or back to a second, playing or not; before there is an element, the wish is kept. */
+  /** Moves to a second, playing or not. Before there is an element, the position is kept for it. */
   seek = (seconds: number): void => {
     if (this.#element) this.#element.currentTime = seconds;
     this.state.setState({ timeProgress: Math.trunc(seconds) });
@@ -121,7 +121,7 @@ export class Player {
 
   setRate = (rate: number): void => {
     if (this.#element) {
-      // The default is what a newly loaded recording takes.
+      // Newly loaded recordings start with the default rate.
       this.#element.defaultPlaybackRate = rate;
       this.#element.playbackRate = rate;
     }
@@ -150,7 +150,7 @@ export class Player {
   };
 
   #readPosition = (): void => {
-    // While a recording is loaded anew, its position is the one to be taken up.
+    // While a recording loads anew, the stored position is the one to return to.
     if (this.#element?.readyState === 0) return;
     const timeProgress = Math.trunc(this.#element?.currentTime ?? 0);
     if (timeProgress !== this.state.getState().timeProgress) this.state.setState({ timeProgress });

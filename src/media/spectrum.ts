@@ -1,11 +1,11 @@
-/** Speech lies in here; the curve spreads it over the whole width, low tones on the left. */
+/** Range of speech. The curve spreads it over the whole width, low tones on the left. */
 const LOWEST_HZ = 70;
 const HIGHEST_HZ = 9000;
 const POINTS = 64;
-/** From low to high tones. */
+/** Colours of the curve, from low to high tones. */
 const COLORS = ['#EA397F', '#FF5E00', '#FED54C', '#40F77E', '#00D6D6', '#2A88F8', '#CD05FF'];
 
-/** What is drawn in silence, so that the picture never looks broken: a low, even swell. */
+/** Curve in silence: a low, even swell, so that the picture never looks broken. */
 const REST = Array.from({ length: POINTS }, (_, point) => 0.1 + 0.06 * Math.sin(point / 4));
 
 function drawCurve(canvas: HTMLCanvasElement, levels: number[]): void {
@@ -54,8 +54,8 @@ function readLevels(analyser: AnalyserNode): number[] {
 }
 
 /**
- * Draws an element's sound while it plays. The sound is led through the analyser only once the platform
- * lets it through, so that nothing here can silence a recording. Gives the function that ends it.
+ * Draws an element's sound while it plays. The sound goes through the analyser only once the platform lets it
+ * through, so that nothing here can silence a recording. Returns the function that ends it.
  */
 export function showSpectrum(canvas: HTMLCanvasElement, element: HTMLMediaElement): () => void {
   const ended = new AbortController();

@@ -10,11 +10,11 @@ const HOUR_MS = 3_600_000;
 interface Props {
   segments: TranscriptSegment[];
   searchTerm: string;
-  /** The segment that the search stands at. */
+  /** Index of the segment at which the search stands. */
   match?: number;
 }
 
-/** What the window shows of the list, from the list's upper edge on. */
+/** Part of the list that the window shows, from the list's upper edge on. */
 function visiblePart(list: Element | null) {
   if (!list) return undefined;
   const { top, bottom } = list.getBoundingClientRect();
@@ -26,7 +26,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
   const list = useRef<HTMLUListElement>(null);
   const heard = useRef(current);
   const isFollowing = useRef(true);
-  /** The recording went on before the list was there or while its tab was hidden. */
+  /** Whether the recording went on before the list was there or while its tab was hidden. */
   const isBehind = useRef(current !== undefined);
   const glideUnderWay = useRef<{ row: Element; end: () => void }>(undefined);
 
@@ -35,7 +35,7 @@ function useScrolling(match: number | undefined, current: number | undefined) {
     if (!list.current) return;
     const onEnd = (hasArrived: boolean) => {
       glideUnderWay.current = undefined;
-      // The list reaches below the window. Whoever has left it altogether is not brought back.
+      // The list may reach below the window. A reader who has left it altogether is not brought back.
       if (hasArrived && visiblePart(list.current)) {
         row.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
       }
@@ -146,7 +146,7 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
   const list = useScrolling(match, current);
   const seek = ({ target, currentTarget }: MouseEvent<HTMLElement>) => {
     const pressed = target as Element;
-    // Marking words to copy them is no wish to go there.
+    // Marking words to copy them must not move the recording.
     if (!pressed.closest('button') && !getSelection()?.isCollapsed) return;
     const segment = segments[[...currentTarget.children].indexOf(pressed.closest('li')!)];
     if (segment) player.seek(Math.floor(segment.start / 1000));
@@ -172,7 +172,7 @@ export function TranscriptList({ segments, searchTerm, match }: Props) {
 
 interface ItemProps {
   item: TranscriptSegment;
-  /** The recording is at this segment. */
+  /** Whether the recording is at this segment. */
   active: boolean;
   highlightText: string;
 }

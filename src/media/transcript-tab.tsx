@@ -16,7 +16,7 @@ interface Props {
   speechData: TranscriptSegment[];
 }
 
-/** Long contents of a tab can wait until it is opened for the first time. */
+/** Whether the tab was ever opened, for which its long contents can wait. */
 function useWasShown() {
   const ref = useRef<HTMLDivElement>(null);
   const [wasShown, setWasShown] = useState(false);
@@ -29,7 +29,7 @@ function useWasShown() {
   return { ref, wasShown };
 }
 
-/** What was said, tied to the position of the surrounding `MediaProvider`'s player. */
+/** Transcript that follows and steers the player of the surrounding `MediaProvider`. */
 export function TranscriptTab({ meeting, speechData }: Props) {
   const { ref, wasShown } = useWasShown();
   const [searchTerm, setSearchTerm] = useState('');
@@ -119,7 +119,7 @@ function TranscriptActions({ meeting, speechData }: Props) {
   );
 }
 
-/** On a phone only the icon shows. */
+/** Button that shows only its icon on a phone. */
 function ActionButton({ label, icon, ...props }: ButtonProps & { label: string; icon: IconName }) {
   const isWide = useResponsive('up', 'sm');
   return (

@@ -13,7 +13,7 @@ export function mapSeconds(segments: TranscriptSegment[]): Map<number, number> {
   return seconds;
 }
 
-/** "1:05", and from one hour on "1:05:10". */
+/** Formats a time as "1:05", and from one hour on as "1:05:10". */
 export function formatStart(ms: number): string {
   const seconds = toSecond(ms);
   const pad = (value: number) => String(value).padStart(2, '0');
@@ -22,7 +22,7 @@ export function formatStart(ms: number): string {
   return `${hours ? `${hours}:${pad(minutes)}` : minutes}:${pad(seconds % 60)}`;
 }
 
-/** The positions of the segments that contain the term, whatever its case. */
+/** Indexes of the segments that contain the term, whatever its case. */
 export function findMatches(segments: TranscriptSegment[], term: string): number[] {
   const wanted = term.toLowerCase();
   return segments.flatMap(({ text }, index) => (text.toLowerCase().includes(wanted) ? [index] : []));
@@ -34,7 +34,7 @@ export function cutAtTerm(text: string, term: string): string[] {
   return pattern ? text.split(new RegExp(`(${pattern})`, 'gi')) : [text];
 }
 
-/** The transcript as people keep it in a file. */
+/** Transcript as plain text, to copy or to keep in a file. */
 export function toText(
   { description, startTime }: Pick<Meeting, 'description' | 'startTime'>,
   segments: TranscriptSegment[],

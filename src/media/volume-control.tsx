@@ -9,7 +9,7 @@ function getVolumeIcon(volume: number): IconName {
   return volume < 50 ? 'material-symbols:volume-down' : 'material-symbols:volume-up';
 }
 
-/** A button that opens the slider beside it. */
+/** Button that opens the volume slider beside it. */
 export function VolumeControl() {
   const player = useMediaContext();
   const volume = usePlayerState((state) => state.volume);

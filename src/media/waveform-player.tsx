@@ -10,13 +10,13 @@ interface Props {
   preload: 'auto' | 'none';
 }
 
-/** Sound, drawn as a live spectrum. */
+/** Player for sound, drawn as a live spectrum. */
 export function WaveformPlayer({ media, onUnreadable, style, preload }: Props) {
   const player = useMediaContext();
   const canvas = useRef<HTMLCanvasElement>(null);
   /**
-   * Only sound that its storage opens to this page may be analysed. Where it doesn't, the sound is loaded
-   * anew and plays without a spectrum.
+   * Whether the storage lets this page analyse the sound. Where it doesn't, the sound is loaded anew and plays
+   * without a spectrum.
    */
   const [isOpen, setIsOpen] = useState(true);
   const attach = useCallback(
