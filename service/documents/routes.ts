@@ -6,7 +6,7 @@ import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { plainText } from '../writing/html.ts';
-import { joinSent } from '../writing/join-texts.ts';
+import { mergeSent } from '../writing/merge-edits.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { mailDocument, publishDocument } from './deliver.ts';
 import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } from './documents.ts';
@@ -72,7 +72,7 @@ function storeText(
 async function uploadDocument(context: MeetingContext): Promise<void> {
   const { form, file } = await readUpload(context);
   const text = await file.text();
-  storeText(context, file.name, (stored) => joinSent(form.getAll('basis').map(String), text, stored));
+  storeText(context, file.name, (stored) => mergeSent(form.getAll('basis').map(String), text, stored).text);
 }
 
 async function regenerateDocument(context: DocumentContext): Promise<string> {

@@ -14,7 +14,7 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
-import { joinSent } from '../writing/join-texts.ts';
+import { mergeSent } from '../writing/merge-edits.ts';
 import type { Models } from '../writing/model-server.ts';
 import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
@@ -104,7 +104,7 @@ interface SentTexts {
 function joinStored(note: MeetingNote, { basis = [], ...texts }: SentTexts): Partial<MeetingNote> {
   const joined = Object.entries(texts).map(([kind, text]) => [
     kind,
-    joinSent(basis, text, note[kind as keyof typeof texts] ?? ''),
+    mergeSent(basis, text, note[kind as keyof typeof texts] ?? '').text,
   ]);
   return Object.fromEntries(joined);
 }

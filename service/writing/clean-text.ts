@@ -1,7 +1,6 @@
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
-import { parseDocument } from 'htmlparser2';
 import { marked } from 'marked';
-import { escapeHtml } from './html.ts';
+import { escapeHtml, isBlock, parseHtml } from './html.ts';
 
 /** Marks of words, with their names in the editor. */
 const MARKS = new Map([
@@ -13,7 +12,6 @@ const MARKS = new Map([
 ]);
 
 const HEADING = /^h[1-6]$/;
-const BLOCKS = /^(?:h[1-6]|p|[uo]l|li|blockquote|pre|hr|table|t[a-z]+|div|section|article|dl|dt|dd)$/;
 const UNREADABLE = /^(?:script|style|template|svg|math|iframe|object|head|title|textarea|select|think)$/;
 
 const escapeValue = (text: string) => escapeHtml(text).replaceAll('"', '&quot;');
@@ -36,7 +34,7 @@ function toLine(nodes: ChildNode[]): string {
 }
 
 const holdsBlocks = (node: ChildNode): boolean =>
-  isTag(node) && (BLOCKS.test(node.name) || node.children.some(holdsBlocks));
+  isTag(node) && (isBlock(node) || node.children.some(holdsBlocks));
 
 /** The rows of a table, whatever parts they stand in. */
 const rowsOf = (node: Element): Element[] =>
@@ -93,5 +91,5 @@ function toBlocks(nodes: ChildNode[]): string {
 export function cleanText(text: string): string {
   // Indented HTML would pass for code.
   const isHtml = /^\s*<[a-z!][\s\S]*>\s*$/i.test(text);
-  return toBlocks(parseDocument(isHtml ? text : marked.parse(text, { async: false })).children);
+  return toBlocks(parseHtml(isHtml ? text : marked.parse(text, { async: false })));
 }

@@ -1,6 +1,6 @@
 import { format } from 'date-fns/format';
 import { askForHtml, FAITHFUL } from './ask-model.ts';
-import { escapeHtml, isWellFormed, plainText } from './html.ts';
+import { escapeHtml, plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import {
   findSentences,
@@ -56,6 +56,15 @@ function answer(facts: DocumentFacts, prompt: string): string | undefined {
   return fact ? fact(facts) : findText(facts, prompt);
 }
 
+/** Whether as many tags of each name are opened as closed, so that a piece of HTML can give way to words. */
+function isWellFormed(html: string): boolean {
+  const open = new Map<string, number>();
+  for (const [, closing, name = ''] of html.matchAll(/<(\/?)(?!(?:br|hr|img)\b)(\w+)/g)) {
+    open.set(name, (open.get(name) ?? 0) + (closing ? -1 : 1));
+  }
+  return [...open.values()].every((count) => count === 0);
+}
+
 /** What stands between brackets is taken as a question; without an answer it stays, for people to see. */
 const fillFromWords = (template: string, facts: DocumentFacts) =>
   // Brackets within a tag are none of the text.
@@ -71,7 +80,7 @@ material doesn't hold what is asked for, leave the brackets as they are. ${FAITH
 
 /** Writes a document from its template (HTML). All outside square brackets stays as it is. */
 export async function fillTemplate(models: Models, template: string, facts: DocumentFacts): Promise<string> {
-  if (!models.settings.languageModel || !/\[[^\]]+\]/.test(template)) return fillFromWords(template, facts);
+  if (!models.settings.languageModel || !/\[[^[\]]+\]/.test(template)) return fillFromWords(template, facts);
   const known = [
     `Recruiter: ${facts.hostName}`,
     facts.contactName && `Met with: ${facts.contactName}`,

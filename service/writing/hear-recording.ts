@@ -101,7 +101,7 @@ const bare = (word = '') => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 const [LONGEST_OVERLAP, SHORTEST_MATCH] = [15, 3];
 
 /** Two texts of which the second begins within the first. Words at the very ends may be cut, so the middle counts. */
-export function joinTexts(first: string, second: string): [string, string] {
+export function joinOverlap(first: string, second: string): [string, string] {
   const [before, after] = [first.split(/\s+/), second.split(/\s+/)];
   let best = { length: SHORTEST_MATCH - 1, end: before.length, next: 0 };
   for (let start = Math.max(0, before.length - LONGEST_OVERLAP); start < before.length; start++) {
@@ -138,7 +138,7 @@ function addPiece(
     return { lines: [...lines, ...added], until: isLast ? to : from + second, isTimeless };
   }
   const last = lines.at(-1);
-  const [before, text] = last ? joinTexts(last.text, piece.text) : ['', piece.text];
+  const [before, text] = last ? joinOverlap(last.text, piece.text) : ['', piece.text];
   return {
     lines: [
       ...lines.slice(0, -1),

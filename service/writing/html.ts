@@ -1,61 +1,68 @@
-/** Takes texts apart as the editor writes them: well-formed HTML, one element for each paragraph or list. */
+import render from 'dom-serializer';
+import { type ChildNode, DomHandler, Element, isTag, isText, Text } from 'domhandler';
+import { Parser, parseDocument } from 'htmlparser2';
 
-export interface Block {
-  tag: string;
-  inner: string;
-  html: string;
+/** Levels of elements within each other. No text of people comes near it, and reading takes longer with each. */
+const MOST_LEVELS = 200;
+
+class TooDeep extends Error {}
+
+class LevelCounter extends DomHandler {
+  override onopentag(...tag: Parameters<DomHandler['onopentag']>) {
+    if (this.tagStack.length > MOST_LEVELS) throw new TooDeep();
+    super.onopentag(...tag);
+  }
 }
 
-/** It ends where the next one begins, also one that is not closed: a search beyond could take minutes. */
-export const TAG = /<[^<>]*>/g;
+/** A text as its elements and words. One with endless levels is read as its words alone. */
+export function parseHtml(html: string): ChildNode[] {
+  const handler = new LevelCounter();
+  try {
+    new Parser(handler).end(html);
+    return handler.root.children;
+  } catch (error) {
+    if (!(error instanceof TooDeep)) throw error;
+    return parseDocument(html.replace(/<[^<>]*>|</g, ' ')).children;
+  }
+}
 
-/** The elements on the outermost level; loose text counts as a paragraph. */
-export function blocksOf(html: string): Block[] {
-  const blocks: Block[] = [];
-  let rest = html.trim();
-  while (rest) {
-    const tag = /^<([a-z]\w*)[^<>]*>/i.exec(rest)?.[1];
-    const length = tag ? lengthOfElement(rest, tag) : rest.search(/<(?:p|[uo]l|h\d|table)\b|$/);
-    const element = rest.slice(0, length || rest.length);
-    const inner = tag ? element.replace(/^<[^<>]*>|<\/[^<>]*>$/g, '') : element;
-    blocks.push({ tag: tag ?? 'p', inner: inner.trim(), html: element });
-    rest = rest.slice(element.length).trim();
+export const toHtml = (nodes: ChildNode | ChildNode[]) => render(nodes, { encodeEntities: 'utf8' });
+
+const BLOCK = /^(?:h[1-6]|p|[uo]l|li|blockquote|pre|hr|table|t[a-z]+|div|section|article|dl|dt|dd)$/;
+
+/** Whether an element stands in lines of its own, and is no mark within them. */
+export const isBlock = ({ name }: Element) => BLOCK.test(name);
+
+/** Paragraphs, lists and tables on the outermost level; loose words count as a paragraph. */
+export function blocksOf(nodes: ChildNode[]): Element[] {
+  const blocks: Element[] = [];
+  let loose: ChildNode[] | undefined;
+  for (const node of nodes) {
+    if (isTag(node) && isBlock(node)) {
+      blocks.push(node);
+      loose = undefined;
+    } else if (loose) {
+      loose.push(node);
+    } else if (isTag(node) || (isText(node) && node.data.trim())) {
+      loose = [node];
+      blocks.push(new Element('p', {}, loose));
+    }
   }
   return blocks;
 }
 
-function lengthOfElement(html: string, tag: string): number {
-  let depth = 0;
-  for (const match of html.matchAll(new RegExp(`<(/?)${tag}\\b[^<>]*>`, 'gi'))) {
-    depth += match[1] ? -1 : 1;
-    if (depth === 0) return match.index + match[0].length;
+/** Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. */
+export function sentencesOf(words: ChildNode[]): ChildNode[][] {
+  const sentences: ChildNode[][] = [[]];
+  for (const node of words) {
+    const [first, ...others] = isText(node)
+      ? node.data.split(/(?<=[.!?])[^\S\u00a0]+(?=[A-Z"]|$)/).map((text) => new Text(text))
+      : [node];
+    if (isTag(node) && node.name === 'br') sentences.push([]);
+    else sentences.at(-1)!.push(first!);
+    for (const other of others) sentences.push([other]);
   }
-  return html.length;
-}
-
-/** Adds the tags that a text leaves open to those that were open before it, by their names. */
-function addOpenTags(html: string, open = new Map<string, number>()): Map<string, number> {
-  for (const [, closing, name = ''] of html.matchAll(/<(\/?)(?!(?:br|hr|img)\b)(\w+)/g)) {
-    const count = (open.get(name) ?? 0) + (closing ? -1 : 1);
-    if (count === 0) open.delete(name);
-    else open.set(name, count);
-  }
-  return open;
-}
-
-/** Whether as many tags of each name are opened as closed. */
-export const isWellFormed = (html: string) => addOpenTags(html).size === 0;
-
-/** Sentences that can stand alone; one that ends within bold text, say, stays with the next. */
-export function sentencesOf(html: string): string[] {
-  const sentences: string[] = [];
-  const open = new Map<string, number>();
-  for (const part of html.split(/(?:<br\s*\/?>)+|(?<=[.!?])\s+(?=[A-Z"<])/)) {
-    if (open.size > 0) sentences.push(`${sentences.pop()} ${part}`);
-    else if (part.trim()) sentences.push(part.trim());
-    addOpenTags(part, open);
-  }
-  return sentences;
+  return sentences.filter((sentence) => toHtml(sentence).trim());
 }
 
 export const escapeHtml = (text: string) =>
@@ -65,21 +72,25 @@ export const escapeHtml = (text: string) =>
 export const asList = (texts: string[]) =>
   `<ul>${texts.map((text) => `<li><p>${text}</p></li>`).join('')}</ul>`;
 
-/** The words without markup, as a mail shows them. */
-export function plainText(html: string): string {
-  return (
-    html
-      .replace(/<li[^<>]*>(?:<p>)?/g, '\n• ')
-      .replace(/<br\s*\/?>|<\/(?:p|h\d|li|tr)>/g, '\n')
-      .replace(/<\/t[dh]>/g, ' ')
-      // What is left marks words, and has no blanks of its own.
-      .replace(TAG, '')
-      .replace(/&lt;/g, '<')
-      .replace(/&gt;/g, '>')
-      .replace(/&nbsp;/g, ' ')
-      .replace(/&amp;/g, '&')
-      .replace(/[^\S\n]+/g, ' ')
-      .replace(/ ?\n\s*/g, '\n')
-      .trim()
-  );
+/** What stands behind an element's words in a mail. */
+const ENDS: Record<string, string> = { p: '\n', li: '\n', tr: '\n', td: ' ', th: ' ' };
+
+/** Words without markup, as a mail shows them. */
+export function plainText(html: string | ChildNode[]): string {
+  let text = '';
+  const read = (nodes: ChildNode[]) => {
+    for (const node of nodes) {
+      if (isText(node)) text += node.data;
+      if (!isTag(node)) continue;
+      if (node.name === 'br') text += '\n';
+      if (node.name === 'li') text += '\n• ';
+      read(node.children);
+      text += ENDS[node.name] ?? (/^h\d$/.test(node.name) ? '\n' : '');
+    }
+  };
+  read(typeof html === 'string' ? parseHtml(html) : html);
+  return text
+    .replace(/[^\S\n]+/g, ' ')
+    .replace(/ ?\n\s*/g, '\n')
+    .trim();
 }

@@ -3,7 +3,7 @@ import { makeNote } from '../../tests/make-note.ts';
 import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { answerQuestion } from './answer-question.ts';
 import { cleanText } from './clean-text.ts';
-import { hearRecording, joinTexts, NOTHING_HEARD } from './hear-recording.ts';
+import { hearRecording, joinOverlap, NOTHING_HEARD } from './hear-recording.ts';
 import { proposeValues } from './propose-values.ts';
 import { rewrite } from './rewrite.ts';
 import { typeFromJob } from './type-from-job.ts';
@@ -103,7 +103,7 @@ test.each([
   ['and then we went to Bost', 'ton and then we went to Boston', 'and then we went to', 'Boston'],
   ['I think so', 'Because I think it is', 'I think so', 'Because I think it is'],
 ])('joins what was heard twice: %s | %s', (first, second, ...joined) =>
-  expect(joinTexts(first, second)).toEqual(joined),
+  expect(joinOverlap(first, second)).toEqual(joined),
 );
 
 const note = makeNote('Pay', {

@@ -1,6 +1,6 @@
 import type { MeetingDetails, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
-import { blocksOf, plainText, sentencesOf } from './html.ts';
+import { blocksOf, parseHtml, plainText, sentencesOf } from './html.ts';
 
 /** What was written down of a meeting and what was said in it. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
@@ -28,9 +28,9 @@ export interface WrittenSentence {
 /** The sentences of the notes, each with its category. */
 export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
   return (meetingNotes ?? []).flatMap(({ name, combinedNote }) =>
-    blocksOf(combinedNote ?? '')
-      .flatMap(({ html, inner, tag }) => (tag === 'p' ? sentencesOf(inner) : [html]))
-      .flatMap((html) => plainText(html).split('\n'))
+    blocksOf(parseHtml(combinedNote ?? ''))
+      .flatMap((block) => (block.name === 'p' ? sentencesOf(block.children) : [[block]]))
+      .flatMap((words) => plainText(words).split('\n'))
       .map((line) => ({ category: name, text: line.replace(/^• /, '') }))
       .filter(({ text }) => text !== ''),
   );

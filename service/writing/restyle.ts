@@ -1,35 +1,42 @@
+import { type ChildNode, type Element, isTag, Text } from 'domhandler';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
-import { type Block, blocksOf, sentencesOf, TAG } from './html.ts';
+import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 
-const isList = ({ tag }: Block) => tag === 'ul' || tag === 'ol';
+const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
-/** The texts of a list's entries, those of lists within it included. */
-const itemsOf = (list: Block): string[] =>
-  list.inner
-    .split(/<\/?(?:[uo]l|li)\b[^<>]*>/i)
-    .flatMap(blocksOf)
-    .map(({ inner }) => inner);
+const isLine = ({ name }: Element) => /^(?:p|h\d)$/.test(name);
+
+/** The words of a list's entries, those of lists within it included. */
+const entriesOf = (list: Element): ChildNode[][] =>
+  list.children
+    .filter(isTag)
+    .flatMap(({ children }) => blocksOf(children))
+    .flatMap((block) => {
+      if (isList(block)) return entriesOf(block);
+      return [isLine(block) ? block.children : [new Text(plainText([block]))]];
+    })
+    .filter((words) => plainText(words));
 
 export function toBullets(html: string): string {
-  const bullets = blocksOf(html).map((block) =>
-    block.tag === 'p'
-      ? sentencesOf(block.inner)
-          .map((sentence) => `<li><p>${sentence}</p></li>`)
-          .join('')
-          .replace(/^.+$/s, '<ul>$&</ul>')
-      : block.html,
-  );
+  const bullets = blocksOf(parseHtml(html)).map((block) => {
+    if (block.name !== 'p') return toHtml(block);
+    const sentences = sentencesOf(block.children).map((sentence) => toHtml(sentence).trim());
+    return sentences.length > 0 ? asList(sentences) : '';
+  });
   return bullets.join('').replaceAll('</ul><ul>', '');
 }
 
-const endSentence = (text: string) => (/[.!?:]$/.test(text.replace(TAG, '')) ? text : `${text}.`);
+function endSentence(words: ChildNode[]): string {
+  const html = toHtml(words).trim();
+  return /[.!?:]$/.test(plainText(words)) ? html : `${html}.`;
+}
 
 export function toParagraphs(html: string): string {
-  return blocksOf(html)
-    .map((block) => (isList(block) ? `<p>${itemsOf(block).map(endSentence).join(' ')}</p>` : block.html))
+  return blocksOf(parseHtml(html))
+    .map((block) => (isList(block) ? `<p>${entriesOf(block).map(endSentence).join(' ')}</p>` : toHtml(block)))
     .join('');
 }
 

@@ -1,23 +1,31 @@
+import { isTag, isText } from 'domhandler';
+import { DomUtils } from 'htmlparser2';
 import { Refusal } from '../server/refusal.ts';
 import { askForHtml } from './ask-model.ts';
-import { escapeHtml, sentencesOf } from './html.ts';
+import { parseHtml, sentencesOf, toHtml } from './html.ts';
 import type { Models } from './model-server.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 
 /** Changes whole words in the text between the tags, whatever their case. */
 function replaceText(html: string, wanted: string, replacement: string): string {
-  const words = escapeHtml(wanted).replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+  const words = wanted.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
   const start = /^[\p{L}\p{N}]/u.test(wanted) ? '(?<![\\p{L}\\p{N}])' : '';
   const end = /[\p{L}\p{N}]$/u.test(wanted) ? '(?![\\p{L}\\p{N}])' : '';
   const pattern = new RegExp(start + words + end, 'giu');
-  return html
-    .split(/(<[^<>]*>)/)
-    .map((part) => (part.startsWith('<') ? part : part.replace(pattern, () => escapeHtml(replacement))))
-    .join('');
+  const nodes = parseHtml(html);
+  for (const text of DomUtils.filter(isText, nodes))
+    text.data = text.data.replace(pattern, () => replacement);
+  return toHtml(nodes);
 }
 
-const shorten = (html: string) =>
-  html.replace(/<p>((?:(?!<p>).)*)<\/p>/gs, (_, text: string) => `<p>${sentencesOf(text)[0] ?? ''}</p>`);
+/** Leaves the first sentence of each paragraph. */
+function shorten(html: string): string {
+  const nodes = parseHtml(html);
+  for (const paragraph of DomUtils.getElementsByTagName('p', nodes)) {
+    paragraph.children = sentencesOf(paragraph.children)[0] ?? [];
+  }
+  return toHtml(nodes);
+}
 
 const unquote = (text: string) =>
   text
@@ -25,14 +33,14 @@ const unquote = (text: string) =>
     .replace(/^["'“‘]|["'”’]$|[.!]$/g, '')
     .replace(/["'”’]$/, '');
 
-const POLITE = /^(?:(?:please|can you|could you)\s+)+/i;
+const POLITE = /^(?:(?:please|can you|could you) )+/i;
 
 const INSTRUCTIONS: [RegExp, (html: string, ...found: string[]) => string][] = [
   [
-    /^(?:replace|change|correct|rename|swap|fix)\s+(.+?)\s+(?:with|to|into|by|for)\s+(.+)$/i,
+    /^(?:replace|change|correct|rename|swap|fix) (.+?) (?:with|to|into|by|for) (.+)$/i,
     (html, wanted = '', replacement = '') => replaceText(html, unquote(wanted), unquote(replacement)),
   ],
-  [/^(?:remove|delete|drop)\s+(.+)$/i, (html, wanted = '') => replaceText(html, unquote(wanted), '')],
+  [/^(?:remove|delete|drop) (.+)$/i, (html, wanted = '') => replaceText(html, unquote(wanted), '')],
 ];
 
 const LAYOUTS: [RegExp, (html: string) => string][] = [
@@ -68,8 +76,9 @@ function findStyle(prompt: string): ((html: string) => string) | undefined {
 function byRules(html: string, prompt: string): string | undefined {
   const style = findStyle(prompt);
   if (style) return style(html);
+  const order = prompt.trim().replace(/\s+/g, ' ').replace(POLITE, '');
   for (const [pattern, change] of INSTRUCTIONS) {
-    const found = pattern.exec(prompt.trim().replace(POLITE, ''));
+    const found = pattern.exec(order);
     if (found) return change(html, ...found.slice(1));
   }
   return undefined;
@@ -81,11 +90,14 @@ Answer with the whole text as HTML. This is what the author asks for: ${prompt}`
   return askForHtml(models, task, { text: html });
 }
 
-/** Looks at words and marks alone. */
-function isSame(text: string, before: string): boolean {
-  const bare = (html: string) => html.replace(/(<\w+)[^<>]*>/g, '$1>').replace(/\s+/g, ' ');
-  return bare(text) === bare(before);
+/** Words and marks alone, without what is said of the marks. */
+function bare(html: string): string {
+  const nodes = parseHtml(html);
+  for (const element of DomUtils.filter(isTag, nodes)) element.attribs = {};
+  return toHtml(nodes).replace(/\s+/g, ' ');
 }
+
+const isSame = (text: string, before: string) => bare(text) === bare(before);
 
 /**
  * Follows a member's instruction for texts (HTML). Fails when it can't be followed, or leaves all of them as they

@@ -6,7 +6,7 @@ import {
 import { LONGEST_PAGE } from '../../src/meeting-types/type-rules.ts';
 import { askForHtmlIfAny } from './ask-model.ts';
 import { INTERVIEW, type Section, toScript } from './conversations.ts';
-import { asList, blocksOf, escapeHtml, plainText } from './html.ts';
+import { asList, blocksOf, escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
 import type { Models } from './model-server.ts';
 import { type Line, textOf } from './read-document.ts';
 import { noteCategory, type TypeContents } from './type-contents.ts';
@@ -137,9 +137,9 @@ interface Part {
 /** The blocks under each heading. */
 function partsOf(html: string): Part[] {
   const parts: Part[] = [];
-  for (const block of blocksOf(html)) {
-    if (/^h\d$/.test(block.tag)) parts.push({ heading: plainText(block.inner), text: '' });
-    else if (parts.length > 0) parts.at(-1)!.text += block.html;
+  for (const block of blocksOf(parseHtml(html))) {
+    if (/^h\d$/.test(block.name)) parts.push({ heading: plainText([block]), text: '' });
+    else if (parts.length > 0) parts.at(-1)!.text += toHtml(block);
   }
   return parts.filter(({ heading, text }) => heading && text);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { joinSent, joinTexts } from './join-texts.ts';
+import { mergeEdits, mergeSent } from './merge-edits.ts';
 
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
 const lines = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('');
@@ -90,7 +90,7 @@ it.each([
   ],
   ['loose text', 'one two', '1 two', 'one 2', '<p>1 2</p>'],
 ])('joins %s', (_, basis, mine, theirs, expected) => {
-  expect(joinTexts(basis, mine, theirs)).toBe(expected);
+  expect(mergeEdits(basis, mine, theirs).text).toBe(expected);
 });
 
 it('loses no letter of two who type into one note at the same time', () => {
@@ -101,7 +101,7 @@ it('loses no letter of two who type into one note at the same time', () => {
     writer.typed++;
     // Each goes on with the own text, the words of the other not seen yet.
     const mine = lines('Start', `${writer.name} ${'x'.repeat(writer.typed)}`);
-    stored = joinTexts(writer.basis, mine, stored);
+    stored = mergeEdits(writer.basis, mine, stored).text;
     writer.basis = mine;
   }
   const [first, second] = writers.map(({ name, typed }) => `<p>${name} ${'x'.repeat(typed)}</p>`);
@@ -111,11 +111,13 @@ it('loses no letter of two who type into one note at the same time', () => {
 it('doubles no word of a text that had arrived without an answer', () => {
   const arrived = lines('1', 'a');
   const sinceThen = lines('1 b', 'a');
-  expect(joinSent([lines('1'), arrived], lines('1', 'a more'), sinceThen)).toBe(lines('1 b', 'a more'));
-  expect(joinSent([lines('1'), arrived], lines('1', 'a more'), lines('1 b'))).toBe(lines('1 b', 'a more'));
+  expect(mergeSent([lines('1'), arrived], lines('1', 'a more'), sinceThen).text).toBe(lines('1 b', 'a more'));
+  expect(mergeSent([lines('1'), arrived], lines('1', 'a more'), lines('1 b')).text).toBe(
+    lines('1 b', 'a more'),
+  );
 });
 
 it('joins long texts that have hardly a word in common', () => {
   const words = (seed: number) => Array.from({ length: 50_000 }, (_, at) => (at * seed) % 9973).join(' ');
-  expect(joinTexts(lines(words(3)), lines(words(5)), lines(words(7)))).toBe(lines(words(7), words(5)));
+  expect(mergeEdits(lines(words(3)), lines(words(5)), lines(words(7))).text).toBe(lines(words(7), words(5)));
 });
