@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../src/core/api/endpoints.ts';
-import type { Meeting } from '../src/meetings/meetings.ts';
+import type { Meeting } from '../src/meetings/meeting.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { makeMeeting, meetings } from './meetings/meetings.ts';

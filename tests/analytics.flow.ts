@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { strFromU8, unzipSync } from 'fflate';
 import { makeMeeting } from '../service/meetings/meetings.ts';
 import { roles } from '../service/server/records.ts';
-import type { Meeting } from '../src/meetings/meetings.ts';
+import type { Meeting } from '../src/meetings/meeting.ts';
 import { expect, test } from './fixtures.ts';
 
 const HELD: Partial<Meeting> = { status: 'completed', duration: 600 };

@@ -4,7 +4,7 @@ import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
-import type { Meeting } from '../src/meetings/meetings.ts';
+import type { Meeting } from '../src/meetings/meeting.ts';
 import { expect, test } from './fixtures.ts';
 
 const HOUR_MS = 3_600_000;

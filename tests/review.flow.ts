@@ -13,8 +13,8 @@ import { mails } from '../service/server/mail.ts';
 import { endSessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
+import type { Meeting } from '../src/meetings/meeting.ts';
 import type { TranscriptSegment } from '../src/meetings/meeting-details.ts';
-import type { Meeting } from '../src/meetings/meetings.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
 

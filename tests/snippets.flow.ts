@@ -8,7 +8,7 @@ import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { sharablePages } from '../service/sharable-pages/pages.ts';
 import { addSnippet, newSnippet } from '../service/snippets/snippets.ts';
-import type { Meeting } from '../src/meetings/meetings.ts';
+import type { Meeting } from '../src/meetings/meeting.ts';
 import { expect, type TestTeam, test } from './fixtures.ts';
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] });

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { TeamAnalytics } from '../../src/analytics/analytics.ts';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { roles } from '../server/records.ts';

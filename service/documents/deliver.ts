@@ -1,5 +1,5 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/documents/publish-keys.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { requireTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { wantsMail } from '../preferences/notifications.ts';

@@ -1,5 +1,5 @@
 import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { isOwnText, noteOwnTexts, wasWritten } from '../meetings/due-texts.ts';

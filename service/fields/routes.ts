@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { array, mixed, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { requireTrackingRecord } from '../integrations/tracking-system.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';

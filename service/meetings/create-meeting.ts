@@ -1,5 +1,5 @@
 import { array, object, string } from 'yup';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { contactIdOf, findRecordOfPerson, storedContactId } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';

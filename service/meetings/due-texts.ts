@@ -1,6 +1,6 @@
+import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
-import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
 import { kind, type Store } from '../server/store.ts';
 import { NO_TRANSCRIPT } from '../writing/passages.ts';

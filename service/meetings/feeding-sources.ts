@@ -1,4 +1,4 @@
-import type { ActiveSource, Meeting } from '../../src/meetings/meetings.ts';
+import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import { kind, type Store } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 import { isPageOpen } from './open-pages.ts';

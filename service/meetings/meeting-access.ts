@@ -1,4 +1,4 @@
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, may, member, missingPermission } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import type { Member } from '../teams/make-team.ts';

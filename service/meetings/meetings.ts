@@ -1,6 +1,6 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
 import { meetings } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';

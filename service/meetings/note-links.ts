@@ -1,5 +1,5 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { NoteLink } from '../../src/meetings/meeting-details.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
 import { noteLinksFor } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import type { Store } from '../server/store.ts';

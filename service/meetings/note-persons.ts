@@ -1,5 +1,5 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
 import { forgetStranger, personsHeldWith } from '../people/held-with.ts';
 import { persons } from '../people/persons.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';

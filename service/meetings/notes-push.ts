@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
+import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagsOf } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, TRACKING_SYSTEM } from '../integrations/tracking-system.ts';

@@ -1,4 +1,4 @@
-import type { MeetingStatus } from '../../src/meetings/meetings.ts';
+import type { MeetingStatus } from '../../src/meetings/meeting.ts';
 import type { MeetingContext } from './meeting-access.ts';
 
 /** The page on which a meeting is held asks for its status every 30 s. */

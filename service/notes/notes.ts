@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { array, number, object, string } from 'yup';
 import { DETAIL_BUTTONS } from '../../src/meeting-types/note-category.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue, isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';

@@ -1,4 +1,4 @@
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import {
   contactIdOf,
   findLinkedRecord,

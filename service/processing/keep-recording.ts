@@ -1,4 +1,4 @@
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { writeLater } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';

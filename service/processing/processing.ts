@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
-import type { Meeting, MeetingStatus } from '../../src/meetings/meetings.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
 import {
   dueTexts,

@@ -1,6 +1,6 @@
 import { setImmediate as letOthersWork } from 'node:timers/promises';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
 import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { rewriteNotes } from '../notes/notes.ts';

@@ -1,5 +1,5 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';

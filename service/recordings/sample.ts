@@ -1,5 +1,5 @@
 import { subMinutes } from 'date-fns/subMinutes';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';

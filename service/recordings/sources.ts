@@ -1,5 +1,5 @@
 import { boolean, object, string } from 'yup';
-import type { ActiveSource } from '../../src/meetings/meetings.ts';
+import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import { currentSource, type FeedingSource, feedingSources } from '../meetings/feeding-sources.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';

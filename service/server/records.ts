@@ -1,5 +1,5 @@
 import type { Account, Team } from '../../src/core/records.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { kind, type Store, type Stored } from './store.ts';
 

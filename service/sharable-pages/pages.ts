@@ -1,5 +1,5 @@
 import { array, object, string } from 'yup';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import {
   getSharablePageScope,
   LAYOUT_OPTIONS,

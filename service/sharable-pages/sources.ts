@@ -1,4 +1,4 @@
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { NewDatasource } from '../../src/sharing/sharable-pages.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Store } from '../server/store.ts';

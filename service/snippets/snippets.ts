@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { FilePathTarget } from 'mediabunny';
-import type { Meeting, RecordingSnippet } from '../../src/meetings/meetings.ts';
+import type { Meeting, RecordingSnippet } from '../../src/meetings/meeting.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, PLAYING_MS, recordings, showsPicture } from '../recordings/recordings.ts';

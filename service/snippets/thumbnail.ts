@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import type { RecordingSnippet } from '../../src/meetings/meetings.ts';
+import type { RecordingSnippet } from '../../src/meetings/meeting.ts';
 
 /** The first frame of a video as a JPEG, where this computer has ffmpeg to decode it. */
 export function readFrame(file: string): Promise<Buffer | undefined> {

@@ -1,5 +1,5 @@
+import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import type { ActiveSource, Meeting } from '../../src/meetings/meetings.ts';
 import { addMeeting } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';

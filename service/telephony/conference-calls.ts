@@ -1,6 +1,6 @@
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { addMeeting } from '../meetings/create-meeting.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';

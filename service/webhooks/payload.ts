@@ -1,4 +1,4 @@
-import type { Meeting } from '../../src/meetings/meetings.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/note-persons.ts';

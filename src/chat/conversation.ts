@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { atLogout } from '../core/logout.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { Logger } from '../ui/logger.ts';
 import { getSessionStorage, setSessionStorage } from '../ui/session-storage.ts';
 import { type ChatMessage, type Feedback, postChat, postFeedback, type UserMessage } from './chat.ts';

@@ -2,8 +2,8 @@ import { Box, Button, Divider, Paper, Skeleton, Stack, Typography } from '@mui/m
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import type { Meeting } from '../meetings/meeting.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
-import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { ErrorBox } from '../ui/error-box.tsx';

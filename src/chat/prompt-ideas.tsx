@@ -1,5 +1,5 @@
 import { Link, Skeleton, Stack, Typography } from '@mui/material';
-import type { MeetingIds } from '../meetings/meetings.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { usePrompts } from './chat.ts';
 import idea from './pictures/idea.svg';
 

@@ -1,6 +1,6 @@
 import { ButtonBase, Chip, CircularProgress, Stack, Tooltip, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CALENDAR_EVENT_COLORS, type EventStatus } from './event-status.ts';
 import { CalendarLogos } from './meeting-tags.tsx';

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrations.ts';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { getIllustration } from '../ui/illustrations.ts';
 import { Loading } from '../ui/loading.tsx';
 import { CalendarEvent } from './calendar-event.tsx';

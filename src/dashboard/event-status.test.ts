@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { MeetingStatus } from '../meetings/meetings.ts';
+import type { MeetingStatus } from '../meetings/meeting.ts';
 import { type EventStatus, getEventStatus } from './event-status.ts';
 
 it('places a meeting in the day by its status first, then by its times', () => {

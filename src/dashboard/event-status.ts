@@ -1,4 +1,4 @@
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 
 /** State of a meeting on the calendar. */
 export type EventStatus = 'past' | 'current' | 'future' | 'default';

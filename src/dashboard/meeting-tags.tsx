@@ -1,5 +1,5 @@
 import { Tooltip } from '@mui/material';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 
 interface Mark {

@@ -1,7 +1,7 @@
 import { Card, Typography } from '@mui/material';
 import { styled } from '@mui/material/styles';
 import { useAccountContext } from '../core/account.tsx';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { getIllustration } from '../ui/illustrations.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { EndlessRows, type ListProgress } from '../ui/tables/endless-rows.tsx';

@@ -8,7 +8,8 @@ import { joinPages, LIST_READS, useListProgress } from '../core/api/paged-lists.
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
-import { type Meeting, type MeetingStatus, useMeetings, useScheduledMeetings } from '../meetings/meetings.ts';
+import type { Meeting, MeetingStatus } from '../meetings/meeting.ts';
+import { useMeetings, useScheduledMeetings } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { rangeOfToday } from '../ui/date-range.ts';

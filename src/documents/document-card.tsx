@@ -11,9 +11,9 @@ import {
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
 import { queryClient } from '../core/query-client.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import type { FollowUpDocument } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard/clipboard.ts';

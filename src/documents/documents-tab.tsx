@@ -1,8 +1,8 @@
 import { Box, Button, Paper, Stack, Typography } from '@mui/material';
 import { useCallback, useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
+import type { Meeting } from '../meetings/meeting.ts';
 import type { FollowUpDocument } from '../meetings/meeting-details.ts';
-import type { Meeting } from '../meetings/meetings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';

@@ -3,8 +3,8 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 
 const { documents: documentPaths, regenerateAllDocuments: regenerateAllPath } = endpoints.v1.teams.meetings;
 

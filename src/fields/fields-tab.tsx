@@ -3,7 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { ServiceError } from '../core/api/errors.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
-import type { MeetingIds } from '../meetings/meetings.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';

@@ -3,8 +3,8 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey } from '../meetings/meeting-details.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 import { Logger } from '../ui/logger.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 

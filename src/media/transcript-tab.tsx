@@ -1,7 +1,7 @@
 import { Button, type ButtonProps, Divider, Paper, Stack, Tooltip, Typography } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
+import type { Meeting } from '../meetings/meeting.ts';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
-import type { Meeting } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { toHtml, useCopyToClipboard } from '../ui/clipboard/clipboard.ts';

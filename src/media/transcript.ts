@@ -1,5 +1,5 @@
+import type { Meeting } from '../meetings/meeting.ts';
 import type { TranscriptSegment } from '../meetings/meeting-details.ts';
-import type { Meeting } from '../meetings/meetings.ts';
 import { getLongDateTime } from '../ui/dates.ts';
 
 const toSecond = (ms: number) => Math.floor(ms / 1000);

@@ -2,8 +2,8 @@ import { Typography } from '@mui/material';
 import { useState } from 'react';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { FileDropzone } from '../ui/file-dropzone.tsx';
-import { useDeleteAttachment, useUploadContext } from './meeting-additions.ts';
-import type { MeetingAttachment, MeetingIds } from './meetings.ts';
+import { useDeleteAttachment, useUploadContext } from './attachments.ts';
+import type { MeetingAttachment, MeetingIds } from './meeting.ts';
 
 /** Most attachments of a meeting. Once it holds them, the upload is no longer offered. */
 export const MOST_ATTACHMENTS = 5;

@@ -4,7 +4,8 @@ import { appRoutes } from '../core/app-routes.ts';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { type Meeting, useDeleteMeeting } from './meetings.ts';
+import type { Meeting } from './meeting.ts';
+import { useDeleteMeeting } from './meetings.ts';
 
 interface Props {
   meeting: Meeting;

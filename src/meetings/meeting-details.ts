@@ -1,11 +1,20 @@
-import { queryOptions, skipToken, type UseQueryOptions, useQuery } from '@tanstack/react-query';
+import {
+  queryOptions,
+  skipToken,
+  type UseQueryOptions,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { debounce } from '../ui/debounce.ts';
-import { ChangedMeanwhile } from '../ui/error-texts.ts';
-import { type Meeting, meetingListKeys } from './meetings.ts';
+import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
+import { Logger } from '../ui/logger.ts';
+import type { Meeting, MeetingIds } from './meeting.ts';
+import { meetingListKeys, refreshMeetingLists } from './meetings.ts';
 
 /** A meeting's note in one category. */
 export interface MeetingNote {
@@ -84,11 +93,6 @@ export interface MeetingDetails {
   areTextsRefused?: boolean;
 }
 
-interface MeetingIds {
-  teamId: string;
-  meetingId: string;
-}
-
 const meetingPaths = endpoints.v1.teams.meetings;
 
 export async function getMeetingDetails({ teamId, meetingId }: MeetingIds, signal?: AbortSignal) {
@@ -125,6 +129,28 @@ export const detailsKeys = ({ teamId, meetingId }: MeetingIds) => [
 
 /** Query keys to refresh after a change that lists show too. */
 export const meetingKeys = (ids: MeetingIds) => [...detailsKeys(ids), ...meetingListKeys(ids)];
+
+async function updateMeetingName({ teamId, meetingId, name }: MeetingIds & { name: string }): Promise<void> {
+  await instance.patch(meetingPaths.updateMeetingName(teamId, meetingId), { name });
+}
+
+/** Renames a meeting and shows the outcome. Rejects when the name wasn't saved. */
+export function useUpdateMeetingName({ teamId, meetingId }: MeetingIds) {
+  const { showAlert } = useAlertContext();
+  const queryClient = useQueryClient();
+  return async (name: string) => {
+    try {
+      await updateMeetingName({ teamId, meetingId, name });
+    } catch (error) {
+      Logger.error(error);
+      showAlert(formatErrorMessage(error as Error), 'error');
+      throw error;
+    }
+    refreshMeetingLists(queryClient, teamId);
+    await queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
+    showAlert('Meeting name has been updated successfully', 'success');
+  };
+}
 
 /** Sets a meeting's type; null stands for the built-in type "General". */
 export async function changeMeetingType({

@@ -1,4 +1,4 @@
-import type { Meeting, MeetingStatus } from './meetings.ts';
+import type { Meeting, MeetingStatus } from './meeting.ts';
 
 /** Statuses in which a meeting can still be recorded. */
 const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];

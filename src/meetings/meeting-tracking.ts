@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { MeetingIds } from './meetings.ts';
+import type { MeetingIds } from './meeting.ts';
 import { useCaptureEvent } from './track-events.ts';
 
 /** Product analytics of a meeting's page. */

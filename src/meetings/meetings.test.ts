@@ -14,7 +14,7 @@ it('writes the filters of a meeting list as the service reads them', async () =>
     return decodeURIComponent(instance.getUri({ url, params: config.params })).split('?&')[1] ?? '';
   };
   expect(await queryOf({})).toBe('');
-  expect(await queryOf({ page: 0, description: '', accountId: ['a', 'b'], tag: [] })).toBe(
+  expect(await queryOf({ page: 0, accountId: ['a', 'b'], description: '', tag: [] })).toBe(
     'page=0&accountId=a&accountId=b&description=',
   );
   expect(await queryOf({ status: ['created'], meetingTypeId: ['x', 'null'], orderBy: 'dateASC' })).toBe(

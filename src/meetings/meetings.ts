@@ -17,99 +17,8 @@ import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
 import { isUnderWay } from './meeting-states.ts';
-
-/** The source that records a meeting, as the service last knew it. */
-export interface ActiveSource {
-  /** Present while a source is attached. */
-  sourceId?: string;
-  type?: 'bot' | 'phone' | 'telnyx' | 'conference' | 'local';
-  options?: { status?: 'connecting' | 'waitingRoom' | 'recording' | 'paused' };
-}
-
-export type MeetingStatus =
-  | 'created'
-  | 'started'
-  | 'pending'
-  | 'transcrpt'
-  | 'intents'
-  | 'summarize'
-  | 'doc-gen'
-  | 'completed'
-  | 'failed'
-  | 'cancelled';
-
-/** A file that a member added to a meeting, unlike the documents that the service writes. */
-export interface MeetingAttachment {
-  $id: string;
-  filename: string;
-  /** A MIME type. */
-  filetype: string;
-  /** The account that uploaded it. */
-  uploadedBy: string;
-  $createdAt: string;
-}
-
-/** A named part cut out of a meeting's recording. */
-export interface RecordingSnippet {
-  $id: string;
-  meetingId: string;
-  title: string;
-  description: string;
-  /** Whole seconds from the recording's start. */
-  startTime: number;
-  endTime: number;
-  mediaType: 'audio' | 'video';
-  /** State of the snippet; "pending" until the service has accepted it. */
-  status: 'pending' | 'processing' | 'completed' | 'failed';
-  $createdAt: string;
-  $updatedAt: string;
-}
-
-export interface Meeting {
-  $id: string;
-  meetingId: string;
-  $createdAt: string;
-  $updatedAt: string;
-  teamId: string;
-  /** The member who owns the meeting. */
-  accountId: string;
-  hostName: string;
-  /** The meeting's name. */
-  description: string;
-  isDescriptionGenerated: boolean;
-  status: MeetingStatus;
-  activeSource: ActiveSource | null;
-  /** The linked record of the applicant-tracking system. */
-  externalContactId: string | null;
-  externalEventId: string | null;
-  /** Id of the meeting's type; null stands for the built-in type "General". */
-  meetingTypeId: string | null;
-  meetingUrl: string;
-  startTime: string;
-  endTime: string;
-  /** Length of the recording in seconds. */
-  duration: number;
-  participants: string[];
-  phoneNumbers: string[];
-  emails: string[];
-  /** Persons of the team's records who took part; filled in when the meeting has ended. */
-  personIds: string[];
-  tags: string[];
-  noteIds: string[];
-  notes: unknown[];
-  recordingSnippets: RecordingSnippet[];
-  documents: MeetingAttachment[];
-  events: unknown[];
-  /** Set while the meeting is deleted and can be restored. */
-  deletionId: string | null;
-  /** Whether only the owner may see the meeting. */
-  private: boolean;
-  embeddingPredictedMeetingTypeId: string;
-  embeddingPredictedConfidence: number;
-  statusNotesPush: string | null;
-  notesPushedAt: string | null;
-}
 
 /** Filters of a meeting list. An absent one lets every meeting pass. */
 interface MeetingFilters {
@@ -143,23 +52,14 @@ interface MeetingListRequest extends MeetingFilters {
   cursor?: string;
 }
 
-export async function getMeetings({ teamId, ...request }: MeetingListRequest, signal?: AbortSignal) {
-  const { page, cursor, limit, fromDate, toDate, status, meetingTypeId } = request;
-  const { orderBy, accountId, description, tag, externalContactId, personIds } = request;
+export async function getMeetings(
+  { teamId, status, meetingTypeId, ...request }: MeetingListRequest,
+  signal?: AbortSignal,
+) {
   const params = {
-    page,
-    cursor,
-    limit,
-    fromDate,
-    toDate,
     status: status && JSON.stringify(status),
     meetingTypeId: meetingTypeId?.includes('all') ? undefined : meetingTypeId,
-    orderBy,
-    accountId,
-    description,
-    tag,
-    externalContactId,
-    personIds,
+    ...request,
   };
   const path = endpoints.v1.teams.meetings.getMeetings(teamId);
   return (await instance.get<ApiResponse<MeetingPage>>(path, { params, signal })).data;
@@ -178,26 +78,10 @@ const readMeetings =
   };
 
 function meetingsQuery({ teamId, ...filters }: MeetingsOfTeam) {
-  const { limit, fromDate, toDate, meetingTypeId, accountId, status } = filters;
-  const { orderBy, description, tag, externalContactId, personIds } = filters;
   return infiniteQueryOptions({
-    queryKey: [
-      'meetings',
-      teamId,
-      limit,
-      fromDate,
-      toDate,
-      meetingTypeId,
-      accountId,
-      status,
-      orderBy,
-      description,
-      tag,
-      externalContactId,
-      personIds,
-    ],
+    queryKey: ['meetings', teamId, filters],
     queryFn: ({ pageParam, signal }) => readMeetings({ teamId, ...filters })(pageParam, signal),
-    initialPageParam: { limit } as PageRequest,
+    initialPageParam: { limit: filters.limit } as PageRequest,
     getNextPageParam: ({ data: { next } }, pages) =>
       nextPageRequest(
         next,
@@ -316,11 +200,6 @@ export function useCreateMeeting() {
   });
 }
 
-export interface MeetingIds {
-  teamId: string;
-  meetingId: string;
-}
-
 /** Ends a meeting after `delayTime` milliseconds. */
 export async function finishMeeting({
   teamId,
@@ -373,14 +252,6 @@ export function useGetMeetingStatus(
     queryFn: teamId && meetingId ? () => getMeetingStatus({ teamId, meetingId }) : skipToken,
     ...config,
   });
-}
-
-export async function updateMeetingName({
-  teamId,
-  meetingId,
-  name,
-}: MeetingIds & { name: string }): Promise<void> {
-  await instance.patch(endpoints.v1.teams.meetings.updateMeetingName(teamId, meetingId), { name });
 }
 
 interface SuggestedMeetingsRequest {

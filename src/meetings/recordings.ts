@@ -1,7 +1,7 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import type { MeetingIds } from './meetings.ts';
+import type { MeetingIds } from './meeting.ts';
 
 /**
  * Time after which the address of a recording is read again. It stays valid for twelve hours, and a new one

@@ -1,7 +1,7 @@
 import { Typography } from '@mui/material';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
+import type { Meeting } from './meeting.ts';
 import { useSetPrivacy } from './meeting-details.ts';
-import type { Meeting } from './meetings.ts';
 
 interface Props {
   meeting: Meeting;

@@ -10,8 +10,8 @@ import {
   type NoteCategoryTemplate,
 } from '../meeting-types/note-category.ts';
 import { NoteStyleField } from '../meeting-types/note-style-field.tsx';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 import { ContentPanel } from '../ui/content-panel.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';

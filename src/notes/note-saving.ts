@@ -2,7 +2,7 @@ import { notifyManager } from '@tanstack/react-query';
 import type { ApiResponse } from '../core/api/client.ts';
 import { ServiceError } from '../core/api/errors.ts';
 import { queryClient } from '../core/query-client.ts';
-import { createNoteCategory, updateMeetingNote } from '../meetings/meeting-additions.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import {
   getMeetingDetails,
   type MeetingDetails,
@@ -19,11 +19,7 @@ import {
   noteUnanswered,
   type TextKind,
 } from './note-drafts.ts';
-
-interface MeetingIds {
-  teamId: string;
-  meetingId: string;
-}
+import { createNoteCategory, updateMeetingNote } from './notes.ts';
 
 /** The details as the service has them once it has saved a note. */
 function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, kind: TextKind) {

@@ -3,13 +3,45 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/note-category.ts';
-import { createNoteCategory } from '../meetings/meeting-additions.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
+
+interface NoteTexts {
+  /** The note's id. */
+  meetingNoteId: string;
+  /** HTML; a text that is left out stays as it is. */
+  manualNote?: string;
+  combinedNote?: string;
+  /**
+   * The earlier texts that the member edited. If the stored text is another by now, the service merges it
+   * with the new one; without a basis it overwrites.
+   */
+  basis?: string[];
+}
+
+/** Stores a note's texts. Returns the note as it is stored afterwards, if the service tells it. */
+export async function updateMeetingNote({
+  teamId,
+  meetingId,
+  meetingNoteId,
+  ...texts
+}: MeetingIds & NoteTexts): Promise<MeetingNote | undefined> {
+  const path = notes.updateNote(teamId, meetingId, meetingNoteId);
+  return (await instance.post<ApiResponse<MeetingNote> | undefined>(path, texts)).data?.data;
+}
+
+export async function createNoteCategory({
+  teamId,
+  meetingId,
+  noteCategory,
+}: MeetingIds & { noteCategory: NoteCategoryTemplate }) {
+  const path = noteCategories.createNoteCategory(teamId, meetingId);
+  return (await instance.post<ApiResponse<MeetingNote>>(path, { noteCategory })).data;
+}
 
 /** Has the service write all notes of a meeting in another style. */
 export async function changeNoteDetailLevel({

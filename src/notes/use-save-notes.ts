@@ -1,8 +1,8 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ServiceError } from '../core/api/errors.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey, meetingDetailsQuery } from '../meetings/meeting-details.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';

@@ -1,6 +1,6 @@
 import { Button, Tooltip } from '@mui/material';
 import { useEffect, useState } from 'react';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLocalStorage, setLocalStorage } from '../ui/local-storage.ts';
 import { getSessionStorage, setSessionStorage } from '../ui/session-storage.ts';

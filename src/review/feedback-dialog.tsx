@@ -3,7 +3,7 @@ import { ButtonBase, Checkbox, FormControlLabel, Stack, Tooltip, Typography } fr
 import { useForm } from 'react-hook-form';
 import { array, boolean, object, string } from 'yup';
 import { useAccountContext } from '../core/account.tsx';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFCheckbox } from '../ui/form/rhf-checkbox.tsx';

@@ -2,7 +2,7 @@ import { Box, Skeleton } from '@mui/material';
 import { ServiceError } from '../core/api/errors.ts';
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { useGetRecordingUrl } from '../meetings/recordings.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 

@@ -1,7 +1,7 @@
 import { usePermissions } from '../core/permissions.tsx';
 import { type MeetingTypeOption, toMeetingTypeOptions } from '../meeting-types/meeting-type-selector.tsx';
 import { useMeetingType, useMeetingTypes } from '../meeting-types/meeting-types.ts';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 

@@ -7,8 +7,8 @@ import {
   PredictionChip,
 } from '../meeting-types/meeting-type-selector.tsx';
 import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
+import type { Meeting } from '../meetings/meeting.ts';
 import { useChangeMeetingType } from '../meetings/meeting-details.ts';
-import type { Meeting } from '../meetings/meetings.ts';
 import { Explained } from '../ui/explained.tsx';
 import { useMeetingTypeChoices } from './meeting-type-choices.ts';
 

@@ -1,5 +1,5 @@
+import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
 import { AddCategoryDialog, UpdateCategoryDialog } from '../notes/category-dialog.tsx';
 import { currentText, editNote, type NoteDrafts } from '../notes/note-drafts.ts';
 import { useDeleteNoteCategory } from '../notes/notes.ts';

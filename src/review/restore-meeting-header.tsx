@@ -6,9 +6,9 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import type { Meeting, MeetingIds } from '../meetings/meeting.ts';
 import { meetingKeys } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
-import type { Meeting, MeetingIds } from '../meetings/meetings.ts';
 import { usePreference } from '../preferences/member-preferences.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 

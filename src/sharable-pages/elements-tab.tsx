@@ -1,6 +1,6 @@
 import { Box, Stack, Typography } from '@mui/material';
+import type { RecordingSnippet } from '../meetings/meeting.ts';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
-import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { SnippetPicture } from '../snippets/snippet-picture.tsx';
 import { useSnippetThumbnail } from '../snippets/snippets.ts';

@@ -1,7 +1,7 @@
 import { CircularProgress, TextField } from '@mui/material';
 import { useChange } from '../core/change.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
-import type { RecordingSnippet } from '../meetings/meetings.ts';
+import type { RecordingSnippet } from '../meetings/meeting.ts';
 import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDate } from '../ui/dates.ts';

@@ -1,12 +1,12 @@
 import { useQueries } from '@tanstack/react-query';
 import { isFinal } from '../core/api/errors.ts';
 import { queryClient } from '../core/query-client.ts';
+import type { RecordingSnippet } from '../meetings/meeting.ts';
 import {
   type FollowUpDocument,
   type MeetingDetails,
   meetingDetailsQuery,
 } from '../meetings/meeting-details.ts';
-import type { RecordingSnippet } from '../meetings/meetings.ts';
 import { datasourceKey, type NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that stands on a page or can be put there. */

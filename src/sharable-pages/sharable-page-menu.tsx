@@ -4,7 +4,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { EXPIRY_OPTIONS, getSharablePageScope } from '../sharing/page-tables.ts';
 import {
   getSharablePageToken,

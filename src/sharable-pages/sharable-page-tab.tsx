@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { useGetSharablePage } from '../sharing/sharable-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';

@@ -5,7 +5,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
-import type { MeetingIds } from '../meetings/meetings.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';

@@ -2,7 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import type { MeetingIds, RecordingSnippet } from '../meetings/meetings.ts';
+import type { MeetingIds, RecordingSnippet } from '../meetings/meeting.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { useCreateRecordingSnippet, useRefusedSnippet } from './snippets.ts';

@@ -1,7 +1,7 @@
 import { Box, IconButton, Slider, Stack, TextField, Typography } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { MediaProvider, useMediaContext, usePlayerState } from '../media/media-context.tsx';
-import type { MeetingIds } from '../meetings/meetings.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import type { RecordingMedia } from '../meetings/recordings.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';

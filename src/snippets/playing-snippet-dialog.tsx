@@ -1,6 +1,6 @@
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaProvider, useMediaContext } from '../media/media-context.tsx';
-import type { RecordingSnippet } from '../meetings/meetings.ts';
+import type { RecordingSnippet } from '../meetings/meeting.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';

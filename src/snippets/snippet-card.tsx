@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
-import type { Meeting, RecordingSnippet } from '../meetings/meetings.ts';
+import type { Meeting, RecordingSnippet } from '../meetings/meeting.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { createSnippetSubmittal } from '../sharing/sharable-pages.ts';
 import { ShareDialog } from '../sharing/share-dialog.tsx';

@@ -1,5 +1,5 @@
 import { Box, CircularProgress, Paper, Stack, Typography } from '@mui/material';
-import type { Meeting } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HelpSign } from '../ui/form/field-label.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';

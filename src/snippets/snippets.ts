@@ -1,8 +1,8 @@
 import { queryOptions, useMutation, useMutationState, useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meeting.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
-import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meetings.ts';
 import { MEDIA_ADDRESS_STALE_MS } from '../meetings/recordings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';

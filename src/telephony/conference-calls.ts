@@ -1,7 +1,8 @@
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
-import { type Meeting, meetingListKeys } from '../meetings/meetings.ts';
+import type { Meeting } from '../meetings/meeting.ts';
+import { meetingListKeys } from '../meetings/meetings.ts';
 
 /** Creates a meeting for which the service calls the member's own phone. */
 export async function createConferenceCall({

@@ -10,8 +10,7 @@ import { ContactRecordSelector } from '../../integrations/contact-record-selecto
 import { formatContactList, getContacts } from '../../integrations/contacts.ts';
 import { MeetingTypeSelector } from '../../meeting-types/meeting-type-selector.tsx';
 import { EditMeetingNameField } from '../../meetings/edit-meeting-name-field.tsx';
-import { useUpdateMeetingName } from '../../meetings/meeting-additions.ts';
-import { type MeetingDetails, useLinkContact } from '../../meetings/meeting-details.ts';
+import { type MeetingDetails, useLinkContact, useUpdateMeetingName } from '../../meetings/meeting-details.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLongDateTime } from '../../ui/dates.ts';

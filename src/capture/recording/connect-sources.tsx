@@ -3,7 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { AudioDevicesSettingsDialog } from '../../audio/audio-devices-settings-dialog.tsx';
 import { useAccountContext } from '../../core/account.tsx';
-import type { Meeting } from '../../meetings/meetings.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
 import { type CallerIdNumber, useCallerId } from '../../telephony/caller-ids.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ConnectBotCallPopover } from './connect-bot-popover.tsx';

@@ -10,8 +10,8 @@ import {
   MOST_ATTACHMENTS,
   UploadAttachmentDialog,
 } from '../../meetings/attachment-dialogs.tsx';
-import { useOpenAttachment } from '../../meetings/meeting-additions.ts';
-import type { Meeting, MeetingAttachment, MeetingIds } from '../../meetings/meetings.ts';
+import { useOpenAttachment } from '../../meetings/attachments.ts';
+import type { Meeting, MeetingAttachment, MeetingIds } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';

@@ -2,7 +2,7 @@ import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/reac
 import { type ApiResponse, instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import type { ReadConfig } from '../../core/api/read-config.ts';
-import type { ActiveSource } from '../../meetings/meetings.ts';
+import type { ActiveSource } from '../../meetings/meeting.ts';
 
 const { sources } = endpoints.v1.teams.meetings;
 

@@ -4,8 +4,8 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
+import type { Meeting } from '../../meetings/meeting.ts';
 import { canToggleMeetingPrivacy } from '../../meetings/meeting-details.ts';
-import type { Meeting } from '../../meetings/meetings.ts';
 import { SettingMeetingPrivateDialog } from '../../meetings/setting-meeting-private-dialog.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 

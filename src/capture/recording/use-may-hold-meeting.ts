@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useAccountContext } from '../../core/account.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
+import type { Meeting } from '../../meetings/meeting.ts';
 import { getMeetingScope } from '../../meetings/meeting-scope.ts';
-import type { Meeting } from '../../meetings/meetings.ts';
 
 /**
  * Whether the member's role lets them hold the meeting; true until that is known. It is settled when the page

@@ -7,18 +7,14 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
+import type { MeetingStatus } from '../../meetings/meeting.ts';
 import {
   type MeetingDetails,
   meetingDetailsQuery,
   useMeetingDetails,
 } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
-import {
-  type MeetingStatus,
-  refreshMeetingLists,
-  useFinishMeeting,
-  useGetMeetingStatus,
-} from '../../meetings/meetings.ts';
+import { refreshMeetingLists, useFinishMeeting, useGetMeetingStatus } from '../../meetings/meetings.ts';
 import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { isCallOf } from '../../telephony/phone-calls.ts';

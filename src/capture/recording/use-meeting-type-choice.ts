@@ -4,8 +4,8 @@ import {
   toMeetingTypeOptions,
 } from '../../meeting-types/meeting-type-selector.tsx';
 import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
 import { useChangeMeetingType } from '../../meetings/meeting-details.ts';
-import type { Meeting } from '../../meetings/meetings.ts';
 import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 

@@ -9,7 +9,7 @@ import { format } from 'date-fns/format';
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
-import type { Meeting } from '../../meetings/meetings.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { ScheduledMeetingPopover } from './scheduled-meeting-popover.tsx';

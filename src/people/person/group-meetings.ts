@@ -1,4 +1,4 @@
-import type { Meeting } from '../../meetings/meetings.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
 import { getShortDateTime } from '../../ui/dates.ts';
 
 export interface MeetingGroup {

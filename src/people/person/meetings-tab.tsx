@@ -11,7 +11,8 @@ import {
 } from '@mui/material';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { joinPages } from '../../core/api/paged-lists.ts';
-import { type Meeting, useMeetings } from '../../meetings/meetings.ts';
+import type { Meeting } from '../../meetings/meeting.ts';
+import { useMeetings } from '../../meetings/meetings.ts';
 import { useTeamMembers } from '../../members/team-members.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getIllustration } from '../../ui/illustrations.ts';

@@ -1,0 +1,96 @@
+/** The source that records a meeting, as the service last knew it. */
+export interface ActiveSource {
+  /** Present while a source is attached. */
+  sourceId?: string;
+  type?: 'bot' | 'phone' | 'telnyx' | 'conference' | 'local';
+  options?: { status?: 'connecting' | 'waitingRoom' | 'recording' | 'paused' };
+}
+
+export type MeetingStatus =
+  | 'created'
+  | 'started'
+  | 'pending'
+  | 'transcrpt'
+  | 'intents'
+  | 'summarize'
+  | 'doc-gen'
+  | 'completed'
+  | 'failed'
+  | 'cancelled';
+
+/** A file that a member added to a meeting, unlike the documents that the service writes. */
+export interface MeetingAttachment {
+  $id: string;
+  filename: string;
+  /** A MIME type. */
+  filetype: string;
+  /** The account that uploaded it. */
+  uploadedBy: string;
+  $createdAt: string;
+}
+
+/** A named part cut out of a meeting's recording. */
+export interface RecordingSnippet {
+  $id: string;
+  meetingId: string;
+  title: string;
+  description: string;
+  /** Whole seconds from the recording's start. */
+  startTime: number;
+  endTime: number;
+  mediaType: 'audio' | 'video';
+  /** State of the snippet; "pending" until the service has accepted it. */
+  status: 'pending' | 'processing' | 'completed' | 'failed';
+  $createdAt: string;
+  $updatedAt: string;
+}
+
+export interface Meeting {
+  $id: string;
+  meetingId: string;
+  $createdAt: string;
+  $updatedAt: string;
+  teamId: string;
+  /** The member who owns the meeting. */
+  accountId: string;
+  hostName: string;
+  /** The meeting's name. */
+  description: string;
+  isDescriptionGenerated: boolean;
+  status: MeetingStatus;
+  activeSource: ActiveSource | null;
+  /** The linked record of the applicant-tracking system. */
+  externalContactId: string | null;
+  externalEventId: string | null;
+  /** Id of the meeting's type; null stands for the built-in type "General". */
+  meetingTypeId: string | null;
+  meetingUrl: string;
+  startTime: string;
+  endTime: string;
+  /** Length of the recording in seconds. */
+  duration: number;
+  participants: string[];
+  phoneNumbers: string[];
+  emails: string[];
+  /** Persons of the team's records who took part; filled in when the meeting has ended. */
+  personIds: string[];
+  tags: string[];
+  noteIds: string[];
+  notes: unknown[];
+  recordingSnippets: RecordingSnippet[];
+  documents: MeetingAttachment[];
+  events: unknown[];
+  /** Set while the meeting is deleted and can be restored. */
+  deletionId: string | null;
+  /** Whether only the owner may see the meeting. */
+  private: boolean;
+  embeddingPredictedMeetingTypeId: string;
+  embeddingPredictedConfidence: number;
+  statusNotesPush: string | null;
+  notesPushedAt: string | null;
+}
+
+export interface MeetingIds {
+  teamId: string;
+  meetingId: string;
+}
