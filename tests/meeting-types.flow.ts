@@ -143,7 +143,7 @@ test('a type is made from questions and a document of the content library', asyn
   expect(store.first(meetingTypes, { teamId: team.$id })?.documentTemplates).toHaveLength(1);
 });
 
-test('two who edit one type at the same time keep each other’s changes', async ({
+test('two who edit one type keep each other’s changes, and replace one only after a warning', async ({
   page,
   context,
   store,
@@ -160,6 +160,7 @@ test('two who edit one type at the same time keep each other’s changes', async
   await expect(page.getByLabel('Note Destination')).toBeVisible();
   const other = await context.newPage();
   await other.goto(`${listOf(team)}/${type.$id}`);
+  await other.getByLabel('Note Destination').fill('Client');
   await other.getByRole('tab', { name: 'Notes' }).click();
   await other.getByLabel('Note Title').fill('Salary');
   await other.getByRole('button', { name: 'Publish Changes' }).click();
@@ -169,6 +170,9 @@ test('two who edit one type at the same time keep each other’s changes', async
   await page.getByRole('tab', { name: 'Notes' }).click();
   await page.getByRole('button', { name: 'Start Complete' }).click();
   await page.getByLabel('Note Title').fill('Notice');
+  await page.getByRole('button', { name: 'Publish Changes' }).click();
+  await expect(page.getByText('A colleague has changed the same thing meanwhile.')).toBeVisible();
+  expect(store.get(meetingTypes, type.$id)?.noteDestination).toBe('Client');
   await page.getByRole('button', { name: 'Publish Changes' }).click();
   await expect(page).toHaveURL(/meeting-types$/);
   expect(store.get(meetingTypes, type.$id)).toMatchObject({

@@ -2,6 +2,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import type { FOOTER_TEMPLATES, HEADER_TEMPLATES } from './branding-tables.ts';
 
 /** Element of the header or footer: a text, or a picture as a data address. */
@@ -68,11 +69,14 @@ export async function updateDocumentBrandingConfig({ teamId, data }: BrandingCha
 interface BrandingEdit {
   teamId: string;
   /** Gives the new branding for the one that is stored now, which a colleague may have changed. */
-  change: (now: StoredBranding | null) => DocumentBrandingConfig;
+  change: (now: StoredBranding | null, refusal?: ChangedMeanwhile) => DocumentBrandingConfig;
 }
 
-async function editDocumentBranding({ teamId, change }: BrandingEdit): Promise<DocumentBrandingConfig> {
-  const data = change(await getDocumentBrandingConfig(teamId));
+async function editDocumentBranding(
+  { teamId, change }: BrandingEdit,
+  refusal?: ChangedMeanwhile,
+): Promise<DocumentBrandingConfig> {
+  const data = change(await getDocumentBrandingConfig(teamId), refusal);
   await updateDocumentBrandingConfig({ teamId, data });
   return data;
 }

@@ -53,7 +53,7 @@ export function DocumentBranding() {
     const edited = toBranding(values, saved);
     const settle = beginSave();
     return save.mutate(
-      { teamId, change: (now) => joinChanges(saved, edited, completeBranding(now)) },
+      { teamId, change: (now, refusal) => joinChanges(saved, edited, completeBranding(now), refusal) },
       { onSuccess: settle },
     );
   };

@@ -26,7 +26,7 @@ export interface ChangeOptions<Request, Result = unknown> {
  * calls its own handlers only while the screen is there.
  */
 export function useChange<Request = void, Result = unknown>(
-  send: (request: Request) => Promise<Result>,
+  send: (request: Request, refusal?: ChangedMeanwhile) => Promise<Result>,
   {
     success,
     severity = 'success',
@@ -42,6 +42,8 @@ export function useChange<Request = void, Result = unknown>(
     if (failure === undefined || reason instanceof ChangedMeanwhile) return formatErrorMessage(reason);
     return typeof failure === 'function' ? failure(reason) : failure;
   };
+  /** The last refusal because of a colleague's change. The next try gets it, and may then replace that change. */
+  const refusal = useRef<ChangedMeanwhile>(undefined);
   const isOnScreen = useRef(false);
   useEffect(() => {
     isOnScreen.current = true;
@@ -59,7 +61,7 @@ export function useChange<Request = void, Result = unknown>(
       }),
     );
   const { mutateAsync, isPending, variables, error } = useMutation({
-    mutationFn: send,
+    mutationFn: (request: Request) => send(request, refusal.current),
     scope: inTurn ? { id: inTurn } : undefined,
     onSuccess: async (result, request) => {
       await readAgain(request);
@@ -69,6 +71,7 @@ export function useChange<Request = void, Result = unknown>(
     onError: (reason, request) => {
       // Whoever called it off knows.
       if (isCancellation(reason)) return;
+      if (reason instanceof ChangedMeanwhile) refusal.current = reason;
       Logger.error(reason);
       void readAgain(request);
       if (!showsError || !isOnScreen.current) showAlert(wordFailure(reason), 'error');

@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { ONE_FRESH_READ, type ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { type ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { DocumentTemplate } from './meeting-types.ts';
 
@@ -61,11 +61,11 @@ const contentsOf = ({ questions, documentTemplates }: Omit<TrainingData, '$id'>)
 });
 
 /** Stores a new library, or only the changes to a known one, since a colleague may have changed the rest. */
-async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest) {
+async function saveTrainingData({ teamId, opened, ...edited }: SaveRequest, refusal?: ChangedMeanwhile) {
   const contents = contentsOf(edited);
   if (!opened) return void (await instance.post(paths.createTrainingData(teamId), contents));
   const now = await getTrainingData(teamId, opened.$id);
-  const joined = joinChanges(contentsOf(opened), contents, contentsOf(now));
+  const joined = joinChanges(contentsOf(opened), contents, contentsOf(now), refusal);
   await instance.put(paths.updateTrainingData(teamId, opened.$id), joined);
 }
 

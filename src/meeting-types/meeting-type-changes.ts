@@ -2,6 +2,7 @@ import type { ApiResponse } from '../core/api/client.ts';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { getMeetingType, type MeetingType } from './meeting-types.ts';
 
 const paths = endpoints.v2.teams.meetingTypes;
@@ -51,12 +52,15 @@ export const useUpdateMeetingType = (success?: (change: MeetingTypeChange) => st
 type MeetingTypeEdit = TypeRequest & {
   status: MeetingType['status'];
   /** The changes to make, worked out from the type as it is stored now. */
-  change: (now: MeetingType) => Partial<MeetingType>;
+  change: (now: MeetingType, refusal?: ChangedMeanwhile) => Partial<MeetingType>;
 };
 
-async function editMeetingType({ teamId, meetingTypeId, status, change }: MeetingTypeEdit): Promise<void> {
+async function editMeetingType(
+  { teamId, meetingTypeId, status, change }: MeetingTypeEdit,
+  refusal?: ChangedMeanwhile,
+): Promise<void> {
   const { data } = await getMeetingType(teamId, meetingTypeId);
-  await updateMeetingType({ teamId, meetingTypeId, status, ...change(data.meetingType) });
+  await updateMeetingType({ teamId, meetingTypeId, status, ...change(data.meetingType, refusal) });
 }
 
 export const useEditMeetingType = () => useChange(editMeetingType, { refresh: typeKeys });

@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
+import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { memberLists } from './team-members.ts';
 
 interface RoleMember {
@@ -89,20 +90,20 @@ export async function deleteRole({ teamId, roleId }: RoleRequest) {
   await instance.delete(paths.deleteRole(teamId, roleId));
 }
 
+interface RoleEdit extends RoleRequest {
+  change: (now: Role, refusal?: ChangedMeanwhile) => Partial<RoleContent & Pick<Role, 'status'>>;
+}
+
 /**
  * Changes a part of a role. The service stores roles as a whole, so it is read again just before: a colleague
  * may have changed other rights.
  */
-async function changeRole({
-  teamId,
-  roleId,
-  change,
-}: RoleRequest & { change: (now: Role) => Partial<RoleContent & Pick<Role, 'status'>> }): Promise<void> {
+async function changeRole({ teamId, roleId, change }: RoleEdit, refusal?: ChangedMeanwhile): Promise<void> {
   const { data } = await getRoles(teamId);
   const role = data.roles.find(({ $id }) => $id === roleId);
   if (!role) throw new Error('role_not_found');
   const { name, description, scopes } = role;
-  await updateRole({ teamId, roleId, name, description, scopes, ...change(role) });
+  await updateRole({ teamId, roleId, name, description, scopes, ...change(role, refusal) });
 }
 
 const refresh = ({ teamId }: { teamId: string }) => memberLists(teamId);

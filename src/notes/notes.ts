@@ -5,6 +5,7 @@ import { useChange } from '../core/change.ts';
 import type { NoteCategoryTemplate } from '../meeting-types/note-category.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
+import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import { dropDraft, type NoteDrafts } from './note-drafts.ts';
 
@@ -86,12 +87,15 @@ interface CategoryChange extends MeetingIds {
 }
 
 /** The service takes the whole category, so it is read just before: a colleague may have changed something else. */
-export async function updateNoteCategory({ opened, noteCategory, ...ids }: CategoryChange): Promise<void> {
+export async function updateNoteCategory(
+  { opened, noteCategory, ...ids }: CategoryChange,
+  refusal?: ChangedMeanwhile,
+): Promise<void> {
   const { data } = await getMeetingDetails(ids);
   const now = data.meetingNotes?.find(({ $id }) => $id === opened.$id) ?? opened;
   const path = noteCategories.updateNoteCategory(ids.teamId, ids.meetingId, opened.$id);
   await instance.patch(path, {
-    noteCategory: joinChanges(templateOf(opened), noteCategory, templateOf(now)),
+    noteCategory: joinChanges(templateOf(opened), noteCategory, templateOf(now), refusal),
   });
 }
 

@@ -7,7 +7,7 @@ import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { type ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
 import type { LayoutId } from './page-tables.ts';
@@ -130,12 +130,15 @@ export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
   `${meetingId}::${type}::${sourceId}`;
 
 /** Stores a new page, or the member's changes to a stored one; a colleague's changes to it stay. */
-async function saveSharablePage({ teamId, opened, page }: PageSave): Promise<void> {
+async function saveSharablePage(
+  { teamId, opened, page }: PageSave,
+  refusal?: ChangedMeanwhile,
+): Promise<void> {
   if (!opened) return void (await instance.post(teams.createSharablePage(teamId), page));
   const { data } = await getSharablePages({ teamId });
   const now = data.sharablePages.find(({ $id }) => $id === opened.$id);
   if (!now) throw new Error('submittal_not_found');
-  const content = joinChanges(contentOf(opened), contentOf(page), contentOf(now), datasourceKey);
+  const content = joinChanges(contentOf(opened), contentOf(page), contentOf(now), refusal, datasourceKey);
   const meetingIds = [...new Set(content.datasources.map(({ meetingId }) => meetingId))];
   await instance.put(teams.updateSharablePage(teamId, opened.$id), { ...content, meetingIds });
 }

@@ -131,8 +131,16 @@ const ERROR_TEXTS = new Map([
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
 
-/** Nothing was saved, since a colleague has changed the record. Its own words say what can be done. */
-export class ChangedMeanwhile extends Error {}
+/** Refusal to save, since a colleague has changed the record. Its own text tells people what they can do. */
+export class ChangedMeanwhile extends Error {
+  /** Key of what the colleague has stored. A second try that knows it may replace it. */
+  readonly stored?: string;
+
+  constructor(code: string, stored?: string) {
+    super(code);
+    this.stored = stored;
+  }
+}
 
 /** Words a failure for people; `otherwise` is for one of which nothing more is known. */
 export function formatErrorMessage(error: unknown, otherwise?: string): string {

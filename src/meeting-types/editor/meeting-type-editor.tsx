@@ -7,6 +7,7 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
 import { useAlertContext } from '../../ui/alerts.tsx';
+import type { ChangedMeanwhile } from '../../ui/error-texts.ts';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { useEditMeetingType } from '../meeting-type-changes.ts';
@@ -41,7 +42,8 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   const save = (status: MeetingType['status']) =>
     methods.handleSubmit(
       (values) => {
-        const change = (now: MeetingType) => changesTo(opened, values, toFormValues(now));
+        const change = (now: MeetingType, refusal?: ChangedMeanwhile) =>
+          changesTo(opened, values, toFormValues(now), refusal);
         return mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: leave });
       },
       () => showAlert('Please fill in all required fields', 'error'),

@@ -1,5 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
 import { array, boolean, type InferType, object, string } from 'yup';
+import type { ChangedMeanwhile } from '../../ui/error-texts.ts';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import '../../ui/form/unique-rule.ts';
 import { newEntryId } from '../../ui/form/use-entries.ts';
@@ -90,9 +91,10 @@ export function changesTo(
   opened: MeetingTypeValues,
   values: MeetingTypeValues,
   now: MeetingTypeValues,
+  refusal?: ChangedMeanwhile,
 ): Partial<MeetingType> {
   const stored: Partial<MeetingType> = toMeetingType(now);
-  const joined = joinChanges(toMeetingType(opened), toMeetingType(values), toMeetingType(now));
+  const joined = joinChanges(toMeetingType(opened), toMeetingType(values), toMeetingType(now), refusal);
   const isChanged = ([field, value]: [string, unknown]) =>
     hashKey([value]) !== hashKey([stored[field as keyof MeetingType]]);
   return Object.fromEntries(Object.entries(joined).filter(isChanged));

@@ -74,7 +74,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
       {
         teamId,
         roleId: role.$id,
-        change: (now) => toContent(joinChanges(opened, values, toFormValues(now))),
+        change: (now, refusal) => toContent(joinChanges(opened, values, toFormValues(now), refusal)),
       },
       { onSuccess: () => openMembers(role.$id) },
     );

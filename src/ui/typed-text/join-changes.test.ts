@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { ChangedMeanwhile } from '../error-texts.ts';
 import { joinChanges } from './join-changes.ts';
 
 const named = (text: string) =>
@@ -29,9 +30,18 @@ it.each([
   ['has changed', 'a b', 'a1 b', 'a2 b3', 'a1 b3'],
   ['has added', 'a', 'a x1', 'x2 a', 'x1 a'],
 ])('refuses once to replace what a colleague %s', (_, before, mine, theirs, expected) => {
-  const again = () => joinChanges(named(before), named(mine), named(theirs));
-  expect(again).toThrow('same_changed');
-  expect(asText(again())).toBe(expected);
+  const join = (refusal?: ChangedMeanwhile, stored = theirs) =>
+    joinChanges(named(before), named(mine), named(stored), refusal);
+  let refusal: ChangedMeanwhile | undefined;
+  try {
+    join();
+  } catch (error) {
+    refusal = error as ChangedMeanwhile;
+  }
+  expect(refusal?.message).toBe('same_changed');
+  expect(asText(join(refusal))).toBe(expected);
+  // Another change since then was never mentioned to the member.
+  expect(() => join(refusal, `${theirs}4`)).toThrow('same_changed');
 });
 
 it('joins records field by field', () => {

@@ -75,21 +75,23 @@ const contentOf = (value: unknown): unknown =>
       ? Object.fromEntries(Object.entries(value).map(([name, part]) => [name, contentOf(part)]))
       : value;
 
-/** What a colleague has stored, as it was when the member was last told that it would be replaced. */
-let told: string | undefined;
-
 /**
- * What becomes of a record that is stored as a whole: what a member has changed of it since it was opened, and
- * what colleagues have changed of all else meanwhile. Where both have changed the same, it refuses; tried again,
- * the member's own stands. The entries of lists are told apart by their names, unless `keyOf` gives something
- * that never changes.
+ * Joins a member's changes to a record that is stored as a whole with those that colleagues have stored since the
+ * member opened it. Where both have changed the same, it refuses; a second try that passes the refusal back keeps the
+ * member's version. Entries of lists are recognised by their names, unless `keyOf` gives something that never changes.
  */
-export function joinChanges<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
+export function joinChanges<Value>(
+  before: Value,
+  mine: Value,
+  theirs: Value,
+  refusal?: ChangedMeanwhile,
+  keyOf: KeyOf = nameOf,
+): Value {
   const joined = joinVersions(before, mine, theirs, keyOf);
+  const theirsFirst = joinVersions(before, theirs, mine, keyOf);
   const stored = hashKey([theirs]);
-  if (told !== stored && !isSame(contentOf(joined), contentOf(joinVersions(before, theirs, mine, keyOf)))) {
-    told = stored;
-    throw new ChangedMeanwhile('same_changed');
+  if (refusal?.stored !== stored && !isSame(contentOf(joined), contentOf(theirsFirst))) {
+    throw new ChangedMeanwhile('same_changed', stored);
   }
   return joined;
 }
