@@ -8,14 +8,14 @@ import type { Account } from './records.ts';
 import { LoadingFailedCard } from './retry-card.tsx';
 import { getSignedInAccountId, isSignedIn } from './session.ts';
 
-/** How long a logout waits for the service to end the session. */
+/** Time that a logout waits for the service to end the session. */
 const SESSION_END_TIMEOUT_MS = 4000;
 
 /** Reads the given account, or the one that is signed in. */
 export async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
   const id = accountId ?? getSignedInAccountId();
   if (!id) {
-    // A recording goes on to its end first, whatever another window did to the session.
+    // A recording goes on to its end first, even if another window has ended the session.
     if (!isWorkOngoing()) await resetApplication();
     console.error('Unknown Account');
     throw new Error('Unknown Account');
@@ -45,12 +45,12 @@ export async function deleteCurrentSession(): Promise<void> {
 }
 
 interface AccountContextValue {
-  /** The account was read at least once, whatever came of it. */
+  /** Whether the account was read at least once, successfully or not. */
   isInitialized: boolean;
   /** Null when the service has no such account. */
   account?: Account | null;
   fetchAccount: () => Promise<unknown>;
-  /** Forgets what was read. */
+  /** Removes what was read. */
   remove: () => void;
 }
 
@@ -77,7 +77,7 @@ export function AccountProvider({ children }: { children: ReactNode }) {
     [isFetched, account, refetch, queryClient],
   );
 
-  // The card stays while it reads again. A later read that fails keeps the page: it may be recording.
+  // The card stays while it reads again. If only a later read fails, the page stays: it may be recording.
   if (errorUpdateCount > 0 && account === undefined) {
     const reset = async () => {
       context.remove();

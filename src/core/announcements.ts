@@ -10,7 +10,7 @@ interface Booster {
 
 declare global {
   interface Window {
-    /** The announcement service's own object, once its widget has loaded. */
+    /** Object of the announcement service, once its widget has loaded. */
     announcekit?: { boosters?: Booster[] };
   }
 }

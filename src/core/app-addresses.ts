@@ -2,8 +2,8 @@ import { isDesktopApp } from './desktop-form.ts';
 import { settings } from './settings.ts';
 
 /**
- * Addresses that make sense outside the running page. The desktop application's own address is a local
- * file, so the web application's takes its place there.
+ * Address of the web application, for links that leave the running page. The desktop application's own address is a
+ * local file, which means nothing elsewhere.
  */
 
 const APP_BASE_URL = settings.appUrl;
@@ -16,7 +16,7 @@ export function getCanonicalAppUrl(routePath: string, appBaseUrl = getBaseCanoni
   return appBaseUrl + routePath;
 }
 
-/** Where to return after a visit to an outside site: the given address when it is one of this application's. */
+/** Address to return to after a visit to an outside site: the given one if it belongs to this application. */
 export function getSafeRedirectUrl(originUrl?: string | null): string {
   const isOwn = originUrl && URL.parse(originUrl)?.origin === window.location.origin;
   return isOwn ? originUrl : getCanonicalAppUrl('');

@@ -1,6 +1,6 @@
 /**
- * The address of every screen, once. The route table (src/app/routes.tsx) takes its paths from here, and every
- * link is made with `appRoutes`, which has the same names. Names in braces are parameters.
+ * Addresses of all screens, once. The route table (src/app/routes.tsx) takes its paths from here, and every link is
+ * made with `appRoutes`, which has the same names. Names in braces are parameters.
  */
 export const appPaths = {
   /** Leads on to the dashboard or to the sign-in. */
@@ -32,7 +32,7 @@ export const appPaths = {
   people: '/app/teams/{teamId}/people',
   person: '/app/teams/{teamId}/persons/{personId}',
 
-  /** An older address that the browser extension opens. */
+  /** Older address, which the browser extension opens. */
   startMeetingLink: '/app/start-meeting',
   startMeeting: '/app/start-meeting/steps',
   startMeetingStep: '/app/start-meeting/steps/{step}',
@@ -54,7 +54,7 @@ export const appPaths = {
   createMeetingType: '/app/teams/{teamId}/settings/meeting-types/create',
   meetingType: '/app/teams/{teamId}/settings/meeting-types/{meetingTypeId}',
 
-  /** The tabs of the team's settings. */
+  /** Tabs of the team's settings. */
   settings: {
     start: '/app/teams/{teamId}/settings',
     general: '/app/teams/{teamId}/settings/general',
@@ -78,5 +78,5 @@ export const appPaths = {
   },
 } as const;
 
-/** The addresses of all screens of a team. */
+/** Addresses of all screens of a team. */
 export const teamPaths = { plural: '/app/teams/{teamId}/*', singular: '/app/team/{teamId}/*' };

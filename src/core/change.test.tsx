@@ -18,7 +18,7 @@ interface Role {
 
 let stored: string[];
 let answers: PromiseWithResolvers<void>[];
-/** Holds the next read's answer back. */
+/** Holds the answer of the next read back. */
 let slowness: PromiseWithResolvers<void> | undefined;
 
 async function readRoles() {

@@ -7,23 +7,23 @@ import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 
 export interface ChangeOptions<Request, Result = unknown> {
-  /** Told once the change has succeeded and what it touches has been read again. */
+  /** Message for a success, shown once all that the change touches has been read again. */
   success?: string | ((request: Request, result: Result) => string | undefined);
-  /** Of the text above. */
+  /** Severity of the success alert. */
   severity?: AlertSeverity;
-  /** Takes the place of the usual words for the reason, except where a colleague's change was the reason. */
+  /** Message for a failure instead of the usual one, except where a colleague's change was the reason. */
   failure?: string | ((reason: Error) => string);
-  /** Where the keys begin of all that is read again, also after a failure: its answer alone may have been lost. */
+  /** Beginnings of the keys of all that is read again, even after a failure: only its answer may have been lost. */
   refresh?: (request: Request) => readonly QueryKey[];
-  /** The screen shows `errorText` itself. An alert tells of the failure only when the screen is gone by then. */
+  /** Whether the screen shows `errorText` itself. An alert then tells of a failure only when the screen is gone. */
   showsError?: boolean;
-  /** Changes with the same name here wait for each other, and none is left out. */
+  /** Name of a queue: changes with the same one wait for each other, and none is left out. */
   inTurn?: string;
 }
 
 /**
- * Sends a change and tells what came of it. While one is under way, `mutate` does nothing; it never fails, and
- * calls its own handlers only while the screen is there.
+ * Sends a change and shows its outcome. While one is under way, `mutate` does nothing; it never throws, and calls its
+ * own handlers only while the screen is there.
  */
 export function useChange<Request = void, Result = unknown>(
   send: (request: Request, refusal?: ChangedMeanwhile) => Promise<Result>,
@@ -69,7 +69,7 @@ export function useChange<Request = void, Result = unknown>(
       if (text) showAlert(text, severity);
     },
     onError: (reason, request) => {
-      // Whoever called it off knows.
+      // A cancelled change needs no message.
       if (isCancellation(reason)) return;
       if (reason instanceof ChangedMeanwhile) refusal.current = reason;
       Logger.error(reason);
@@ -85,7 +85,7 @@ export function useChange<Request = void, Result = unknown>(
   return {
     mutate: inTurn ? sendOne : sendAlone,
     isPending,
-    /** What is being sent. */
+    /** Request that is being sent. */
     variables: isPending ? variables : undefined,
     errorText: error ? wordFailure(error) : undefined,
   };

@@ -1,6 +1,6 @@
 export type RecordingStatus = 'idle' | 'in-progress';
 
-/** A downloaded update, as the update client reports it. "releaseData" is the release's date. */
+/** Downloaded update, as the update client reports it. "releaseData" is the release's date. */
 export type UpdateAvailableInfo = {
   releaseData: Date;
   releaseName: string;
@@ -8,12 +8,12 @@ export type UpdateAvailableInfo = {
   updateURL: string;
 };
 
-/** What a record request carries: the notification's title, or nothing when it comes from the tray. */
+/** Request to record: with the notification's title, or undefined from the tray. */
 export type RecordRequest = { title: string } | undefined;
 
 /**
- * Everything the page can ask of the desktop shell. Callbacks stay registered for the life of the page;
- * screens subscribe through the functions below, which can be undone.
+ * Functions of the desktop shell for the page. Callbacks stay registered for the life of the page; screens subscribe
+ * through the functions below, which can be undone.
  */
 export type DesktopBridge = {
   enableLoopbackAudio: () => Promise<void>;
@@ -24,7 +24,7 @@ export type DesktopBridge = {
   restart: () => void;
   onRecordMeeting: (callback: (request: RecordRequest) => void) => void;
   onRecordMeetingStop: (callback: () => void) => void;
-  /** Gives the callback address to which a consent page has led. */
+  /** Passes on the callback address to which a consent page has led. */
   onConsentAnswer: (callback: (address: string) => void) => void;
   /** Tells the tray whether a recording runs. */
   onRecordingStatus: (status: RecordingStatus) => void;
@@ -40,7 +40,7 @@ declare global {
   var DesktopBridge: DesktopBridge | undefined;
 }
 
-/** The desktop shell's side of the page; undefined on the web. */
+/** Connection to the desktop shell; undefined on the web. */
 export const desktopBridge = globalThis.DesktopBridge;
 
 /** Turns a registration that lasts as long as the page into subscriptions that a screen can end. */
@@ -62,20 +62,23 @@ const subscription = <Payload>(register?: (callback: (payload: Payload) => void)
   };
 };
 
-// Each returns the function that ends the subscription, so an effect can return it as it is.
+// Each returns the function that ends the subscription, so that an effect can return that as it is.
 export const subscribeToUpdateAvailable = subscription(desktopBridge?.onUpdateAvailable);
 export const subscribeToRecordRequests = subscription(desktopBridge?.onRecordMeeting);
 export const subscribeToStopRequests = subscription<void>(desktopBridge?.onRecordMeetingStop);
 export const subscribeToConsentAnswers = subscription(desktopBridge?.onConsentAnswer);
 
-/** Kept for the life of the page: the screen that an update comes upon may have no place to tell of it. */
+/**
+ * Whether an update is ready. Kept for the life of the page, since the screen at that moment may have no place to
+ * show it.
+ */
 let isUpdateReady = false;
 subscribeToUpdateAvailable(() => {
   isUpdateReady = true;
 });
 export const hasUpdate = () => isUpdateReady;
 
-/** The name by which the shell tells a consent page from other new windows. */
+/** Name of the window by which the shell tells a consent page from other new windows. */
 export const CONSENT_WINDOW = 'consent';
 
 /**

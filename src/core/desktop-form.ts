@@ -1,10 +1,10 @@
 /**
- * Whether the interface runs inside the desktop application. There it is loaded from a local file, and
- * screen addresses live in the fragment after "#".
+ * Whether the interface runs inside the desktop application. There it is loaded from a local file, and screen
+ * addresses live in the fragment after "#".
  */
 export const isDesktopApp = globalThis.navigator?.userAgent.includes('Electron/') ?? false;
 
-/** The current screen's path with its query. */
+/** Path of the current screen, with its query. */
 export function currentRoute(): string {
   const { hash, pathname, search } = window.location;
   return isDesktopApp ? hash.slice(1) || '/' : pathname + search;

@@ -3,12 +3,12 @@ import { settings } from './settings.ts';
 
 interface Environment {
   key: string;
-  /** Shown to people. */
+  /** Name for people. */
   name: string;
   baseUrl: string;
 }
 
-/** The deployments of the service. */
+/** Deployments of the service, by key. */
 const ENVIRONMENTS: Record<string, Environment> = {
   local: { key: 'local', name: 'Local', baseUrl: settings.serviceUrls.local },
   'development-canadacentral': {
@@ -39,7 +39,7 @@ function knownKey(key: unknown): string | undefined {
   return typeof key === 'string' && Object.hasOwn(ENVIRONMENTS, key) ? key : undefined;
 }
 
-/** Whatever is damaged or out of reach only moves the choice on; it never stops the start. */
+/** Result of a step, or undefined if it fails: damaged data only moves the choice on, and never stops the start. */
 function attempt<Result>(step: () => Result): Result | undefined {
   try {
     return step();
@@ -48,14 +48,14 @@ function attempt<Result>(step: () => Result): Result | undefined {
   }
 }
 
-/** The token's payload, unverified. */
+/** Payload of a token, unverified. */
 export function decodeJwtPayload(token: string): Record<string, unknown> | undefined {
   const parts = token.split('.');
   if (parts.length !== 3) return undefined;
   return attempt(() => JSON.parse(atob((parts[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'))));
 }
 
-/** The environment that issued the stored access token. */
+/** Environment that issued the stored access token. */
 function getInstanceFromToken(): string | undefined {
   return attempt(() => knownKey(decodeJwtPayload(getAccessToken() ?? '')?.instance));
 }

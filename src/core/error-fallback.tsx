@@ -9,7 +9,7 @@ import { allowReload, canReload, PageLoadError } from './page-loading.ts';
 import { queryClient } from './query-client.ts';
 import { settings } from './settings.ts';
 
-/** Replaces a screen that can't be drawn. */
+/** Message in place of a screen that can't be drawn. */
 export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
   const { showAlert } = useAlertContext();
   const leave = (go: () => unknown) => async () => {
@@ -18,7 +18,7 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
   };
   const tryAgain = () => {
     allowReload();
-    // It may be what was read that can't be drawn.
+    // The data may be what can't be drawn, so it is read again.
     queryClient.removeQueries({ type: 'inactive' });
     resetErrorBoundary();
   };

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 
-/** Shows the failure of a read, once for each time it failed. */
+/** Shows why a read failed, once for each failure. */
 export function useFailureAlert(error: Error | null): void {
   const { showAlert } = useAlertContext();
   useEffect(() => {

@@ -8,7 +8,7 @@ interface FilterStore<Filters> {
   reset: () => void;
 }
 
-/** Keeps what a member narrowed a screen to, under this name, for as long as the browser's session lasts. */
+/** Store for a screen's filters. They are kept under this name for as long as the browser's session lasts. */
 export function createFilterStore<Filters>(name: string, initial: Filters) {
   const useFilters = create<FilterStore<Filters>>()(
     persist(

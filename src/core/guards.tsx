@@ -14,13 +14,13 @@ export function PageSpinner() {
   );
 }
 
-/** Keeps signed-in visitors off the sign-in pages. */
+/** Leads signed-in visitors away from the sign-in pages. */
 export function RedirectAuthenticated() {
   const [query] = useSearchParams();
   return isSignedIn() ? <Navigate to={getSignInTarget(query)} replace /> : <Outlet />;
 }
 
-/** Moves to another address with the current query. Stepping back leads past it, not through it again. */
+/** Moves to another address with the current query. Back leads past this one, not through it again. */
 export function RedirectWithParams({ to }: { to: string }) {
   const { search } = useLocation();
   return <Navigate to={`${to}?${search.slice(1)}`} replace />;
@@ -31,10 +31,10 @@ function AccountLoadingWrapper({ children }: { children: ReactNode }) {
   return isInitialized ? children : <PageSpinner />;
 }
 
-/** The frame of a page that needs an account but not the navigation. */
+/** Frame of a page that needs an account but not the navigation. */
 export function AuthorizedMinimal() {
   const { pathname, search } = useLocation();
-  // Asked before any account is read, which would lead a visitor to the login page without the way back.
+  // Checked before an account is read, since that would lead to the login page without the way back.
   if (!isSignedIn())
     return <Navigate to={`${appRoutes.login}?returnUrl=${encodeURIComponent(pathname + search)}`} replace />;
   return (
@@ -53,13 +53,16 @@ export function AuthorizedMinimal() {
 }
 
 export function IndexRouting() {
-  // An invitation's link names the address that it was sent to, which the sign-in then knows.
+  // An invitation's link names the address that it was sent to; the sign-in page needs that.
   const { search } = useLocation();
   const isKnown = isSignedIn() || Boolean(localStorage.getItem('loggedIn'));
   return <Navigate to={isKnown ? appRoutes.dashboard : appRoutes.login + search} replace />;
 }
 
-/** Only a path within the interface; browsers read "//host", "/\\host" and the like as another site. */
+/**
+ * Path within the interface, or the start page for any other: browsers read "//host", "/\\host" and the like as
+ * another site.
+ */
 function toOwnPath(resource: string): string {
   const here = 'http://this.invalid';
   try {
@@ -71,7 +74,7 @@ function toOwnPath(resource: string): string {
   }
 }
 
-/** Serves outside links that open the interface at a given screen. */
+/** Leads from an outside link to the screen that it names. */
 export function DesktopRouting() {
   const [query] = useSearchParams();
   const resource = query.get('resource');

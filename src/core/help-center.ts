@@ -2,7 +2,7 @@ import { settings } from './settings.ts';
 
 const BASE_URL = settings.helpCenterUrl;
 
-/** The help centre's articles, by what they explain. */
+/** Addresses of the help centre's articles, by subject. */
 export const knowldgeHubUrls = {
   knowledgeHub: BASE_URL,
   fullName: `${BASE_URL}/profile/full-name`,

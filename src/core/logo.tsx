@@ -8,12 +8,12 @@ import { anyOf, appRoutes } from './app-routes.ts';
 
 const LOGOS = `${import.meta.env.BASE_URL}static/logo`;
 
-/** The product's sign before a word. */
+/** Symbol of the product, without its name. */
 export const LogoMark = ({ size = 16 }: { size?: number }) => (
   <img alt="" src={`${LOGOS}/mark.svg`} width={size} height={size} />
 );
 
-/** Where the screen needs its room, the mark stands alone. */
+/** Screens that need the room, so that the logo is the symbol alone. */
 const COMPACT_PATHS = anyOf(
   appPaths.login,
   appPaths.startMeetingLink,
@@ -21,7 +21,7 @@ const COMPACT_PATHS = anyOf(
   appPaths.meetingType,
 );
 
-/** Leads to the start page. `compactOnPhones` where other things share its row. */
+/** Logo that leads to the start page. `compactOnPhones` is for rows that it shares with other things. */
 export function Logo({ compactOnPhones = false }: { compactOnPhones?: boolean }) {
   const isPhone = useMediaQuery<Theme>((theme) => theme.breakpoints.down(720), { noSsr: true });
   const isCompact = usePathMatch(COMPACT_PATHS) || (compactOnPhones && isPhone);

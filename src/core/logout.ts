@@ -10,7 +10,7 @@ type Step = () => unknown;
 
 const steps: Step[] = [];
 
-/** Registers what an area has to end or forget at logout: a call, a device, filters held in memory. */
+/** Registers what an area must end or forget at logout: a call, a device, filters held in memory. */
 export function atLogout(step: Step): void {
   steps.push(step);
 }
@@ -23,7 +23,7 @@ async function attempt(step: Step): Promise<void> {
   }
 }
 
-/** Forgets everything that the session left here. Screens stay; the caller moves on. */
+/** Ends the session and clears all that it left here. The screen stays; the caller moves on. */
 export async function performLogout(): Promise<void> {
   leaveSession();
   for (const step of steps) await attempt(step);

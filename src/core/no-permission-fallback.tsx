@@ -7,7 +7,7 @@ interface NoPermissionFallbackProps {
   message?: string;
 }
 
-/** Stands in for a page that the member's role doesn't open. */
+/** Message in place of a page that the member's role doesn't allow. */
 export function NoPermissionFallback({
   title = 'Access Restricted',
   message = "You don't have permission to access this page.",

@@ -1,7 +1,7 @@
 import { Stack, Typography } from '@mui/material';
 import { getIllustration } from '../ui/illustrations.ts';
 
-/** Stands in for a page that needs a team, for a member who is in none. */
+/** Message in place of a page that needs a team, for a member who is in none. */
 export function NoTeam() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2 }}>

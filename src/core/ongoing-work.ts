@@ -3,7 +3,9 @@ import { guardPage } from '../ui/typed-text/page-guard.ts';
 
 const useWork = create<{ running: number }>()(() => ({ running: 0 }));
 
-/** Says that a recording or a call runs, until the returned function is called. Nothing reloads the page meanwhile. */
+/**
+ * Marks a recording or a call as running until the returned function is called. Nothing reloads the page meanwhile.
+ */
 export function beginWork(): () => void {
   let ended = false;
   useWork.setState(({ running }) => ({ running: running + 1 }));
@@ -14,7 +16,7 @@ export function beginWork(): () => void {
   };
 }
 
-/** Until the returned function is called. A phone or a laptop that nobody touches would fall asleep over a recording. */
+/** Keeps a phone or a laptop that nobody touches awake, until the returned function is called. */
 export function keepAwake(): () => void {
   let lock: Promise<WakeLockSentinel | undefined> | undefined;
   // The browser takes the lock back whenever the page is hidden.
@@ -30,7 +32,9 @@ export function keepAwake(): () => void {
   };
 }
 
-/** The same for work that would end with the window: whoever closes it is asked first. */
+/**
+ * Marks work as running that would end with the window: it keeps the device awake, and closing the window asks first.
+ */
 export function beginWorkHere(): () => void {
   const endWork = beginWork();
   const letSleep = keepAwake();
@@ -45,7 +49,7 @@ export function beginWorkHere(): () => void {
 export const isWorkOngoing = () => useWork.getState().running > 0;
 export const useIsWorkOngoing = () => useWork(({ running }) => running > 0);
 
-/** Settles once nothing runs, at once when nothing does. */
+/** Settles once no work is running. */
 export function whenWorkEnds(): Promise<void> {
   return new Promise((resolve) => {
     if (!isWorkOngoing()) return resolve();

@@ -9,12 +9,12 @@ import { NoPermissionFallback } from './no-permission-fallback.tsx';
 
 interface Props<Opened> {
   query: UseQueryResult<Opened>;
-  /** What is opened, as a sentence begins with it: "Meeting type". */
+  /** Kind of the record at the beginning of a sentence: "Meeting type". */
   subject: string;
   children: (opened: Opened) => ReactNode;
 }
 
-/** A page about one record, once that is read; otherwise why there is nothing to see. */
+/** Page about one record once it has been read; otherwise the reason why there is nothing to see. */
 export function OpenedRecord<Opened>({ query, subject, children }: Props<Opened>) {
   const { data, error, isFetching, refetch } = query;
   if (data !== undefined) return children(data);

@@ -4,9 +4,9 @@ import { isTextHeld } from '../ui/typed-text/held-text.ts';
 import { currentRoute, isDesktopApp } from './desktop-form.ts';
 import { isWorkOngoing } from './ongoing-work.ts';
 
-/** The code of a page didn't come. */
+/** Failure to load the code of a page. */
 export class PageLoadError extends Error {
-  /** React remembers a failure for good; once it is shown, this has the next opening of the page ask anew. */
+  /** Lets the next opening of the page load it again. React would remember the failure for good. */
   readonly forget: () => void;
 
   constructor(cause: unknown, forget: () => void) {
@@ -17,8 +17,8 @@ export class PageLoadError extends Error {
 }
 
 /**
- * Whether the window can be loaded anew. Without a connection a reload ends on the browser's own page, from which
- * nothing leads back. The desktop application has all its files with it.
+ * Whether the window can be loaded anew. Without a connection a reload ends on the browser's own error page, from
+ * which nothing leads back. The desktop application has all its files with it.
  */
 export async function canReload(): Promise<boolean> {
   if (isDesktopApp) return true;
@@ -33,7 +33,7 @@ const SLOW_MS = 300;
 
 const useSlowPages = create<{ count: number }>()(() => ({ count: 0 }));
 
-/** Whether a page lets people wait for its code. What they came from stays in view meanwhile. */
+/** Whether a page is slow to load its code. The page before stays in view meanwhile. */
 export const useIsPageSlow = () => useSlowPages(({ count }) => count > 0);
 
 async function tellWhenSlow<Code>(loading: Promise<Code>): Promise<Code> {
@@ -51,7 +51,7 @@ async function tellWhenSlow<Code>(loading: Promise<Code>): Promise<Code> {
   }
 }
 
-/** A page whose code is loaded when it is first shown. */
+/** Page whose code is loaded when it is first shown. */
 export function lazyPage<Name extends string, Props extends object = object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
@@ -75,12 +75,12 @@ export function lazyPage<Name extends string, Props extends object = object>(
 const LAST_RELOAD = 'reloaded-for';
 const SAME_FAILURE_MS = 60_000;
 
-/** Whoever asks for a page once more may get a reload once more. */
+/** Allows another reload for the same address, since the member has asked for the page once more. */
 export const allowReload = () => sessionStorage.removeItem(LAST_RELOAD);
 
 /**
  * Whether a page that couldn't be loaded is worth a reload: not while something records, typed words would be lost or
- * nobody can be reached, and not when a reload has just been tried for the same address.
+ * there is no connection, and not when a reload has just been tried for the same address.
  */
 export async function shouldReload(): Promise<boolean> {
   if (!(await canReload()) || isWorkOngoing() || isTextHeld()) return false;

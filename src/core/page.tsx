@@ -3,7 +3,7 @@ import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 
 let region: HTMLElement | undefined;
 
-/** Screen readers name a page that the browser loads, but not one that takes its place later. */
+/** Tells screen readers a page's title. By themselves they do so only for pages that the browser loads. */
 function announce(title: string): void {
   if (region) {
     region.textContent = title;
@@ -13,11 +13,11 @@ function announce(title: string): void {
   Object.assign(host.style, HIDDEN_FROM_SIGHT);
   region = document.createElement('div');
   region.ariaLive = 'polite';
-  // Apart from the page, whose text is searched and copied.
+  // In a shadow tree, so that searching and copying the page's text leave it out.
   host.attachShadow({ mode: 'closed' }).append(region);
 }
 
-/** The frame of a screen: names the window after it. */
+/** Frame of a screen, which gives the window its title. */
 export function Page({ title, children }: { title: string; children: ReactNode }) {
   useEffect(() => announce(title), [title]);
   return (

@@ -1,6 +1,6 @@
 import type { PathArguments } from './api/paths.ts';
 
-/** A table of paths by name: each a text, or a function of the path's parameters in their order. */
+/** Paths of a table by name: each a text, or a function of the path's parameters in their order. */
 type PathBuilders<Table> = {
   readonly [Key in keyof Table]: Table[Key] extends string
     ? PathArguments<Table[Key]> extends []

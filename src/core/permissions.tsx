@@ -12,12 +12,12 @@ import { useSyncTeamFromUrl } from './teams.tsx';
 export const PERMISSION_TOOLTIP =
   "Your role doesn't have permission to change this. Reach out to a team admin to request access.";
 
-/** What the member may do in the selected team. */
+/** The member's permissions in the selected team. */
 interface ScopeSet {
   scopes: string[];
   isOwner: boolean;
   hasScope: (scope: string) => boolean;
-  /** The membership is still being read; who must not guess waits for it. */
+  /** Whether the membership is still being read. Until then, nothing can be said for certain. */
   isLoading: boolean;
 }
 
@@ -30,7 +30,7 @@ const PermissionsContext = createContext<ScopeSet>({
 
 export const usePermissions = () => useContext(PermissionsContext);
 
-/** The member's scopes in a team as the access token carries them; none when anything about it is amiss. */
+/** The member's scopes in a team, from the access token; none when anything about it is amiss. */
 export function readScopes(teamId: string | undefined): string[] {
   const claims = decodeJwtPayload(getAccessToken() ?? '') as Partial<AccessTokenClaims> | undefined;
   const scopes = teamId ? claims?.teams?.[teamId]?.scopes : undefined;
@@ -58,12 +58,12 @@ export function PermissionsProvider({ children }: { children: ReactNode }) {
 
 interface ReadOnlyTooltipProps extends Omit<TooltipProps, 'title' | 'children'> {
   readOnly: boolean;
-  /** Where it isn't the member's role. */
+  /** Explanation where the member's role isn't the reason. */
   reason?: string;
   children: ReactElement;
 }
 
-/** Explains a control that the member's role leaves disabled. */
+/** Tooltip that explains why a control is disabled. */
 export function ReadOnlyTooltip({
   readOnly,
   reason = PERMISSION_TOOLTIP,

@@ -6,14 +6,14 @@ import { endpoints } from './api/endpoints.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
 interface AppConfig {
-  /** The version of the terms and policies in force. */
+  /** Version of the terms and policies in force. */
   policyVersion?: string;
 }
 
-/** The terms that a member last accepted in a team. */
+/** Terms that a member last accepted in a team. */
 interface PolicyConsent {
   version?: string;
-  /** The day in UTC, as "YYYY-MM-DD". */
+  /** Day in UTC, as "YYYY-MM-DD". */
   lastAcceptedTerms?: string;
 }
 
@@ -71,7 +71,7 @@ export function useSetPolicyConsent() {
     },
     onSuccess: (_, { teamId, accountId, ...consent }) => {
       const { queryKey } = policyConsentQuery(teamId, accountId);
-      // Known at once, so that nobody is asked again while the consent is being re-read.
+      // Stored at once, so that nobody is asked again while the consent is being re-read.
       queryClient.setQueryData(queryKey, { data: consent });
       queryClient.invalidateQueries({ queryKey });
     },

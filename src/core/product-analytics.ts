@@ -5,7 +5,7 @@ import { settings } from './settings.ts';
 
 type Properties = Record<string, unknown>;
 
-/** What screens can tell product analytics. */
+/** Functions of the product analytics that screens use. */
 export interface AnalyticsClient {
   identify: (accountId: string) => void;
   group: (type: string, key: string, properties: Properties) => void;
@@ -23,7 +23,7 @@ export function withoutQueries<Content>(content: Content): Content {
 const useClient = create<{ client?: AnalyticsClient }>()(() => ({}));
 let isLoading = false;
 
-/** Nothing is captured but what screens send. */
+/** Loads the client. It captures nothing but what screens send. */
 async function loadClient(): Promise<void> {
   if (!settings.postHogKey || isLoading) return;
   isLoading = true;
@@ -58,10 +58,10 @@ async function loadClient(): Promise<void> {
   }
 }
 
-/** Later events are no longer tied to the member. */
+/** Events after a logout are no longer tied to the member. */
 atLogout(() => useClient.getState().client?.reset());
 
-/** The client for product analytics; undefined while it loads, and for good when it isn't configured. */
+/** Client for product analytics; undefined while it loads, and for good when it isn't configured. */
 export function useAnalyticsClient(): AnalyticsClient | undefined {
   useEffect(() => {
     loadClient();

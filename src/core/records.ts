@@ -4,13 +4,13 @@ export interface Region {
   dialCode: string;
 }
 
-/** The signed-in account as the service sends it. */
+/** Signed-in account, as the service sends it. */
 export interface Account {
   $id: string;
   name?: string;
   email: string;
   emailVerification: boolean;
-  /** When the account was made. */
+  /** Time at which the account was made. */
   registration: string;
   passwordUpdate?: string;
   /** Present when the member's calls go through Telnyx. */
@@ -22,12 +22,12 @@ export interface Account {
   };
 }
 
-/** The access token's payload, as the interface reads it without verifying the token. */
+/** Payload of the access token, which the interface reads without verifying it. */
 export interface AccessTokenClaims {
   accountId: string;
-  /** The key of the environment that issued the token. */
+  /** Key of the environment that issued the token. */
   instance: string;
-  /** By team id, the member's scopes in their short form. */
+  /** The member's scopes in their short form, by team id. */
   teams: Record<string, { scopes: string[] }>;
 }
 

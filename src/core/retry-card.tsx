@@ -16,7 +16,7 @@ interface PingCountdown {
   onAttemptLimitReached?: () => void;
 }
 
-/** Counts down and asks after the service every 5 s, until it has failed too often. */
+/** Counts down and asks the service every 5 s whether it is back, until that has failed too often. */
 function usePingCountdown({ onSuccess, onAttemptLimitReached }: PingCountdown) {
   const [countDown, setCountDown] = useState(SECONDS_BETWEEN_PINGS);
   const failures = useRef(0);
@@ -47,7 +47,7 @@ function usePingCountdown({ onSuccess, onAttemptLimitReached }: PingCountdown) {
   return { countDown, stopRetries };
 }
 
-/** Reloads the page as soon as the service answers again. */
+/** Countdown that reloads the page as soon as the service answers again. */
 function RetryTimer() {
   const { showAlert } = useAlertContext();
   const [gaveUp, setGaveUp] = useState(false);
@@ -75,7 +75,7 @@ interface MessageCardProps {
   onSecondaryAction?: () => Promise<unknown>;
 }
 
-/** Stands in for the application when it can't go on without the service. */
+/** Message in place of the application when it can't go on without the service. */
 function MessageCard(props: MessageCardProps) {
   const { title, message, action, onAction, secondaryAction, onSecondaryAction } = props;
   const [busy, setBusy] = useState(false);
@@ -117,7 +117,7 @@ interface LoadingFailedCardProps {
   onReset: () => Promise<unknown>;
 }
 
-/** What the interface shows when it can't read what every screen needs. */
+/** Message for when the data that every screen needs can't be read. */
 export function LoadingFailedCard({ onReload, onReset }: LoadingFailedCardProps) {
   return (
     <MessageCard

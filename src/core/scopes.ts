@@ -1,4 +1,7 @@
-/** What a member may do: "resource.action", such as "billing.view"; "*" stands for everything. */
+/**
+ * Short forms of the resources in a scope. A scope is "resource.action", such as "billing.view"; "*" stands for
+ * everything.
+ */
 
 export const FEATURE_ABBR_MAP: Record<string, string> = {
   mtg: 'meetings',
@@ -47,7 +50,7 @@ function lookUp<Value>(table: Record<string, Value>, key: string): Value | undef
   return Object.hasOwn(table, key) ? table[key] : undefined;
 }
 
-/** Writes out a scope in the short form of the access token; null for one that is not known. */
+/** Writes out a scope from the short form in the access token; null for an unknown one. */
 function decodeScope(short: string): string | null {
   if (short === '*') return '*';
   const point = short.indexOf('.');

@@ -8,7 +8,7 @@ interface SelectedTeam {
   reset: () => void;
 }
 
-/** The team in which the member works, for as long as the browser's session lasts. */
+/** Team in which the member works, kept for as long as the browser's session lasts. */
 export const useTeamStore = create<SelectedTeam>()(
   persist(
     (set) => ({

@@ -2,7 +2,7 @@ import { jwtDecode } from 'jwt-decode';
 import { queryClient } from './query-client.ts';
 import type { AccessTokenClaims } from './records.ts';
 
-/** The session's tokens. They outlive reloads and are shared by all windows of the interface. */
+/** Storage keys of the session's tokens, which outlive reloads and are shared by all windows of the interface. */
 
 export const ACCESS_TOKEN = 'X-Access-Token';
 export const REFRESH_TOKEN = 'X-Refresh-Token';
@@ -27,12 +27,12 @@ export const isSignedIn = () => Boolean(getAccessToken() || getTolvToken());
 
 let isLeaving = false;
 
-/** From here on no answer has a say in the session. Its tokens stay until everything is put away. */
+/** Begins a logout: from here on no answer changes the session. Its tokens stay until everything is put away. */
 export function leaveSession(): void {
   isLeaving = true;
 }
 
-/** Stores the tokens of a sign-in and marks the new session, which sees nothing that another one read. */
+/** Stores the tokens of a sign-in and marks a new session, which sees nothing that an earlier one has read. */
 export function startSession(tokens: { access?: string; refresh?: string }): void {
   queryClient.clear();
   localStorage.setItem(SESSION_MARK, crypto.randomUUID());
@@ -49,12 +49,12 @@ export function clearSession(): void {
   isLeaving = false;
 }
 
-/** Tells one session from the next; none while signed out, or on the way there. */
+/** Identity of the session; undefined while signed out or logging out. */
 export function getSessionMark(): string | undefined {
   return isSignedIn() && !isLeaving ? (read(SESSION_MARK) ?? 'unmarked') : undefined;
 }
 
-/** The account that the stored tokens name. Fails when the token can't be read. */
+/** Id of the account that the stored tokens name. Throws when the token can't be read. */
 export function getSignedInAccountId(): string | undefined {
   const token = getAccessToken() ?? getTolvToken();
   return token && jwtDecode<AccessTokenClaims>(token).accountId;

@@ -2,9 +2,9 @@ import { DIAL_IN_NUMBERS } from './dial-in-numbers.ts';
 
 const env = import.meta.env;
 
-/** Values that a build is given from outside (VITE_… variables). */
+/** Settings of a build, from its VITE_… variables. */
 export const settings = {
-  /** Identifies the application to the service. */
+  /** Key by which the service knows the application. */
   appKey: env.VITE_APP_KEY ?? '00000000000000000000000000000000',
   serviceUrls: {
     local: env.VITE_LOCAL_SERVICE_URL ?? 'http://localhost:5000',
@@ -13,28 +13,28 @@ export const settings = {
     eastUs: env.VITE_EAST_US_SERVICE_URL ?? 'https://east-us.noterra.example',
     westEurope: `${env.VITE_WEST_EUROPE_SERVICE_HOST ?? 'https://west-europe.noterra.example'}/middleware-public-api`,
   },
-  /** The host names of the acceptance deployment's web form begin so. */
+  /** Beginning of the host names of the acceptance deployment's web form. */
   uatHostPrefix: env.VITE_UAT_HOST_PREFIX ?? 'app.uat0.',
-  /** Where the web application lives, for links that are made inside the desktop application. */
+  /** Address of the web application, for links that are made inside the desktop application. */
   appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',
-  /** The static storage from which the desktop application updates itself. */
+  /** Static storage from which the desktop application updates itself. */
   updateBucketUrl: env.VITE_UPDATE_BUCKET_URL ?? 'https://releases.noterra.example',
   /** The maker's public web site, with the contact and the policy pages. */
   siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
-  /** Holds the announcements that are played into recorded calls. */
+  /** Storage of the announcements that are played into recorded calls. */
   contentUrl: env.VITE_CONTENT_URL ?? 'https://content.noterra.example',
   helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
-  /** Who is called from a team without numbers of its own sees this one. */
+  /** Number that people see who are called from a team without numbers of its own. */
   defaultCallerId: env.VITE_DEFAULT_CALLER_ID ?? '+1 202 555 0100',
   dialInNumbers: {
     NA: env.VITE_DIAL_IN_NA ?? DIAL_IN_NUMBERS.NA,
     EU: env.VITE_DIAL_IN_EU ?? DIAL_IN_NUMBERS.EU,
     OC: env.VITE_DIAL_IN_OC ?? DIAL_IN_NUMBERS.OC,
   },
-  /** The browser extension's identifier in its store; without it the extension isn't looked for. */
+  /** Id of the browser extension in its store; without it the extension isn't looked for. */
   extensionId: env.VITE_EXTENSION_ID ?? '',
-  /** The extension's page in the store, without the identifier at its end. */
+  /** Address of the extension's page in the store, without the id at its end. */
   extensionStoreUrl: env.VITE_EXTENSION_STORE_URL ?? 'https://extensions.noterra.example/noterra',
   /** Product analytics, announcements and the referral programme do nothing without their settings. */
   postHogKey: env.VITE_POSTHOG_KEY ?? '',

@@ -3,7 +3,7 @@ import { getStoredEnvironmentKey, storeEnvironmentPreference } from './environme
 import type { Team } from './records.ts';
 
 export interface DesktopPreferences {
-  /** The next live meeting page starts recording by itself. */
+  /** Whether the next live meeting page starts recording by itself. */
   autoStartRecording: boolean;
 }
 
@@ -45,7 +45,7 @@ function change<Name extends Slice>(slice: Name, fields: Partial<GlobalState[Nam
   return (state) => ({ [slice]: { ...state[slice], ...fields } }) as Partial<GlobalState>;
 }
 
-/** Leaves nothing of the signed-out session. */
+/** Resets all that belongs to the signed-out session. */
 export const logout = (): Action => () => sessionState();
 
 export const teamActions = {
@@ -60,7 +60,7 @@ export const desktopPreferencesActions = {
 };
 
 export const environmentActions = {
-  /** Counts from the next start on, since the client reads its address only once. */
+  /** Takes effect at the next start, since the client reads its address only once. */
   setSelectedEnvironment: (selectedEnvironment: string): Action => {
     storeEnvironmentPreference(selectedEnvironment);
     return change('environment', { selectedEnvironment });

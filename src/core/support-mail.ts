@@ -1,6 +1,6 @@
 import { settings } from './settings.ts';
 
-/** Hands a mail to support over to the member's e-mail program. */
+/** Opens a mail to support in the member's e-mail program. */
 export function openSupportMail(subject: string, body = ''): void {
   const text = encodeURIComponent(body.replace(/\r?\n/g, '\r\n'));
   const query = `subject=${encodeURIComponent(subject)}${text && `&body=${text}`}`;

@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { useFailureAlert } from './failure-alert.ts';
 
-/** What the service decided for a team, by key. The values are texts, "true" and "false" included. */
+/** Settings that the service made for a team, by key. The values are texts, even "true" and "false". */
 type TeamPreferences = { key: string; value: string }[];
 
 export async function getTeamPreferences({ teamId }: { teamId: string }) {

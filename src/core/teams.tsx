@@ -30,7 +30,7 @@ interface TeamsContextValue {
   loading: boolean;
   teams: Team[];
   refreshTeams: () => Promise<unknown>;
-  /** The list was read at least once. */
+  /** Whether the list was read at least once. */
   isInitialized: boolean;
 }
 
@@ -45,7 +45,7 @@ export const useTeamsContext = () => useContext(TeamsContext);
 
 const NO_TEAMS: Team[] = [];
 
-/** Reads the member's teams, beside the account. */
+/** Reads the member's teams, at the same time as the account. */
 export function TeamsProvider({ children }: { children: ReactNode }) {
   const { account } = useAccountContext();
   const { data, isLoading, isFetched, errorUpdateCount, refetch } = useTeams({ enabled: account !== null });
@@ -65,7 +65,7 @@ export function findTeamById(teamId: string | null | undefined, teams: readonly 
   return teams.find(({ $id }) => $id === teamId) ?? null;
 }
 
-/** Selects the team that the address names, or the first one while none is selected. Gives the address's id. */
+/** Selects the team that the address names, or the first one while none is selected. Returns the address's id. */
 export function useSyncTeamFromUrl(): string | null {
   const plural = useMatch(toRoutePath(teamPaths.plural));
   const singular = useMatch(toRoutePath(teamPaths.singular));
@@ -73,7 +73,7 @@ export function useSyncTeamFromUrl(): string | null {
   const teamId = addressId ? formatNewIds(addressId) : null;
   const { teams, isInitialized } = useTeamsContext();
 
-  // Follows the address and the list, not the selection: that may run ahead of the address, and ends at logout.
+  // Follows the address and the list, but not the selection, which may run ahead of the address and ends at logout.
   useEffect(() => {
     if (!isInitialized) return;
     const { selectedTeam, setSelectedTeam } = useTeamStore.getState();

@@ -1,7 +1,7 @@
 import { Button, Divider, Stack, Typography } from '@mui/material';
 import { Modal } from '../ui/modal.tsx';
 
-/** Says that the service was replaced. The only way on is the reload. */
+/** Message that the service was replaced. The only way on is the reload. */
 export function VersionModal({ open, onReload }: { open: boolean; onReload: () => void }) {
   return (
     <Modal id="version" open={open}>

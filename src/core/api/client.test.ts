@@ -15,7 +15,7 @@ interface Answer {
 let sent: InternalAxiosRequestConfig[];
 let logouts: number;
 
-/** Answers requests as a service would, after whatever happens meanwhile. */
+/** Answers requests as a service would, after whatever `meanwhile` does. */
 function serve(answer: Answer, meanwhile = () => {}): void {
   instance.defaults.adapter = async (config) => {
     sent.push(config);
@@ -70,7 +70,7 @@ describe('tokens that an answer brings', () => {
     await failure();
     expect(getAccessToken()).toBeUndefined();
 
-    // A logout that still waits for something has ended it already.
+    // A logout that still waits for something has ended the session already.
     startSession({ access: 'a1' });
     serve({ ...rotated, status: 401 }, leaveSession);
     await failure();

@@ -22,12 +22,12 @@ import { APP_VERSION, checkApiVersion } from './service-version.ts';
 
 declare module 'axios' {
   interface InternalAxiosRequestConfig {
-    /** The session in which the request was made. */
+    /** Session in which the request was made. */
     sessionMark?: string;
   }
 }
 
-/** The body of an answer that succeeded. */
+/** Body of a successful answer. */
 export interface ApiResponse<Payload> {
   data: Payload;
 }
@@ -36,22 +36,22 @@ function getInitialBaseUrl(): string {
   return getStoredEnvironment().baseUrl;
 }
 
-/** The one client for the Noterra service. Signed storage addresses don't go through it. */
+/** Client for the Noterra service, the only one. Requests to signed storage addresses don't use it. */
 export const instance = axios.create({
   baseURL: getInitialBaseUrl(),
   timeout: 60_000,
   headers: { 'App-Key': settings.appKey, 'App-Version': APP_VERSION },
-  // A list is its name repeated, without brackets.
+  // Repeats a list's name for each value, without brackets.
   paramsSerializer: { indexes: null },
 });
 
-/** Sent with every request from the first account load until the logout. */
+/** Sets the header that goes with every request from the first account load until the logout. */
 export function setAccountHeader(accountId: string | undefined): void {
   if (accountId) instance.defaults.headers.common['Account-Id'] = accountId;
   else delete instance.defaults.headers.common['Account-Id'];
 }
 
-/** Handed over by the logout itself, which needs this client. */
+/** Set by the logout itself, which needs this client and so can't be imported here. */
 let logout: () => Promise<void> = async () => {};
 
 export function logOutWith(performLogout: () => Promise<void>): void {
@@ -86,14 +86,16 @@ function storeRotatedTokens(headers: Record<string, unknown>): void {
   }
 }
 
-/** Set once the service has refused a session that stays until the end of what is being recorded. */
+/** Whether a session that the service has refused stays until the end of what is being recorded. */
 export const useSessionRefusal = create<{ isWaiting: boolean }>()(() => ({ isWaiting: false }));
 
 const getToken = () => getAccessToken() ?? getTolvToken();
 
 let ending: Promise<void> | undefined;
 
-/** Requests that fail together end the session once. A recording or call goes on to its end first. */
+/**
+ * Logs out after a refusal, once for all requests that fail together. A recording or call goes on to its end first.
+ */
 function endSession(): Promise<void> {
   const refused = getToken();
   useSessionRefusal.setState({ isWaiting: isWorkOngoing() });
@@ -112,7 +114,7 @@ function endSession(): Promise<void> {
   return ending;
 }
 
-/** A refusal is JSON, also where a text or a file was asked for. */
+/** Reads the reason of a refusal. It is JSON even where a text or a file was asked for. */
 async function readRefusal(data: unknown): Promise<{ code?: string; message?: string } | undefined> {
   const text = data instanceof Blob || data instanceof ArrayBuffer ? await new Response(data).text() : data;
   if (typeof text !== 'string') return text as object | undefined;
@@ -128,7 +130,7 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const headers = response.headers as Record<string, unknown>;
   checkApiVersion(headers);
 
-  // An answer that comes after a logout, or from the session before, has no say in this one.
+  // An answer from before a logout or a new sign-in must not change the present session.
   const sessionMark = config.sessionMark;
   const isOfThisSession = sessionMark !== undefined && sessionMark === getSessionMark();
   if (isOfThisSession) storeRotatedTokens(headers);
@@ -149,7 +151,7 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   throw new ServiceError(refusal?.code || 'internal_server_error', status);
 }
 
-/** No answer came. The error goes on without the request, which holds the tokens. */
+/** Handles requests without an answer. The error goes on without the request, which holds the tokens. */
 function handleFailure(error: unknown): never {
   if (!isAxiosError(error)) throw error;
   if (error.response) checkApiVersion(error.response.headers as Record<string, unknown>);

@@ -1,5 +1,5 @@
 import { toPathBuilders } from '../path-builders.ts';
 import { paths } from './paths.ts';
 
-/** The service's paths by name: a text, or a function of the path's parameters in their order. */
+/** Paths of the service by name: a text, or a function of the path's parameters in their order. */
 export const endpoints = toPathBuilders(paths);

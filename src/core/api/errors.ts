@@ -1,4 +1,7 @@
-/** A failed service call. The message is the service's error code, or its own sentence for a missing permission. */
+/**
+ * Failed request to the service. The message is the service's error code, or its own sentence for a missing
+ * permission.
+ */
 export class ServiceError extends Error {
   /** Absent when no answer came at all. */
   readonly status?: number;
@@ -12,6 +15,6 @@ export class ServiceError extends Error {
 
 export const isNotFound = (error: unknown): boolean => error instanceof ServiceError && error.status === 404;
 
-/** Whether the service has answered that there is nothing for this caller; anything else may pass. */
+/** Whether the service has answered that there is nothing for this caller. Other failures may pass. */
 export const isFinal = (error: unknown): boolean =>
   error instanceof ServiceError && (error.status === 403 || error.status === 404);

@@ -16,12 +16,12 @@ const shown = (fresh: [number, ReturnType<typeof page>][]) =>
 
 test('fresh pages take their places in a long list, and no row between them is lost', () => {
   expect(shown([[0, page('abc', '3', '!')]])).toEqual(['a! b! c!', 'd e f', 'g h i']);
-  // What came new stands first, and has pushed "b" and "c" off the page.
+  // New rows stand first, and have pushed "b" and "c" off the page.
   expect(shown([[0, page('xya', '3', '!')]])).toEqual(['x! y! a! b c', 'd e f', 'g h i']);
   // "b" is gone, so the page reaches further; the row is the same on both pages.
   expect(shown([[0, page('acd', '4', '!')]])).toEqual(['a! c! d!', 'd! e f', 'g h i']);
   expect(shown([[2, page('ghi', null, '!')]])).toEqual(['a b c', 'd e f', 'g! h! i!']);
   expect(withFreshPages(list, 'rows', new Map([[0, page('abc', 'new')]]))?.pages[0]?.data.next).toBe('3');
-  // More has come than the page holds: nobody knows what stands between.
+  // More has come than the page holds, so nobody knows what stands between.
   expect(shown([[0, page('xyz', '3')]])).toBeUndefined();
 });

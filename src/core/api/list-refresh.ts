@@ -8,7 +8,7 @@ import {
 import { useEffect } from 'react';
 import type { PageRequest } from './paged-lists.ts';
 
-/** How often what is on screen is read again, and how often while it is changing. */
+/** Times between two reads of what is on screen, and of what is changing. */
 export const SLOWLY_MS = 5 * 60_000;
 export const SOON_MS = 5000;
 
@@ -16,7 +16,7 @@ interface Listed {
   $id: string;
 }
 
-/** A page holds its records under a name of its own. */
+/** Page of a list, which holds its records under a name of its own. */
 interface ListPage<Name extends string, Row extends Listed> {
   data: Record<Name, Row[]> & { next?: string | null };
 }
@@ -24,8 +24,8 @@ interface ListPage<Name extends string, Row extends Listed> {
 type ReadList<Page> = InfiniteData<Page, PageRequest>;
 
 /**
- * The list with some of its pages as they are now, by their places; nothing when more has come than a page holds.
- * What new records have pushed off a page stays behind them.
+ * Puts newly read pages into a list, by their places. Rows that new ones have pushed off a page stay behind them.
+ * Undefined when more has come than a page holds.
  */
 export function withFreshPages<Name extends string, Row extends Listed>(
   list: ReadList<ListPage<Name, Row>>,
@@ -48,7 +48,10 @@ export function withFreshPages<Name extends string, Row extends Listed>(
   return isTorn ? undefined : { ...list, pages };
 }
 
-/** A list that is opened again begins at its top: the rest is read once it is scrolled to. */
+/**
+ * Drops all but the first page of a list that is left. When it is opened again, the rest is read once it is scrolled
+ * to.
+ */
 function keepFirstPage(queryClient: QueryClient, queryKey: QueryKey): void {
   const state = queryClient.getQueryState<ReadList<unknown>>(queryKey);
   if (!state?.data || state.data.pages.length < 2) return;
@@ -64,15 +67,15 @@ function keepFirstPage(queryClient: QueryClient, queryKey: QueryKey): void {
 interface Options<Name extends string, Row extends Listed> {
   queryKey: QueryKey;
   readPage: (request: PageRequest) => Promise<ListPage<Name, Row>>;
-  /** What was read; absent before the first page is there. */
+  /** Pages that were read; absent before the first one is there. */
   list: ReadList<ListPage<Name, Row>> | undefined;
-  /** Tells the rows that will soon be others by themselves. */
+  /** Whether a row will soon change by itself. */
   isChanging?: (row: Row) => boolean;
 }
 
 /**
- * Keeps a list on screen up to date. A long one is not read again whole, but its first page and those with rows
- * that are changing.
+ * Keeps a list on screen up to date. Of a long one only the first page, and those with rows that are changing, are
+ * read again.
  */
 export function useListRefresh<Name extends string, Row extends Listed>(
   name: Name,
@@ -82,7 +85,7 @@ export function useListRefresh<Name extends string, Row extends Listed>(
   const readList = () => queryClient.getQueryData<ReadList<ListPage<Name, Row>>>(queryKey);
   const isPageChanging = ({ data }: ListPage<Name, Row>) => data[name].some(isChanging);
 
-  /** Newer rows would hide that the next page failed, and have it asked for again. */
+  /** Whether the next page failed. Newer rows would hide that, and have it asked for again. */
   const isWaitingForRetry = () => {
     const { status, fetchMeta } = queryClient.getQueryState(queryKey) ?? {};
     return status === 'error' && fetchMeta?.fetchMore?.direction === 'forward';
@@ -109,7 +112,7 @@ export function useListRefresh<Name extends string, Row extends Listed>(
 
   const isAnyChanging = list?.pages.some(isPageChanging) ?? false;
   useQuery({
-    // Its time begins with the first page.
+    // The key changes with the first page, from which the time is counted.
     queryKey: ['list-refresh', ...queryKey, list !== undefined],
     queryFn: refresh,
     enabled: list !== undefined,

@@ -2,33 +2,33 @@ import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import type { ListProgress } from '../../ui/tables/endless-rows.tsx';
 
-/** Asks for one page of a list. */
+/** Request for one page of a list. */
 export interface PageRequest {
   cursor?: string;
   limit?: number;
 }
 
-/** A page of this many records still comes at once. */
+/** Number of records in the largest page, which still comes at once. */
 const LARGEST_PAGE = 500;
 
 /**
- * Asks for the page after those with `count` records; nothing when there is none. Each page is as long as all before
- * it, so that reading a long list again takes a few requests only.
+ * Request for the page after those with `count` records; undefined when there is none. Each page is as long as all
+ * before it, so that reading a long list again takes a few requests only.
  */
 export const nextPageRequest = (cursor: string | null | undefined, count: number): PageRequest | undefined =>
   cursor ? { cursor, limit: Math.min(count, LARGEST_PAGE) } : undefined;
 
 const MINUTE_MS = 60_000;
 
-/** Long lists are kept for a while; `useListRefresh` follows what others do. */
+/** Times for long lists, which are kept for a while; `useListRefresh` follows what others do. */
 export const LIST_READS = { staleTime: 5 * MINUTE_MS, gcTime: 30 * MINUTE_MS };
 
-/** A record that moved between two reads can be on two pages; it is listed once. */
+/** Joins pages into one list. A record that moved between two reads can be on two of them; it is listed once. */
 export const joinPages = <Listed extends { $id: string }>(pages: Listed[][]): Listed[] => [
   ...new Map(pages.flat().map((listed) => [listed.$id, listed])).values(),
 ];
 
-/** Tells a table how far its list has been read. */
+/** State of a long list for its table: how far it has been read, and how to go on. */
 export function useListProgress(list: UseInfiniteQueryResult): ListProgress {
   const { fetchNextPage } = list;
   const handleFetchNextPage = useCallback(() => {

@@ -1,7 +1,7 @@
 /**
- * Every path of the Noterra service, once. The interface builds its addresses from this table
- * (see endpoints.ts) and the local service registers its routes from it. Names in braces are
- * parameters; a path that ends in "?" is always called with query parameters.
+ * Paths of the Noterra service, each once. The interface builds its addresses from this table (see endpoints.ts) and
+ * the local service registers its routes from it. Names in braces are parameters; a path that ends in "?" is always
+ * called with query parameters.
  */
 export const paths = {
   v1: {
@@ -235,7 +235,7 @@ export const paths = {
           getVoicemailGreeting: '/v1/teams/{teamId}/members/{accountId}/preferences/voicemail-greeting',
           setVoicemailGreeting: '/v1/teams/{teamId}/members/{accountId}/preferences/voicemail-greeting',
           deleteVoicemailGreeting: '/v1/teams/{teamId}/members/{accountId}/preferences/voicemail-greeting',
-          // These three write, whatever their names say; the second version's of the same names read.
+          // These three write, whatever their names say; those of the same names in the second version read.
           getMeetingTitlePreference:
             '/v1/teams/{teamId}/members/{accountId}/preferences/meeting-title-behavior',
           getPlayAudioConsent: '/v1/teams/{teamId}/members/{accountId}/preferences/play-bot-audio-consent',
@@ -399,10 +399,10 @@ type Names<Path extends string> = Path extends `${string}{${infer Name}}${infer 
   ? [Name, ...Names<Rest>]
   : [];
 
-/** The names in braces of a path, in their order. */
+/** Names in braces of a path. */
 export type PathParameter<Path extends string> = Names<Path>[number];
 
 type OneForEach<Parameters extends string[]> = { [Index in keyof Parameters]: string | boolean };
 
-/** One argument for each parameter of a path, in their order. */
+/** Arguments for a path: one for each parameter, in their order. */
 export type PathArguments<Path extends string> = OneForEach<Names<Path>>;

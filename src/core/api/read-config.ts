@@ -1,6 +1,6 @@
 import type { keepPreviousData } from '@tanstack/react-query';
 
-/** How a screen wants a shared read to behave. */
+/** Options of a read that several screens share, for one of them. */
 export interface ReadConfig {
   enabled?: boolean;
   refetchOnMount?: boolean | 'always';
@@ -10,9 +10,11 @@ export interface ReadConfig {
   refetchIntervalInBackground?: boolean;
   staleTime?: number;
   gcTime?: number;
-  /** Shows what was read for the key before, until the new key's answer is there. */
+  /** Keeps the former key's data on screen until the new key's answer is there. */
   placeholderData?: typeof keepPreviousData;
 }
 
-/** For what is edited: each opening reads it anew, and no later read replaces what is being typed. */
+/**
+ * Options for a read of what is edited: each opening reads it anew, and no later read replaces what is being typed.
+ */
 export const ONE_FRESH_READ = { staleTime: 'static', gcTime: 0 } as const;

@@ -1,6 +1,6 @@
 import { version } from '../../../package.json';
 
-/** The interface's own version. */
+/** Version of the interface. */
 export const APP_VERSION = version;
 
 export const VERSION_MISMATCH_EVENT = 'version-mismatch';
@@ -23,7 +23,7 @@ export const eventEmitter = {
 
 const ACCEPTED_VERSION = 'service-version';
 
-/** The service's version when this page was loaded, and with it the one that its code fits. */
+/** Version of the service when this page was loaded, which its code fits. */
 let expected: string | undefined;
 
 /** Remembers the version for which the member reloads, so that it isn't reported again. */
@@ -31,7 +31,7 @@ export function setLocalVersion(version: string): void {
   sessionStorage.setItem(ACCEPTED_VERSION, version);
 }
 
-/** Tells the application when the service was replaced by another version while the page is open. */
+/** Reports when another version has replaced the service while the page is open. */
 export function checkApiVersion(headers: Record<string, unknown>): void {
   const serverVersion = headers['x-service-version'];
   if (typeof serverVersion !== 'string' || serverVersion === '') return;
