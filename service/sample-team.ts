@@ -3,7 +3,7 @@ import { fillSampleRecords } from './fields/sample.ts';
 import { connectSampleSystems } from './integrations/sample.ts';
 import { makeSampleMeetingTypes } from './meeting-types/sample.ts';
 import { meetings } from './meetings/meetings.ts';
-import { notePersons } from './meetings/note-persons.ts';
+import { setPersonsMet } from './meetings/persons-met.ts';
 import { makeSampleMeetings } from './meetings/sample.ts';
 import { addSampleColleagues, addSampleNewcomer, daysAgo } from './members/sample.ts';
 import { makeSamplePeople } from './people/sample.ts';
@@ -54,7 +54,7 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   const types = makeSampleMeetingTypes(store, newOwner, colleagues[0]!);
   makeSampleMeetings(store, newOwner, { colleagues, types, records });
   await makeSampleTalks(service, newOwner);
-  for (const { $id } of store.find(meetings, { teamId })) notePersons(store, $id);
+  for (const { $id } of store.find(meetings, { teamId })) setPersonsMet(store, $id);
   await writeSampleDocuments(store, teamId);
   fillSampleRecords(store, teamId);
   await makeSampleSubmittal(service, newOwner);

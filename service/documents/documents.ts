@@ -2,8 +2,8 @@ import type { DocumentTemplate } from '../../src/meeting-types/meeting-types.ts'
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { isOwnText, noteOwnTexts, wasWritten } from '../meetings/due-texts.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
+import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -118,7 +118,7 @@ export async function writeDocuments(
   });
   if (!anew) {
     const texts = kept.map(({ name, text }): [string, string] => [keyOf(name), text]);
-    noteOwnTexts(store, meeting.$id, texts);
+    rememberOwnTexts(store, meeting.$id, texts);
   }
   return due.filter(({ name }) => findByName(kept, name));
 }

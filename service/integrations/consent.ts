@@ -14,7 +14,7 @@ import { kind, type Stored } from '../server/store.ts';
 import { checkValues } from './connect.ts';
 import { checkMayConnect, setConnection } from './team-integrations.ts';
 
-/** A member's wish to connect a system that asks for consent. */
+/** Request of a member to connect a system that asks for consent. */
 interface ConsentRequest {
   teamId: string;
   accountId: string;
@@ -32,7 +32,7 @@ const LIFETIME_MS = 10 * 60_000;
 const isOpen = (request?: Stored): boolean =>
   request !== undefined && Date.parse(request.$createdAt) > Date.now() - LIFETIME_MS;
 
-const aWish = object({
+const aConnection = object({
   type: string().required(),
   teamId: string().required(),
   originUrl: string().required(),
@@ -60,7 +60,7 @@ function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): 
  */
 export async function askForConsent(context: Context<typeof paths.v1.oauth.getOAuthInstallUrl>) {
   const { store, caller, query, request, settings } = context;
-  const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aWish);
+  const { type: key, teamId, originUrl, extras } = await check(Object.fromEntries(query), aConnection);
   checkMayConnect(caller, teamId, key);
   if (!findPart(key)?.hasConsent) throw new Refusal(400, 'validation_error');
   checkValues(key, parseRecord(extras));
@@ -86,9 +86,9 @@ const expiredPage = () =>
 
 /** Stands for the outside system's own page. */
 export function showConsentPage(context: PageContext): Promise<Response> {
-  const wish = findRequest(context);
-  if (!wish) return expiredPage();
-  const { key, teamId } = wish;
+  const request = findRequest(context);
+  if (!request) return expiredPage();
+  const { key, teamId } = request;
   const system = findPart(key)?.integration;
   return ownPage(
     `Connect ${system}`,
@@ -107,9 +107,9 @@ export function showConsentPage(context: PageContext): Promise<Response> {
 /** Leads back to the interface with a code that connects, or with the refusal. */
 export async function answerConsent(context: PageContext): Promise<Response> {
   refuseOtherPages(context);
-  const wish = findRequest(context);
-  if (!wish) return expiredPage();
-  const { $id, accountId, teamId, key, originUrl } = wish;
+  const request = findRequest(context);
+  if (!request) return expiredPage();
+  const { $id, accountId, teamId, key, originUrl } = request;
   const isAllowed = (await context.request.formData().catch(() => new FormData())).get('answer') === 'allow';
   const code = randomBytes(32).toString('base64url');
   if (isAllowed) context.store.update(consentRequests, $id, { codeDigest: digest(code) });

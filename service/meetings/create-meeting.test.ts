@@ -8,13 +8,13 @@ import { makeMeeting } from './meetings.ts';
 
 const { store, ask, add } = serviceInMemory();
 
-it('makes a meeting of the usual type, unless another or none is wished for', async () => {
+it('makes a meeting of the usual type, unless another or none is chosen', async () => {
   const anna = add('Contributor');
   const path = endpoints.v1.teams.createMeeting(anna.teamId);
   const usual = makeMeetingType(store, anna, { name: 'Usual', default: true });
   const other = makeMeetingType(store, anna, { name: 'Other' });
-  const typeOf = async (wish: object) =>
-    (await ask(anna, 'POST', path, { description: 'Call', ...wish })).data.meeting.meetingTypeId;
+  const typeOf = async (given: object) =>
+    (await ask(anna, 'POST', path, { description: 'Call', ...given })).data.meeting.meetingTypeId;
   expect(await typeOf({})).toBe(usual.$id);
   expect(await typeOf({ meetingTypeId: other.$id })).toBe(other.$id);
   expect(await typeOf({ meetingTypeId: '' })).toBeNull();
@@ -28,9 +28,9 @@ it('links the record of whom it is held with, unless its type leaves that to peo
   const byHand = makeMeetingType(store, anna, { name: 'By Hand', autoLinkContact: false });
   const ada = { teamId: anna.teamId, number: '7', type: 'candidate', name: 'Ada', phoneNumbers: [] } as const;
   store.insert(trackingRecords, { ...ada, phoneNumbers: [], emails: ['ada@mail.example'] });
-  const linkOf = async (wish: object) =>
-    (await ask(anna, 'POST', path, { description: 'Call', participants: ['ada@mail.example'], ...wish })).data
-      .meeting.externalContactId;
+  const linkOf = async (given: object) =>
+    (await ask(anna, 'POST', path, { description: 'Call', participants: ['ada@mail.example'], ...given }))
+      .data.meeting.externalContactId;
   expect(await linkOf({})).toBe(contactIdOf(ada));
   expect(await linkOf({ externalContactId: 'contact-3' })).toMatch(/contact-3$/);
   expect(await linkOf({ meetingTypeId: byHand.$id })).toBeNull();

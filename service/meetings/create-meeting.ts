@@ -4,7 +4,7 @@ import { hasVisibleText } from '../../src/ui/text.ts';
 import { contactIdOf, findRecordOfPerson, storedContactId } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
-import { wishOf } from '../preferences/member-preferences.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context, TeamContext } from '../server/routing.ts';
 import { type Condition, field } from '../server/store.ts';
@@ -18,9 +18,9 @@ export const aMeetingName = string()
   .required()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
 
-interface WishedMeeting {
+interface NewMeeting {
   description: string;
-  /** An empty one is the wish for "General"; without one, the team's usual type is taken. */
+  /** Null or an empty text means "General"; undefined, the usual type of the team. */
   meetingTypeId?: string | null;
   participants?: string[];
   phoneNumbers?: string[];
@@ -31,7 +31,7 @@ interface WishedMeeting {
 export function addMeeting(
   { store, caller }: Pick<Context, 'store' | 'caller'>,
   teamId: string,
-  { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: WishedMeeting,
+  { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: NewMeeting,
 ): Meeting {
   const types = typesFor(store, caller, teamId).filter(isOffered);
   const typeId =
@@ -49,7 +49,7 @@ export function addMeeting(
       emails: participants,
       phoneNumbers,
       externalContactId: contactId || null,
-      private: wishOf(store, owner, 'privacy'),
+      private: preferenceOf(store, owner, 'privacy'),
     },
     contents: {
       ...contentsOfType(store, typeId),
@@ -59,7 +59,7 @@ export function addMeeting(
 }
 
 export async function createMeeting(context: TeamContext) {
-  const wish = await context.body(
+  const meeting = await context.body(
     object({
       meetingTypeId: string().nullable(),
       description: aMeetingName,
@@ -68,7 +68,7 @@ export async function createMeeting(context: TeamContext) {
       externalContactId: string(),
     }),
   );
-  return { meeting: addMeeting(context, context.params.teamId, wish) };
+  return { meeting: addMeeting(context, context.params.teamId, meeting) };
 }
 
 const SUGGESTED_MS = 30 * 60_000;

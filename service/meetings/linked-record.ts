@@ -8,8 +8,8 @@ import {
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
-import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
+import { setPersonsMet } from './persons-met.ts';
 
 /** Links the meeting to a record of the tracking system, or to none, and what belongs to its notes there. */
 export async function linkRecord({ store, meeting, body }: MeetingContext): Promise<void> {
@@ -30,7 +30,7 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
       noteLinks: externalContactId ? noteLinksOf(store, meeting, noteLinks) : [],
     });
   });
-  notePersons(store, meeting.$id);
+  setPersonsMet(store, meeting.$id);
   sendDueNotes(store, meeting.$id);
 }
 

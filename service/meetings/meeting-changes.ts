@@ -9,8 +9,8 @@ import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents, meetings } from './meetings.ts';
 import { noteLinksAfterChange } from './note-links.ts';
-import { notePersons } from './note-persons.ts';
 import { sendDueNotes } from './notes-push.ts';
+import { setPersonsMet } from './persons-met.ts';
 
 export async function renameMeeting({ store, meeting, body }: MeetingContext): Promise<void> {
   const { name } = await body(object({ name: aMeetingName.max(130) }));
@@ -49,7 +49,7 @@ export async function setAutoJoin({ store, meeting, body }: MeetingContext): Pro
 export async function changePrivacy({ store, meeting, body }: MeetingContext): Promise<void> {
   const { private: isPrivate } = await body(object({ private: boolean().required() }));
   store.update(meetings, meeting.$id, { private: isPrivate });
-  notePersons(store, meeting.$id);
+  setPersonsMet(store, meeting.$id);
   sendDueNotes(store, meeting.$id);
 }
 

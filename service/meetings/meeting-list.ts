@@ -3,7 +3,7 @@ import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { listedSource } from './feeding-sources.ts';
 import { meetings } from './meetings.ts';
-import { withParticipants } from './note-persons.ts';
+import { withParticipants } from './persons-met.ts';
 
 const LARGEST_PAGE = 1000;
 

@@ -5,9 +5,10 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { areNotesDue, isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
+import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { wantsMail } from '../preferences/notifications.ts';
 import { sendMail } from '../server/mail.ts';
 import { accounts } from '../server/records.ts';
@@ -88,7 +89,7 @@ export function keepOwn(
 ): MeetingNote {
   const name = nameOfNote(before);
   if (isOwnText(store, meetingId, name, before.combinedNote ?? '')) {
-    noteOwnTexts(store, meetingId, [[name, after.combinedNote ?? '']]);
+    rememberOwnTexts(store, meetingId, [[name, after.combinedNote ?? '']]);
   }
   return after;
 }

@@ -23,28 +23,28 @@ export function splitName(name: string) {
   return { firstName, lastName: others.join(' ') };
 }
 
-/** However it is written. */
+/** Contacts are compared without accents, capitals and the spaces of a number. */
 const holdsContact = (contacts: (string | undefined)[], wanted: string) =>
   contacts.some((contact = '') => toSearched(contact) === toSearched(wanted));
 
-const ofNoKind = (value: string) => ({ value, type: 'other' });
+const asEntry = (value: string) => ({ value, type: 'other' });
 
-/** A person as the tracking system knows them. */
-export function fromRecord(record: TrackingRecord) {
+/** Content of a person that the tracking system knows. */
+export function contentOfRecord(record: TrackingRecord) {
   return {
     contactId: contactIdOf(record),
-    // Some names have a company behind them in brackets.
+    // A company may follow the name in brackets.
     ...splitName(record.name.replace(/ \(.*/, '')),
     tags: [record.type],
-    emails: record.emails.map(ofNoKind),
-    phoneNumbers: record.phoneNumbers.map(ofNoKind),
+    emails: record.emails.map(asEntry),
+    phoneNumbers: record.phoneNumbers.map(asEntry),
   };
 }
 
-/** The person behind a record of the tracking system, made when nobody is known by it. */
-function personOfRecord(store: Store, record: TrackingRecord): string {
+/** Person behind a record of the tracking system: linked already, known by a contact, or new. */
+function findOrMakePersonOf(store: Store, record: TrackingRecord): string {
   const { teamId, emails, phoneNumbers } = record;
-  const { contactId, firstName, lastName, ...others } = fromRecord(record);
+  const { contactId, firstName, lastName, ...others } = contentOfRecord(record);
   const [linked] = store.findPage(persons, [ofTeam(teamId), [`${field('contactId')} = ?`, contactId]], {
     orderBy: 'id',
     limit: 1,
@@ -59,20 +59,28 @@ function personOfRecord(store: Store, record: TrackingRecord): string {
   return known.$id;
 }
 
-function personAt(store: Store, teamId: string, contact: string, records: TrackingRecord[]): string {
+function findOrMakePersonAt(
+  store: Store,
+  teamId: string,
+  contact: string,
+  records: TrackingRecord[],
+): string {
   const known = findPersonAt(store, teamId, contact);
   if (known) return known.$id;
   const record = records.find(({ emails, phoneNumbers }) =>
     holdsContact([...emails, ...phoneNumbers], contact),
   );
-  if (record) return personOfRecord(store, record);
-  const entries = [ofNoKind(contact)];
+  if (record) return findOrMakePersonOf(store, record);
+  const entries = [asEntry(contact)];
   return makePerson(store, teamId, contact.includes('@') ? { emails: entries } : { phoneNumbers: entries })
     .$id;
 }
 
-/** Whether members know nothing but the number or address itself of the person behind it. */
-function isStranger(person: StoredPerson) {
+/**
+ * Unnamed contacts are persons of whom only the number or address is known. What meetings have told of them was
+ * entered by nobody, so it doesn't count.
+ */
+function isUnnamed(person: StoredPerson) {
   const { firstName, lastName, contactId, tags, values, heardValues, documents, ...contacts } = person;
   const entered = Object.entries(values).filter(([key, value]) => value && value !== heardValues?.[key]);
   const others = [...tags, ...entered, ...documents];
@@ -80,32 +88,30 @@ function isStranger(person: StoredPerson) {
   return !firstName && !lastName && !contactId && others.length === 0 && reachedAt.length === 1;
 }
 
-/** Whether a phone number is nobody's yet. Whoever was invited by an address may have come along with somebody else. */
-function isStrangersNumber(
-  store: Store,
-  teamId: string,
-  contact: string,
-  records: TrackingRecord[],
-): boolean {
+/**
+ * Phone numbers that are nobody's yet may be the linked person's. E-mail addresses never are: an invited guest can
+ * be another person.
+ */
+function isUnnamedNumber(store: Store, teamId: string, contact: string, records: TrackingRecord[]): boolean {
   if (contact.includes('@')) return false;
   if (records.some(({ phoneNumbers }) => holdsContact(phoneNumbers, contact))) return false;
   const person = findPersonAt(store, teamId, contact);
-  return !person || isStranger(person);
+  return !person || isUnnamed(person);
 }
 
 /**
- * Forgets a stranger who turned out to be somebody else, unless another meeting was held with them. What was heard of
- * the one is kept for the other.
+ * Removes an unnamed contact who turned out to be another person, unless another meeting was held with them. The
+ * other person gets what was heard.
  */
-export function forgetStranger(
+export function removeUnnamed(
   store: Store,
   personId: string,
   isHeldWith: (personId: string) => boolean,
   otherId: string | undefined,
 ): void {
   const person = store.get(persons, personId);
-  if (!person || !isStranger(person) || isHeldWith(personId)) return;
-  // A stranger has no others.
+  if (!person || !isUnnamed(person) || isHeldWith(personId)) return;
+  // All values of an unnamed contact were heard in meetings.
   const heard = person.values;
   if (otherId && Object.keys(heard).length > 0) {
     changePerson(store, otherId, ({ values, heardValues }) => ({
@@ -117,9 +123,15 @@ export function forgetStranger(
 }
 
 /**
- * The persons with whom a meeting was held: whoever is known by an e-mail address, a phone number or the linked
- * record of the tracking system. Who isn't among the team's persons yet becomes one; its own members never do.
- * The other side of a linked phone call is the record's person, also at an unknown number.
+ * Persons with whom a meeting was held. Members of the team and callers with a hidden number are none.
+ *
+ * | The meeting has                                         | Persons                                        |
+ * | ------------------------------------------------------- | ---------------------------------------------- |
+ * | a contact of a known person                             | that person                                    |
+ * | a contact of a record in the tracking system            | the record's person                            |
+ * | any other contact                                       | a new unnamed contact                          |
+ * | a linked record                                         | the record's person, and those of the contacts |
+ * | a linked record and one phone number that is nobody's   | the record's person alone                      |
  */
 export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
@@ -128,19 +140,19 @@ export function personsHeldWith(store: Store, meeting: Meeting): string[] {
     ...store.find(callerIds, { teamId }).map(({ value }) => value),
   ];
   const contacts = [...emails.filter((text) => text.includes('@')), ...phoneNumbers].filter(
-    // A caller who hides their number is nobody that could be known again.
+    // Hidden numbers come as a word instead.
     (contact) => toSearched(contact) && !holdsContact(own, contact),
   );
   const linked = externalContactId ? findLinkedRecord(store, teamId, externalContactId) : undefined;
-  const linkedId = linked && linked.type !== 'job' ? personOfRecord(store, linked) : undefined;
+  const linkedId = linked && linked.type !== 'job' ? findOrMakePersonOf(store, linked) : undefined;
   const records = trackingRecordsOf(store, teamId).filter(({ type }) => type !== 'job');
   const [contact, ...others] = contacts;
   const isOneToOne = linkedId && contact && others.length === 0;
-  if (isOneToOne && isStrangersNumber(store, teamId, contact, records)) return [linkedId];
+  if (isOneToOne && isUnnamedNumber(store, teamId, contact, records)) return [linkedId];
   return [
     ...new Set([
       ...(linkedId ? [linkedId] : []),
-      ...contacts.map((one) => personAt(store, teamId, one, records)),
+      ...contacts.map((one) => findOrMakePersonAt(store, teamId, one, records)),
     ]),
   ];
 }

@@ -73,7 +73,7 @@ const entriesOf = (person?: StoredPerson): string[] =>
     ? [...person.emails, ...person.phoneNumbers].map(({ value }) => entryId(person.teamId, value, person.$id))
     : [];
 
-function noteContacts(store: Store, person: StoredPerson, before?: StoredPerson): void {
+function indexContacts(store: Store, person: StoredPerson, before?: StoredPerson): void {
   for (const id of entriesOf(before)) store.remove(contactEntries, id);
   for (const id of entriesOf(person)) store.save(contactEntries, id, { personId: person.$id });
 }
@@ -86,7 +86,7 @@ export function makePerson(
   const content = { ...NOBODY, ...given, teamId };
   return store.transaction(() => {
     const person = store.insert(persons, { ...content, ...indexOf(content) });
-    noteContacts(store, person);
+    indexContacts(store, person);
     return person;
   });
 }
@@ -101,7 +101,7 @@ export function changePerson(
     if (!before) return;
     const changed = change(before);
     const person = store.update(persons, personId, { ...changed, ...indexOf({ ...before, ...changed }) });
-    if (person && (changed.emails || changed.phoneNumbers)) noteContacts(store, person, before);
+    if (person && (changed.emails || changed.phoneNumbers)) indexContacts(store, person, before);
   });
 }
 

@@ -7,7 +7,7 @@ import type { SampleRecords } from '../integrations/sample.ts';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import { documentFile } from './documents.ts';
-import { fromRecord, splitName } from './held-with.ts';
+import { contentOfRecord, splitName } from './held-with.ts';
 import { saveFields } from './person-fields.ts';
 import { changePerson, makePerson, persons } from './persons.ts';
 import { SUGGESTED_FIELDS } from './suggested-fields.ts';
@@ -65,7 +65,7 @@ export async function makeSamplePeople(
   const changedFor = (index: number) => ({ $updatedAt: subHours(now, 3 + index * 29).toISOString() });
   saveFields(store, teamId, SUGGESTED_FIELDS.slice(0, 10));
   for (const [index, record] of [...candidate, ...contact].entries()) {
-    const known = fromRecord(record);
+    const known = contentOfRecord(record);
     // Some have a private address besides, and some are clients as well.
     const privately = { value: `${known.lastName.toLowerCase()}@home.example`, type: 'other' };
     makePerson(store, teamId, {

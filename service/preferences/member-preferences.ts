@@ -1,12 +1,12 @@
 import { mixed } from 'yup';
 import type { PreferenceScope } from '../../src/preferences/member-preferences.ts';
 import {
+  definitionOf,
   isPreferenceValue,
   type MemberPreferences,
   PREFERENCE_NAMES,
   PREFERENCES,
   type PreferenceName,
-  preferenceOf,
   teamKeyOf,
 } from '../../src/preferences/preference-table.ts';
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
@@ -26,7 +26,7 @@ const teamDefaults = kind<{ values: Partial<Record<PreferenceName, TeamDefault>>
 
 /** Every preference has a value from a team's first day on, and members are free to choose another. */
 function teamDefaultOf(store: Store, teamId: string, name: PreferenceName): TeamDefault {
-  const { initial, absent } = preferenceOf(name);
+  const { initial, absent } = definitionOf(name);
   const stored = store.get(teamDefaults, teamId)?.values[name];
   return stored ?? { scope: 'member-overridable', value: initial ?? absent };
 }
@@ -42,8 +42,8 @@ function readPreference(
   return { scope, value: scope !== 'team-locked' && Object.hasOwn(own, name) ? own[name] : value };
 }
 
-/** What a member wants, or the team in their place; a meeting goes by the wishes of its owner. */
-export const wishOf = <Name extends PreferenceName>(store: Store, member: MemberOfTeam, name: Name) =>
+/** Preference in force for a member. A meeting goes by those of its owner. */
+export const preferenceOf = <Name extends PreferenceName>(store: Store, member: MemberOfTeam, name: Name) =>
   readPreference(store, member, name).value as MemberPreferences[Name];
 
 /** Answers for the preferences that are read at one address: one by itself, or each under its name. */
@@ -69,7 +69,7 @@ export const choosePreferences = (names: PreferenceName[]) => async (context: Me
     }),
   );
   const chosen = Object.keys(values) as PreferenceName[];
-  check(chosen.length > 0 && chosen.every((name) => isPreferenceValue(preferenceOf(name), values[name])));
+  check(chosen.length > 0 && chosen.every((name) => isPreferenceValue(definitionOf(name), values[name])));
   store.transaction(() => {
     const isLocked = chosen.some((name) => teamDefaultOf(store, params.teamId, name).scope === 'team-locked');
     if (isLocked) throw new Refusal(403, 'preference_locked');
@@ -90,9 +90,9 @@ export async function setTeamDefault(context: Context<'{teamId}/{key}'>): Promis
   if (!name) throw new Refusal(404, 'preference_not_found');
   const { scope, teamValue }: Partial<TeamAppSetting> = Object(await context.body(mixed()));
   // Nothing stands for what holds where nobody has chosen.
-  const value = teamValue ?? preferenceOf(name).absent;
+  const value = teamValue ?? definitionOf(name).absent;
   check(scope === 'team-locked' || scope === 'member-overridable');
-  check(teamValue !== undefined && isPreferenceValue(preferenceOf(name), value));
+  check(teamValue !== undefined && isPreferenceValue(definitionOf(name), value));
   const { teamId } = params;
   store.transaction(() => {
     const values = { ...store.get(teamDefaults, teamId)?.values, [name]: { scope, value } };

@@ -2,11 +2,11 @@ import { expect, it, test } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { notificationTypeMap } from '../../src/preferences/notification-types.ts';
 import {
+  definitionOf,
   optionValue,
   PREFERENCE_NAMES,
   PREFERENCES,
   type PreferenceName,
-  preferenceOf,
   teamKeyOf,
 } from '../../src/preferences/preference-table.ts';
 import type { TeamAppSetting } from '../../src/preferences/team-defaults.ts';
@@ -36,7 +36,7 @@ const setDefault = async (member: Member, name: PreferenceName, scope: string, t
 
 /** Two values that can be told apart. */
 function valuesOf(name: PreferenceName): [unknown, unknown] {
-  const preference = preferenceOf(name);
+  const preference = definitionOf(name);
   const [first, second] = (preference.options ?? []).map(({ id }) => optionValue(preference, id));
   if (!preference.options) return [true, false];
   return preference.control === 'several' ? [[second, first], [first]] : [first, second];

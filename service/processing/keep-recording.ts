@@ -14,7 +14,7 @@ import { addTags, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { discardRecording, keepsNoRecording } from './owners-wishes.ts';
+import { discardRecording, keepsNoRecording } from './discard-recording.ts';
 
 /** What a meeting was recorded with, which only its file tells of an upload, or of sound that came late. */
 function sourceTags(recording: FinishedRecording): string[] {

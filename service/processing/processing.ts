@@ -11,8 +11,8 @@ import {
 } from '../meetings/due-texts.ts';
 import { currentSource } from '../meetings/feeding-sources.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { notePersons } from '../meetings/note-persons.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
+import { setPersonsMet } from '../meetings/persons-met.ts';
 import { mailFirstNotes } from '../notes/notes.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
@@ -185,7 +185,7 @@ export function startProcessing(service: Service, meetingId: string): void {
     const [startTime] = [meeting.startTime, endTime].sort();
     return { status: 'pending' as const, activeSource: null, startTime, endTime };
   });
-  notePersons(store, meetingId);
+  setPersonsMet(store, meetingId);
   processMeeting(service, meetingId);
 }
 

@@ -1,7 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { writeLater } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { wishOf } from '../preferences/member-preferences.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
@@ -13,7 +13,7 @@ const lengthOf = ({ startTime, endTime, duration }: Meeting): number =>
 
 function isTooShort(store: Store, meetingId: string): boolean {
   const meeting = store.get(meetings, meetingId);
-  const shortest = meeting ? wishOf(store, meeting, 'shortMeetingDuration') : null;
+  const shortest = meeting ? preferenceOf(store, meeting, 'shortMeetingDuration') : null;
   return meeting !== undefined && shortest !== null && lengthOf(meeting) < shortest;
 }
 

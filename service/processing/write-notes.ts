@@ -1,8 +1,8 @@
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import { isOwnText, nameOfNote, noteOwnTexts } from '../meetings/due-texts.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -38,7 +38,7 @@ async function writeOneNote(
   const notes = store.get(meetingContents, meetingId)?.meetingNotes;
   const isThere = notes?.some((note) => note.$id === before.$id && note.combinedNote === text);
   if (text === undefined || !isThere) return false;
-  noteOwnTexts(store, meetingId, [[nameOfNote(before), text], ...(source ? [source] : [])]);
+  rememberOwnTexts(store, meetingId, [[nameOfNote(before), text], ...(source ? [source] : [])]);
   return text !== before.combinedNote;
 }
 

@@ -1,7 +1,7 @@
 import { BufferTarget } from 'mediabunny';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
-import { isOwnText, noteOwnTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalkTranscript } from '../recordings/sample-talk.ts';
@@ -11,7 +11,7 @@ import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
-import { keepsNoRecording } from './owners-wishes.ts';
+import { keepsNoRecording } from './discard-recording.ts';
 
 /** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
 const hearings = kind<Heard & { file: string }>('hearings');
@@ -96,6 +96,6 @@ export async function writeTranscript(
     // Of what was discarded since, the transcript is all that is left.
     const transcript = [...before.filter((line) => line.start < start), ...written];
     store.update(meetingContents, meetingId, { speechData: transcript });
-    if (isOwn) noteOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);
+    if (isOwn) rememberOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);
   });
 }

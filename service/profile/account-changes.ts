@@ -13,7 +13,7 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
-import { checkWait, forgetWrongPasswords, noteWrongPassword } from '../sign-in/wrong-passwords.ts';
+import { checkWait, countWrongPassword, forgetWrongPasswords } from '../sign-in/wrong-passwords.ts';
 
 /** The latest code that was mailed to an account's owner, whose id it has. It counts for one password. */
 const passwordCodes = kind<{
@@ -84,7 +84,7 @@ function checkOldPassword({ store, caller }: Context, oldPassword: string): void
   if (!stored) throw new Refusal(400, 'password_not_set');
   checkWait(email);
   if (!isPassword(oldPassword, stored)) {
-    noteWrongPassword(email);
+    countWrongPassword(email);
     throw new Refusal(400, 'wrong_old_password');
   }
   forgetWrongPasswords(email);

@@ -19,7 +19,7 @@ export interface FinishedRecording {
   uploaded?: number;
   /** How much of the meeting was heard and discarded before this was recorded, in seconds. */
   follows?: number;
-  /** It was there to stay when the meeting had been processed. A later wish to discard recordings isn't meant for it. */
+  /** It was there to stay when the meeting had been processed. A later preference to discard recordings doesn't touch it. */
   isToStay?: boolean;
   /** What was recorded as well but can't stand in the same file; each is an attachment of the meeting. */
   others?: { $id: string; contentType: string }[];

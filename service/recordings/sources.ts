@@ -20,8 +20,8 @@ const SOURCE_TAGS: Record<FeedingSource['type'], string> = {
   conference: 'conference',
 };
 
-/** Notes what feeds a meeting from now on. The first source tells when the meeting really began. */
-export function noteSource(
+/** Adds the source that feeds a meeting from now on. The first one tells when the meeting really began. */
+export function addSource(
   { store, caller, meeting: { $id: meetingId, teamId } }: Feeding,
   source: Pick<FeedingSource, 'type' | 'details' | 'hasRecorded'>,
 ): string {
@@ -46,7 +46,7 @@ export function connectSource(
   options?: ActiveSource['options'],
 ): void {
   context.store.transaction(() => {
-    const sourceId = noteSource(context, { type, details, hasRecorded: type !== 'bot' });
+    const sourceId = addSource(context, { type, details, hasRecorded: type !== 'bot' });
     context.store.update(meetings, context.meeting.$id, (meeting) => {
       refuseEnded(meeting);
       return { activeSource: { type, options, sourceId } };
@@ -72,7 +72,7 @@ export async function uploadAddress(context: MeetingContext): Promise<string> {
   if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {
     throw new Refusal(422, 'recording_not_joinable');
   }
-  if (type === 'local' && !isGoingOn) noteSource(context, { type, details: {}, hasRecorded: true });
+  if (type === 'local' && !isGoingOn) addSource(context, { type, details: {}, hasRecorded: true });
   return files.address(recordingName(meeting.$id, type), 'write');
 }
 

@@ -10,7 +10,7 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, del, post, type Route, signedIn } from '../server/routing.ts';
 import { endSessions, openSession, sessions } from '../server/sessions.ts';
-import { checkWait, forgetWrongPasswords, noteWrongPassword } from './wrong-passwords.ts';
+import { checkWait, countWrongPassword, forgetWrongPasswords } from './wrong-passwords.ts';
 
 const { session } = paths.v1;
 
@@ -32,7 +32,7 @@ async function signInWithPassword(context: Context): Promise<Response> {
   const stored = found && store.get(passwords, found.$id);
   // An unknown address takes as long as a known one.
   if (!isPassword(password, stored ?? NO_PASSWORD) || !stored) {
-    noteWrongPassword(email);
+    countWrongPassword(email);
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
   forgetWrongPasswords(email);

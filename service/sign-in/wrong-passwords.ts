@@ -25,7 +25,7 @@ export function checkWait(email: string): void {
   if (Date.now() < latest + wait) throw new Refusal(429, 'too_many_requests');
 }
 
-export function noteWrongPassword(email: string): void {
+export function countWrongPassword(email: string): void {
   const count = triesOf(email).count + 1;
   wrongTries.delete(email);
   wrongTries.set(email, { count, latest: Date.now() });

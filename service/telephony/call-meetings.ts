@@ -4,9 +4,9 @@ import { addMeeting } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
-import { wishOf } from '../preferences/member-preferences.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
 import { startProcessing } from '../processing/processing.ts';
-import { addTags, noteSource, wasFed } from '../recordings/sources.ts';
+import { addSource, addTags, wasFed } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
@@ -28,7 +28,7 @@ export function mayCallInto(store: Store, accountId: string, teamId: string, mee
 }
 
 export const recordsFromStart = (store: Store, teamId: string, accountId: string): boolean =>
-  wishOf(store, { teamId, accountId }, 'recordFromStart');
+  preferenceOf(store, { teamId, accountId }, 'recordFromStart');
 
 /** Shows in its meeting that a call goes on, and whether it is recorded. */
 export function showCall(store: Store, { record, isRecorded, answeredAt, phones }: OngoingCall): void {
@@ -47,7 +47,7 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
     phoneNumbers: [...new Set([...phoneNumbers, otherSide])],
     tags: addTags(tags, `${callDirection}_phone`),
   }));
-  noteSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
+  addSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
 }
 
 /** Makes the meeting of an incoming call that was answered. */
@@ -58,8 +58,8 @@ export function openMeeting(
   const caller = findCaller(store, accountId);
   if (!caller) return undefined;
   // Names that nobody has typed begin with a blank that can't be seen.
-  const wish = { description: `\u200bNoterra Call: ${fromNumber}`, phoneNumbers: [fromNumber] };
-  const { $id: meetingId } = addMeeting({ store, caller }, teamId, wish);
+  const meeting = { description: `\u200bNoterra Call: ${fromNumber}`, phoneNumbers: [fromNumber] };
+  const { $id: meetingId } = addMeeting({ store, caller }, teamId, meeting);
   store.update(meetings, meetingId, { externalEventId: $id });
   return store.update(phoneCalls, $id, { meetingId });
 }

@@ -1,7 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { meetingContents } from '../meetings/meetings.ts';
-import { withParticipants } from '../meetings/note-persons.ts';
+import { withParticipants } from '../meetings/persons-met.ts';
 import type { Store } from '../server/store.ts';
 import { findAnswer } from '../writing/answer-question.ts';
 import { speechOf } from '../writing/passages.ts';

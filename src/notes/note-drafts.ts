@@ -164,7 +164,7 @@ export function editNote(drafts: NoteDrafts, note: MeetingNote, kind: TextKind, 
 const MOST_UNANSWERED = 2;
 
 /** Remembers a text that was sent without an answer. It may have arrived all the same. */
-export function noteUnanswered(drafts: NoteDrafts, noteId: string, text: string): void {
+export function rememberUnanswered(drafts: NoteDrafts, noteId: string, text: string): void {
   drafts.setState(({ notes }) => {
     const draft = notes[noteId];
     if (!draft?.basis?.length || draft.basis.length > MOST_UNANSWERED || draft.basis.includes(text))

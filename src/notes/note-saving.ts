@@ -16,7 +16,7 @@ import {
   dropSaved,
   moveDraft,
   type NoteDrafts,
-  noteUnanswered,
+  rememberUnanswered,
   type TextKind,
 } from './note-drafts.ts';
 import { createNoteCategory, updateMeetingNote } from './notes.ts';
@@ -79,7 +79,7 @@ export async function saveDraft(
     saved = await send(draft);
   } catch (error) {
     if (!(error instanceof ServiceError && error.status === 404)) {
-      noteUnanswered(drafts, draft.$id, draft[kind] ?? '');
+      rememberUnanswered(drafts, draft.$id, draft[kind] ?? '');
       throw error;
     }
     if (!hasText(draft[kind] ?? '')) return dropSaved(drafts, draft, kind);

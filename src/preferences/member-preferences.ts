@@ -3,11 +3,11 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import {
+  definitionOf,
   findOption,
   type MemberPreferences,
   PREFERENCES,
   type PreferenceName,
-  preferenceOf,
 } from './preference-table.ts';
 
 export type PreferenceScope = 'team-locked' | 'member-overridable';
@@ -91,10 +91,10 @@ function wordChoice(queryClient: QueryClient, request: PreferenceChange, value: 
   if (name === 'playConsentMessage') {
     const language = 'recordingConsentLanguageCode';
     const known = queryClient.getQueryData<object>(preferenceKey(language, request));
-    return findOption(preferenceOf(language), known && pick(language, known).value)?.name ?? '';
+    return findOption(definitionOf(language), known && pick(language, known).value)?.name ?? '';
   }
   const chosen = Array.isArray(value) ? value : [value];
-  return chosen.map((one) => findOption(preferenceOf(name), one)?.name).join(', ');
+  return chosen.map((one) => findOption(definitionOf(name), one)?.name).join(', ');
 }
 
 export function useSetPreference(name: PreferenceName) {
@@ -103,7 +103,7 @@ export function useSetPreference(name: PreferenceName) {
     inTurn: `preference ${name}`,
     refresh: (request) => [preferenceKey(request.name, request)],
     success: (request, value) =>
-      preferenceOf(request.name).success?.(value, wordChoice(queryClient, request, value)),
+      definitionOf(request.name).success?.(value, wordChoice(queryClient, request, value)),
   });
 }
 

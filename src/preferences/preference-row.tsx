@@ -5,7 +5,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { SettingsRow } from '../ui/settings-row.tsx';
 import type { ValueChange } from './member-preferences.ts';
 import { PICKER_WIDTH, PreferenceControl } from './preference-control.tsx';
-import { findOption, type PreferenceName, preferenceOf } from './preference-table.ts';
+import { definitionOf, findOption, type PreferenceName } from './preference-table.ts';
 
 interface Props {
   name: PreferenceName;
@@ -39,7 +39,7 @@ export function PreferenceRow({
   failure,
   aside,
 }: Props) {
-  const preference = preferenceOf(name);
+  const preference = definitionOf(name);
   const { icon, title, description, hint, control } = preference;
   const known = value ?? preference.absent;
   return (
@@ -80,7 +80,7 @@ export function PreferenceRow({
 /** The chosen options, in their order. */
 function Names({ ids, name }: { ids: string[]; name: PreferenceName }) {
   const names = ids
-    .map((id) => findOption(preferenceOf(name), id)?.name)
+    .map((id) => findOption(definitionOf(name), id)?.name)
     .filter((text) => text !== undefined);
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', color: 'text.primary' }}>

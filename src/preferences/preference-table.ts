@@ -385,7 +385,7 @@ export const preferencesIn = (section: PreferenceSection) =>
   PREFERENCE_NAMES.filter((name) => PREFERENCES[name].section === section);
 
 /** The preference in general terms, for what treats all of them alike. */
-export const preferenceOf = (name: PreferenceName) => PREFERENCES[name] as Preference<unknown>;
+export const definitionOf = (name: PreferenceName) => PREFERENCES[name] as Preference<unknown>;
 
 /** Its name among the team's defaults. */
 export const teamKeyOf = (name: PreferenceName): string => PREFERENCES[name].teamKey ?? name;

@@ -6,7 +6,7 @@ import { trackingRecords } from '../integrations/tracking-system.ts';
 import { persons } from '../people/persons.ts';
 import { callerIds } from '../server/records.ts';
 import { makeMeeting, meetings } from './meetings.ts';
-import { notePersons } from './note-persons.ts';
+import { setPersonsMet } from './persons-met.ts';
 
 const { store, ask, add } = serviceInMemory();
 
@@ -17,7 +17,7 @@ it('knows everybody again with whom a meeting was held', async () => {
   store.insert(trackingRecords, { ...ada, emails: ['ada@x.example'], phoneNumbers: ['+16175550107'] });
   const hold = (meeting: Partial<Meeting>) => {
     const { $id } = makeMeeting(store, anna, { meeting: { status: 'pending', ...meeting } });
-    notePersons(store, $id);
+    setPersonsMet(store, $id);
     return store.get(meetings, $id)!;
   };
   const everybody = () => store.find(persons, { teamId });
@@ -52,7 +52,7 @@ it('knows everybody again with whom a meeting was held', async () => {
   const list = `${endpoints.v1.teams.meetings.getMeetings(teamId)}personIds=${first.personIds[0]}`;
   expect((await ask(anna, 'GET', list)).data.total).toBe(3);
 
-  // A linked caller from an unknown number is the record's person and no stranger beside them, until unlinked.
+  // A linked caller from an unknown number is the record's person and no unnamed contact beside them, until unlinked.
   const { getMeetings } = endpoints.v1.teams.meetings;
   const ring = hold({ phoneNumbers: ['+12025550142'] });
   const participants = async () =>

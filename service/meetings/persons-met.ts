@@ -1,12 +1,12 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { forgetStranger, personsHeldWith } from '../people/held-with.ts';
+import { personsHeldWith, removeUnnamed } from '../people/held-with.ts';
 import { persons } from '../people/persons.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 
-/** Notes with whom a meeting was held, once it has ended. A private one is its owner's matter alone. */
-export function notePersons(store: Store, meetingId: string): void {
+/** Sets the persons with whom an ended meeting was held. A private one names none, since persons are the team's. */
+export function setPersonsMet(store: Store, meetingId: string): void {
   store.transaction(() => {
     const meeting = store.get(meetings, meetingId);
     if (!meeting || isLive(meeting) || meeting.status === 'cancelled') return;
@@ -19,7 +19,7 @@ export function notePersons(store: Store, meetingId: string): void {
       ]) > 0;
     if (meeting.private) return;
     const [onlyId] = personIds.length === 1 ? personIds : [];
-    for (const personId of meeting.personIds) forgetStranger(store, personId, isHeldWith, onlyId);
+    for (const personId of meeting.personIds) removeUnnamed(store, personId, isHeldWith, onlyId);
   });
 }
 

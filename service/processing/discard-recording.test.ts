@@ -16,11 +16,11 @@ import { startLateWriters } from './processing.ts';
 const { service, store, stored, ask, add } = serviceInMemory();
 const { finishMeeting, restoreMeeting, sources, recordings } = endpoints.v1.teams.meetings;
 
-/** A member with these wishes, whose meeting holds a typed note and a call. */
-async function holdMeeting(wishes: Partial<MemberPreferences>, startTime = new Date().toISOString()) {
+/** A member with these preferences, whose meeting holds a typed note and a call. */
+async function holdMeeting(preferences: Partial<MemberPreferences>, startTime = new Date().toISOString()) {
   const anna = add('Contributor');
   const { teamId } = anna;
-  savePreferences(store, memberPreferencesId(teamId, anna.accountId), wishes);
+  savePreferences(store, memberPreferencesId(teamId, anna.accountId), preferences);
   addSampleCallerIds(store, anna);
   const [number] = (await ask(anna, 'GET', endpoints.v1.teams.dialer.getCallerId(teamId))).data.phoneNumbers;
   const { $id } = makeMeeting(store, anna, { meeting: { startTime } });
@@ -117,8 +117,8 @@ it('keeps a meeting that lasted long enough, however little of it was recorded',
 it('deletes no meeting as too short, and no sound, of which the rest arrives later', async () => {
   const talk = readTalk(BROUGHT_TALK);
   const beginning = talk.subarray(0, talk.length / 4);
-  const wishes = { shortMeetingDuration: 60, discardAudioRecording: true };
-  const [early, late] = [await holdMeeting(wishes), await holdMeeting(wishes)];
+  const preferences = { shortMeetingDuration: 60, discardAudioRecording: true };
+  const [early, late] = [await holdMeeting(preferences), await holdMeeting(preferences)];
   const models = await startModels({
     hear: () => {
       // It comes while the beginning is being heard.

@@ -2,7 +2,7 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { attachmentFile } from '../meetings/attachments.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
-import { wishOf } from '../preferences/member-preferences.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
 import { discardedRecordings, recordingFolder, recordings } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -11,7 +11,7 @@ import { wasSaid } from '../writing/passages.ts';
 /** Whether nothing that is recorded of a meeting is to stay, once it was worked on. */
 export const keepsNoRecording = (store: Store, meeting: Meeting): boolean =>
   store.get(discardedRecordings, meeting.$id) !== undefined ||
-  (!store.get(recordings, meeting.$id)?.isToStay && wishOf(store, meeting, 'discardAudioRecording'));
+  (!store.get(recordings, meeting.$id)?.isToStay && preferenceOf(store, meeting, 'discardAudioRecording'));
 
 /** A notice stands for what nobody has heard. Without its sound it would be lost. */
 const isUnheard = (store: Store, meetingId: string): boolean =>

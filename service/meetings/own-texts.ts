@@ -1,0 +1,26 @@
+import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { digest } from '../server/digest.ts';
+import { kind, type Store } from '../server/store.ts';
+
+/** What the service itself wrote last, as digests by the names of the texts; the id is the meeting's. */
+const ownTexts = kind<{ digests: Record<string, string> }>('own-texts');
+
+export const nameOfNote = ({ $id }: Pick<MeetingNote, '$id'>) => `note ${$id}`;
+
+export function rememberOwnTexts(
+  store: Store,
+  meetingId: string,
+  texts: Iterable<[name: string, text: string]>,
+) {
+  const digests = Object.fromEntries([...texts].map(([name, text]) => [name, digest(text)]));
+  const known = store.get(ownTexts, meetingId)?.digests;
+  store.save(ownTexts, meetingId, { digests: { ...known, ...digests } });
+}
+
+/** Whether the service ever wrote this text. One that is not there any more was deleted by a member. */
+export const wasWritten = (store: Store, meetingId: string, name: string): boolean =>
+  store.get(ownTexts, meetingId)?.digests[name] !== undefined;
+
+/** Whether a text is still as the service wrote it. */
+export const isOwnText = (store: Store, meetingId: string, name: string, text: string): boolean =>
+  store.get(ownTexts, meetingId)?.digests[name] === digest(text);
