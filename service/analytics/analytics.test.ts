@@ -44,8 +44,6 @@ it('adds up what was held, a colleague’s private meetings among it, and nothin
   call(anna, at, { deletionId: 'd' });
   call(add('Owner'), at);
   const { graphData, ...rest } = await read(anna);
-  // Both joined within one moment.
-  rest.memberData?.sort((a, b) => a.name.localeCompare(b.name));
   expect(rest).toMatchObject({
     totalMeetings: 4,
     totalConnects: 2,

@@ -15,8 +15,6 @@ const work = { store, texts: ['transcrpt'] as const, write: vi.fn(done), giveUp:
 let writer: LateWriter;
 
 const addDue = (status: 'completed' | 'summarize') => {
-  // What is made in the same moment has no order.
-  vi.advanceTimersByTime(1);
   const { $id } = makeMeeting(store, { teamId: 't', accountId: 'a', name: 'Anna' }, { meeting: { status } });
   writeLater(store, $id, 'transcrpt');
   return $id;
@@ -39,6 +37,8 @@ it('leaves a model alone that is away, then writes all that is due', async () =>
   addDue('summarize');
   store.update(dueTexts, addDue('completed'), { from: 'summarize' });
   work.write.mockRejectedValueOnce(away).mockRejectedValueOnce(away);
+  // The first try comes later than the texts became due, so that it tells who was tried last.
+  vi.advanceTimersByTime(1);
   writer.start();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(work.write.mock.calls).toEqual([[ids[0]]]);

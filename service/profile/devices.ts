@@ -35,17 +35,14 @@ function describe(userAgent: string): Partial<AccountSession> {
 export function listSessions({ store, caller }: Context): { sessions: AccountSession[] } {
   const known = store
     .find(sessions, { accountId: caller.account.$id })
+    .reverse()
     .map(({ $id, $createdAt, userAgent }) => ({
       $id,
       $createdAt,
       ...describe(userAgent),
       current: $id === caller.sessionId,
     }));
-  return {
-    sessions: known.toSorted(
-      (a, b) => Number(b.current) - Number(a.current) || b.$createdAt.localeCompare(a.$createdAt),
-    ),
-  };
+  return { sessions: known.sort((a, b) => Number(b.current) - Number(a.current)) };
 }
 
 /** Signs a device out: its next request finds no session. */

@@ -1,7 +1,49 @@
-import { expect, test } from 'vitest';
-import { kind } from './store.ts';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { kind, Store } from './store.ts';
+
+const things = kind<{ name: string }>('test-records');
+const namesIn = (store: Store) => store.find(things).map(({ name }) => name);
 
 test('two kinds of record never share a name', () => {
-  kind('test-records');
   expect(() => kind('test-records')).toThrow('test-records');
+});
+
+test('records that are made in one moment keep the order in which they were made', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const store = new Store(':memory:');
+  const names = Array.from({ length: 20 }, (_, index) => `thing ${index}`);
+  const ids = names.map((name) => store.insert(things, { name }).$id);
+  store.update(things, ids[3]!, { name: 'changed' });
+  store.remove(things, ids[19]!);
+  store.insert(things, { name: 'last' });
+  // A given time counts before the order of insertion.
+  store.insert(things, { name: 'earlier', $createdAt: '2020-01-01T00:00:00.000Z' });
+  expect(namesIn(store)).toEqual(['earlier', ...names.with(3, 'changed').with(19, 'last')]);
+});
+
+test('data of an earlier version can be read and added to', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'store-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = path.join(folder, 'noterra.sqlite');
+  const earlier = new DatabaseSync(file);
+  earlier.exec('CREATE TABLE records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID');
+  const $createdAt = new Date().toISOString();
+  earlier
+    .prepare('INSERT INTO records (kind, id, data) VALUES (?, ?, ?)')
+    .run(things.name, 'a', JSON.stringify({ $id: 'a', $createdAt, $updatedAt: $createdAt, name: 'old' }));
+  earlier.close();
+
+  for (const name of ['new', 'newer']) {
+    const store = new Store(file);
+    store.insert(things, { name, $createdAt });
+    store.close();
+  }
+  const store = new Store(file);
+  expect(namesIn(store)).toEqual(['old', 'new', 'newer']);
+  store.close();
 });

@@ -62,11 +62,27 @@ export class Store {
     this.#database.exec(
       'CREATE TABLE IF NOT EXISTS records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID',
     );
+    this.#addPlaces();
     for (const name of INDEXED) {
       this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
     }
+    // Without statistics SQLite passes over these indexes and reads all records of a kind.
+    this.#database.exec('PRAGMA optimize = 0x10002');
     // SQLite's own lower() knows only the letters from A to Z.
     this.#database.function('small_letters', { deterministic: true }, (text) => String(text).toLowerCase());
+  }
+
+  /**
+   * Places number the records as they are made, since several can be made within one millisecond. Those of earlier
+   * versions have none and come first.
+   */
+  #addPlaces(): void {
+    this.transaction(() => {
+      const columns = this.#database.prepare("SELECT name FROM pragma_table_info('records')").all();
+      if (columns.some(({ name }) => name === 'place')) return;
+      this.#database.exec('ALTER TABLE records ADD COLUMN place INTEGER');
+      this.#database.exec('CREATE UNIQUE INDEX by_place ON records (place)');
+    });
   }
 
   get<Content extends object>(kind: Kind<Content>, id: string): (Content & Stored) | undefined {
@@ -87,12 +103,11 @@ export class Store {
     const values = fields.map(
       ([, value]) => (typeof value === 'boolean' ? Number(value) : value) as SQLInputValue,
     );
-    const rows = this.#database
-      .prepare(`SELECT data FROM records WHERE kind = ?${conditions.join('')}`)
-      .all(kind.name, ...values);
-    return rows
-      .map((row) => JSON.parse(row.data as string) as Content & Stored)
-      .sort((a, b) => (a.$createdAt < b.$createdAt ? -1 : a.$createdAt > b.$createdAt ? 1 : 0));
+    const order = `${field('"$createdAt"')}, place`;
+    return this.#database
+      .prepare(`SELECT data FROM records WHERE kind = ?${conditions.join('')} ORDER BY ${order}`)
+      .all(kind.name, ...values)
+      .map((row) => JSON.parse(row.data as string));
   }
 
   first<Content extends object>(kind: Kind<Content>, match: Match<Content>): (Content & Stored) | undefined {
@@ -138,7 +153,10 @@ export class Store {
     const now = new Date().toISOString();
     const record = { $id: newId(), $createdAt: now, $updatedAt: now, ...content };
     this.#database
-      .prepare('INSERT INTO records (kind, id, data) VALUES (?, ?, ?)')
+      .prepare(
+        `INSERT INTO records (kind, id, data, place)
+         VALUES (?, ?, ?, (SELECT ifnull(max(place), 0) + 1 FROM records))`,
+      )
       .run(kind.name, record.$id, JSON.stringify(record));
     return record;
   }

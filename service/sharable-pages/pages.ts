@@ -13,7 +13,7 @@ import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, member, missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
-import { field, holdsOneOf, kind, type Store, type Stored } from '../server/store.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
 import { findSnippet } from '../snippets/snippets.ts';
 import { issueShareToken, readLifetime } from './share-tokens.ts';
 import { findSource } from './sources.ts';
@@ -72,25 +72,18 @@ export function listPages({ store, caller, params, query }: TeamContext) {
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
   const title = query.get('title')?.toLowerCase() ?? '';
   const createdBy = query.get('createdBy');
-  const found = store.findPage(
-    sharablePages,
-    [[`${field('teamId')} = ?`, teamId], ...(meetingId ? [ofMeeting(meetingId)] : [])],
-    {
-      orderBy: `${field('"$createdAt"')} ${query.get('sortOrder') === 'dateASC' ? 'ASC' : 'DESC'}`,
-      limit: -1,
-    },
-  );
-  const pages = found.filter(
-    (page) =>
-      mayWithPage(store, caller, 'view', page) &&
-      page.title.toLowerCase().includes(title) &&
-      (!createdBy || page.accountId === createdBy),
-  );
+  const pages = store
+    .find(sharablePages, { teamId })
+    .filter(
+      (page) =>
+        (!meetingId || page.meetingIds.includes(meetingId)) &&
+        mayWithPage(store, caller, 'view', page) &&
+        page.title.toLowerCase().includes(title) &&
+        (!createdBy || page.accountId === createdBy),
+    );
+  if (query.get('sortOrder') !== 'dateASC') pages.reverse();
   return { sharablePages: pages, total: pages.length };
 }
-
-const ofMeeting = (meetingId: string) =>
-  [holdsOneOf('meetingIds'), JSON.stringify([meetingId])] as [string, string];
 
 const aPage = object({
   title: string().ensure(),

@@ -19,12 +19,8 @@ function setUp() {
     const { status, code, headers } = await ask(undefined, 'POST', path, body);
     return { status, code, access: headers.get('x-access-token') };
   };
-  /** The parameters of the link in the mail that has come, which is thrown away: two can be of one millisecond. */
-  const mailed = () => {
-    const { $id, link } = store.first(mails, {})!;
-    store.remove(mails, $id);
-    return Object.fromEntries(new URL(link!).searchParams);
-  };
+  /** Parameters of the link in the latest mail. */
+  const mailed = () => Object.fromEntries(new URL(store.find(mails).at(-1)!.link!).searchParams);
   return { store, app, anna, post, mailed };
 }
 

@@ -68,12 +68,9 @@ export function addMember(store: Store, teamId: string, member: NewMember): Memb
 export function makeTeam(store: Store, name: string): string {
   return store.transaction(() => {
     const team = store.insert(teams, { name });
-    const now = Date.now();
-    for (const [index, [role, { description, scopes }]] of Object.entries(PREDEFINED_ROLES).entries()) {
+    for (const [role, { description, scopes }] of Object.entries(PREDEFINED_ROLES)) {
       const isOwner = scopes.some((scope) => scope === '*');
       store.insert(roles, {
-        // Lists keep the order in which records were made.
-        $createdAt: new Date(now + index).toISOString(),
         teamId: team.$id,
         name: role,
         description,
