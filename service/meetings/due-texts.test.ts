@@ -27,7 +27,7 @@ it('keeps a transcript due through starts without a server that recognises speec
     // Its recording never had a server to wait for.
     const other = addDue(NO_TRANSCRIPT);
     const stop = startLateWriters(service);
-    await vi.waitFor(() => expect(store.get(dueTexts, other.$id)).toBeUndefined(), { timeout: 5000 });
+    await vi.waitFor(() => expect(store.get(dueTexts, other.$id)).toBeUndefined());
     stop();
   };
 

@@ -31,8 +31,7 @@ async function holdMeeting(preferences: Partial<MemberPreferences>, startTime = 
     $id,
     connect: () => ask(anna, 'POST', sources.connectConferenceCall(...ids), { phoneNumberId: number.$id }),
     end: () => ask(anna, 'POST', finishMeeting(...ids)),
-    isCompleted: () =>
-      vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'), { timeout: 20_000 }),
+    isCompleted: () => vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed')),
     files: () => [...stored.keys()].filter((name) => name.includes($id)),
   };
 }
@@ -44,7 +43,7 @@ it("discards a recording once it was heard, also what arrives later; the team's 
   saveSpellings(store, ids[0], [{ to: 'Danyell', from: ['daniel', 'Hi'] }]);
   await connect();
   await end();
-  await vi.waitFor(() => expect(files()).not.toEqual([]), { timeout: 20_000 });
+  await vi.waitFor(() => expect(files()).not.toEqual([]));
   await isCompleted();
   expect(store.get(meetingContents, $id)?.speechData?.[0]?.text).toContain('Danyell Danyell');
   expect(files()).toEqual([]);
@@ -63,7 +62,7 @@ it("discards a recording once it was heard, also what arrives later; the team's 
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const stopWriting = startLateWriters({ ...service, settings: { ...service.settings, ...models.settings } });
   expect((await end()).status).toBe(204);
-  await vi.waitFor(() => expect(files()).toEqual([]), { timeout: 20_000 });
+  await vi.waitFor(() => expect(files()).toEqual([]));
   stopWriting();
   models.stop();
   const after = store.get(meetingContents, $id)!.speechData!;
@@ -99,8 +98,8 @@ it('deletes a meeting that its owner finds too short, and writes its notes once 
 
   expect((await ask(anna, 'POST', restoreMeeting(...ids))).status).toBe(204);
   const stopWriting = startLateWriters(service);
-  await vi.waitFor(() => expect(written()).toContain('Four weeks'), { timeout: 20_000 });
-  await vi.waitFor(() => expect(told()).toEqual([written()]), { timeout: 20_000 });
+  await vi.waitFor(() => expect(written()).toContain('Four weeks'));
+  await vi.waitFor(() => expect(told()).toEqual([written()]));
   stopWriting();
 });
 
@@ -158,7 +157,7 @@ it('leaves a recording that was kept, although its owner has those discarded tha
   expect(store.get(dueTexts, $id)?.from).toBe('transcrpt');
   const models = await startModels({ hear: () => ({ segments: [] }), write: () => '' });
   const stopWriting = startLateWriters({ ...service, settings: { ...service.settings, ...models.settings } });
-  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined(), { timeout: 20_000 });
+  await vi.waitFor(() => expect(store.get(dueTexts, $id)).toBeUndefined());
   stopWriting();
   models.stop();
   expect(files()).not.toEqual([]);

@@ -35,8 +35,7 @@ function setUp(meeting: NewMeeting['meeting'] = {}) {
     },
     contents: { meetingNotes: [note, { ...note, $id: 'own', manualOnly: true }] },
   });
-  const settled = (status: string) =>
-    vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe(status), { timeout: 20_000 });
+  const settled = (status: string) => vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe(status));
   return { store, teamId, $id, settled, service: { store, files: {} as Files, settings: readSettings({}) } };
 }
 

@@ -21,7 +21,7 @@ const {
 
 /** The states take their time, and a busy machine more of it. */
 const isCompleted = (meetingId: string) =>
-  vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'), { timeout: 20_000 });
+  vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'));
 
 it('ends a meeting once, and takes only sound that was recorded before', async () => {
   const anna = add('Contributor');
@@ -126,9 +126,7 @@ it('writes with models what was said, also when they were away at first, and lea
   answers.hear = () => ({ segments: [{ start: 1, end: 2.5, text: ' I earn 150k.' }] });
   answers.write = (_, material) => (material.includes('I earn 150k.') ? 'Typed: 150k' : 'Nothing');
   const stopWriting = startLateWriters(service);
-  await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }), {
-    timeout: 20_000,
-  });
+  await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }));
   stopWriting();
   models.stop();
   expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);

@@ -73,5 +73,5 @@ it('marks a meeting with where its sound comes from', async () => {
   expect(tagsOf(uploaded)).toEqual([]);
   stored.set(`recordings/${uploaded}/upload`, readTalk(BROUGHT_TALK));
   await ask(anna, 'POST', endpoints.v1.teams.meetings.finishMeeting(anna.teamId, uploaded));
-  await vi.waitFor(() => expect(tagsOf(uploaded)).toEqual(['upload', 'audio']), { timeout: 20_000 });
+  await vi.waitFor(() => expect(tagsOf(uploaded)).toEqual(['upload', 'audio']));
 });

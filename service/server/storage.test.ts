@@ -30,14 +30,14 @@ test('storage that dies is started again with what it held', async () => {
     const first = storage.processId!;
     process.kill(first);
     // The next one dies while it is starting.
-    await vi.waitFor(() => expect(storage.processId).not.toBe(first), { timeout: 10_000 });
+    await vi.waitFor(() => expect(storage.processId).not.toBe(first));
     process.kill(storage.processId!, 'SIGKILL');
-    await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'), { timeout: 30_000 });
+    await vi.waitFor(async () => expect(String(await files.read('talk'))).toBe('Hello'));
   } finally {
     storage.stop();
     rmSync(dataFolder, { recursive: true, force: true });
   }
-}, 60_000);
+});
 
 test('storage ends with a service that was killed, so that the next one has its port', async () => {
   const dataFolder = mkdtempSync(path.join(tmpdir(), 'noterra-storage-'));
@@ -50,6 +50,6 @@ test('storage ends with a service that was killed, so that the next one has its 
   const [processId] = await once(service.stdout, 'data');
   service.kill('SIGKILL');
   const isRunning = () => process.kill(Number(processId), 0);
-  await vi.waitFor(() => expect(isRunning).toThrow('ESRCH'), { timeout: 20_000 });
+  await vi.waitFor(() => expect(isRunning).toThrow('ESRCH'));
   rmSync(dataFolder, { recursive: true, force: true });
-}, 60_000);
+});

@@ -6,7 +6,8 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { ACCOUNT, Files } from './files.ts';
 import type { Settings } from './settings.ts';
 
-const ATTEMPTS = 60;
+/** Limit for an emulator that runs but never answers. On a busy machine it needs half a minute. */
+const LONGEST_START_MS = 5 * 60_000;
 const ATTEMPT_MS = 250;
 
 const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
@@ -40,12 +41,13 @@ export class Storage {
     const listen = (text: Buffer) => (complaint += text);
     child.stderr.on('data', listen);
     const files = new Files(this.#settings, this.#key);
-    for (let attempt = 0; ; attempt++) {
+    const latest = Date.now() + LONGEST_START_MS;
+    for (;;) {
       try {
         await files.prepare(this.#settings.interfaceOrigins);
         break;
       } catch (error) {
-        if (attempt === ATTEMPTS || hasEnded(child)) throw new Error(complaint.trim(), { cause: error });
+        if (hasEnded(child) || Date.now() > latest) throw new Error(complaint.trim(), { cause: error });
         await pause(ATTEMPT_MS);
       }
     }

@@ -31,9 +31,8 @@ async function makeSnippet(member: Member): Promise<[meetingId: string, snippetI
   store.insert(recordings, { $id, name, contentType: 'audio/webm', duration: 157 });
   const cut = { title: 'Her <b>best</b> minute', start: 42, end: 50 };
   const { data } = await ask(member, 'POST', snippets.createRecordingSnippet(member.teamId, $id), cut);
-  await vi.waitFor(
-    () => expect(store.get(meetings, $id)?.recordingSnippets).toMatchObject([{ status: 'completed' }]),
-    { timeout: 20_000 },
+  await vi.waitFor(() =>
+    expect(store.get(meetings, $id)?.recordingSnippets).toMatchObject([{ status: 'completed' }]),
   );
   return [$id, data.$id];
 }

@@ -31,7 +31,7 @@ const listed = () => store.get(meetings, ids[1])?.recordingSnippets ?? [];
 
 async function makeSnippet(): Promise<RecordingSnippet> {
   expect(await cut()).toMatchObject({ status: 201, data: { status: 'processing', mediaType: 'audio' } });
-  await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'completed' }]), { timeout: 20_000 });
+  await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'completed' }]));
   return listed()[0]!;
 }
 
@@ -69,15 +69,13 @@ it('says that a snippet failed, and goes on with one that a stop interrupted', a
   stored.set(file, Buffer.from('no recording'));
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   await cut();
-  await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'failed' }]), { timeout: 20_000 });
+  await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'failed' }]));
 
   stored.set(file, talk);
   // As the stop leaves it: nothing works on it any more.
   const upload = vi.spyOn(service.files, 'upload').mockReturnValueOnce(new Promise(() => {}));
   await cut();
-  await vi.waitFor(() => expect(upload).toHaveBeenCalled(), { timeout: 20_000 });
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled());
   resumeCutting(service);
-  await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'failed' }, { status: 'completed' }]), {
-    timeout: 20_000,
-  });
+  await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'failed' }, { status: 'completed' }]));
 });
