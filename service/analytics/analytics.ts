@@ -1,4 +1,5 @@
-import type { TeamAnalytics } from '../../src/analytics/analytics.ts';
+import type { SourceTotals, TeamAnalytics } from '../../src/analytics/analytics.ts';
+import { CALL_SOURCES } from '../../src/analytics/call-sources.ts';
 import { FILTERS, readTime } from '../meetings/meeting-list.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { accounts, memberships } from '../server/records.ts';
@@ -7,44 +8,31 @@ import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
 import { type Day, daysBetween } from './days.ts';
 
-/**
- * Where a meeting's sound came from, by its tags. It counts for the first source of this list: a bot that was to
- * join stands last, since what was recorded otherwise is the truer source.
- */
-const SOURCES: [source: string, tags: string[]][] = [
-  ['voicemail', ['voicemail']],
-  ['inbound_phone', ['inbound_phone']],
-  ['outbound_phone', ['outbound_phone']],
-  ['conference', ['conference']],
-  ['upload', ['upload']],
-  ['local', ['local']],
-  ['bot', ['autoJoin', 'autoJoinManuallySet']],
-];
-
 const hasTag = (tag: string) => `instr(${field('tags')}, '"${tag}"') > 0`;
 
-const SOURCE = `CASE ${SOURCES.map(
-  ([source, tags]) => `WHEN ${tags.map(hasTag).join(' OR ')} THEN '${source}'`,
-).join(' ')} END`;
+/** The source for which a meeting counts. */
+const SOURCE = `CASE ${CALL_SOURCES.filter(({ tags }) => tags.length > 0)
+  .sort((a, b) => a.rank - b.rank)
+  .map(({ value, tags }) => `WHEN ${tags.map(hasTag).join(' OR ')} THEN '${value}'`)
+  .join(' ')} END`;
 
-/** What the filter "phone" stands for. */
-const PHONE_SOURCES = ['inbound_phone', 'outbound_phone'];
+/** A source with those that are part of it. */
+const withParts = (source: string) => [
+  source,
+  ...CALL_SOURCES.filter(({ partOf }) => partOf === source).map(({ value }) => value),
+];
 
-const countOf = (...sources: string[]) =>
-  `coalesce(sum(source IN (${sources.map((name) => `'${name}'`).join(', ')})), 0)`;
+const countOf = (source: string) =>
+  `coalesce(sum(source IN (${withParts(source).map((name) => `'${name}'`)})), 0)`;
 
 /** Everything that is added up, for each day as for each member. */
 const SUMS = {
   totalMeetings: 'count(*)',
   totalConnects: 'sum(duration > 60)',
   totalSeconds: 'sum(duration)',
-  totalLocalMeetings: countOf('local'),
-  totalBotMeetings: countOf('bot'),
-  totalPhoneMeetings: countOf(...PHONE_SOURCES),
-  totalPhoneInboundMeetings: countOf('inbound_phone'),
-  totalPhoneOutboundMeetings: countOf('outbound_phone'),
-  totalUploadMeetings: countOf('upload'),
-  totalVoicemailMeetings: countOf('voicemail'),
+  ...(Object.fromEntries(
+    CALL_SOURCES.flatMap(({ value, total }) => (total ? [[total, countOf(value)]] : [])),
+  ) as Record<keyof SourceTotals, string>),
 };
 
 type Sums = Record<keyof typeof SUMS, number>;
@@ -110,7 +98,7 @@ export function readAnalytics(context: TeamContext): TeamAnalytics {
   const members = findMembers(context);
   const days = readDays(context);
   const types = query.getAll('meetingTypeId');
-  const sources = query.getAll('source').flatMap((source) => (source === 'phone' ? PHONE_SOURCES : source));
+  const sources = query.getAll('source').flatMap(withParts);
   const sums = addUp(store, days, [
     [`${field('teamId')} = ?`, params.teamId],
     IS_HELD,

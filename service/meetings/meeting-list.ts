@@ -1,3 +1,4 @@
+import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
@@ -28,10 +29,7 @@ export function readTime(text: string): string {
 }
 
 /** One of them stands on every meeting of whose sound it is known where it came from. */
-const KNOWN_SOURCES = [
-  ...['voicemail', 'outbound_phone', 'inbound_phone', 'phone'],
-  ...['local', 'conference', 'upload', 'audio', 'video', 'autoJoin', 'autoJoinManuallySet'],
-];
+const KNOWN_SOURCES = [...SOURCE_TAGS, ...BOT_TAGS].map(({ value }) => value);
 
 const hasGuests = `json_array_length(${field('personIds')}) > 0`;
 

@@ -1,5 +1,6 @@
 import { boolean, object, string } from 'yup';
 import type { ActiveSource } from '../../src/meetings/meeting.ts';
+import type { SourceTag } from '../../src/meetings/source-tags.ts';
 import { currentSource, type FeedingSource, feedingSources } from '../meetings/feeding-sources.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
@@ -12,7 +13,7 @@ type Feeding = Pick<MeetingContext, 'store' | 'caller' | 'meeting'>;
 export const addTags = (tags: string[], ...more: string[]) => [...new Set([...tags, ...more])];
 
 /** By these a meeting is found and counted. A call's direction is known where it is shown. */
-const SOURCE_TAGS: Record<FeedingSource['type'], string> = {
+const TAGS: Record<FeedingSource['type'], SourceTag> = {
   local: 'local',
   bot: 'autoJoinManuallySet',
   phone: 'phone',
@@ -30,8 +31,7 @@ export function addSource(
     store.update(meetings, meetingId, ({ startTime, tags }) => ({
       startTime: isFirst ? new Date().toISOString() : startTime,
       // A bot that was planned has its tag.
-      tags:
-        source.type === 'bot' && tags.includes('autoJoin') ? tags : addTags(tags, SOURCE_TAGS[source.type]),
+      tags: source.type === 'bot' && tags.includes('autoJoin') ? tags : addTags(tags, TAGS[source.type]),
     }));
     const accountId = caller.account.$id;
     return store.insert(feedingSources, { teamId, meetingId, accountId, ...source }).$id;

@@ -1,6 +1,7 @@
 import { createFilterStore } from '../core/filter-store.ts';
 import type { DateRange } from '../ui/date-range.ts';
 import type { SelectOption } from '../ui/select-option.ts';
+import { CALL_SOURCES } from './call-sources.ts';
 
 export interface AnalyticsFilterState {
   /** An empty list means the member's own calls. */
@@ -20,14 +21,8 @@ export const INITIAL_FILTERS: AnalyticsFilterState = {
   dateRange: undefined,
 };
 
-export const meetingSourceOptions: SelectOption[] = [
-  { label: 'Local', value: 'local' },
-  { label: 'Bot', value: 'bot' },
-  { label: 'Phone', value: 'phone' },
-  { label: 'Phone Inbound', value: 'inbound_phone' },
-  { label: 'Phone Outbound', value: 'outbound_phone' },
-  { label: 'Conference', value: 'conference' },
-  { label: 'Upload', value: 'upload' },
-];
+export const meetingSourceOptions: SelectOption[] = CALL_SOURCES.filter(
+  ({ isFilter = true }) => isFilter,
+).map(({ label, value }) => ({ label, value }));
 
 export const useAnalyticsStore = createFilterStore('analytics', INITIAL_FILTERS);

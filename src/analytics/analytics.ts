@@ -2,11 +2,8 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
-/** Figures of one day. */
-export interface AnalyticsDay {
-  /** Day such as "2026-03-08", in the time zone of the request. */
-  date: string;
-  totalMeetings: number;
+/** Number of calls by their source. */
+export interface SourceTotals {
   totalLocalMeetings: number;
   totalBotMeetings: number;
   /** Phone calls in both directions. */
@@ -15,6 +12,13 @@ export interface AnalyticsDay {
   totalPhoneOutboundMeetings: number;
   totalUploadMeetings: number;
   totalVoicemailMeetings: number;
+}
+
+/** Figures of one day. */
+export interface AnalyticsDay extends SourceTotals {
+  /** Day such as "2026-03-08", in the time zone of the request. */
+  date: string;
+  totalMeetings: number;
   /** Seconds; the service may send sums as text. */
   totalTimeOnMeetings: number | string;
 }
@@ -69,10 +73,9 @@ export async function getAnalytics(
   return (await instance.get<ApiResponse<TeamAnalytics>>(path, { params, signal })).data;
 }
 
-const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'> & { teamId?: string }) => {
-  const { accountIds = [], meetingTypeIds = [], sources = [], fromDate, toDate } = request;
-  return queryOptions({
-    queryKey: ['analytics', teamId, accountIds, meetingTypeIds, sources, fromDate, toDate],
+const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'> & { teamId?: string }) =>
+  queryOptions({
+    queryKey: ['analytics', teamId, request],
     queryFn: teamId ? ({ signal }) => getAnalytics({ teamId, ...request }, signal) : skipToken,
     select: ({ data }) => data,
     // Meetings end while members look at these figures.
@@ -80,7 +83,6 @@ const analyticsQuery = ({ teamId, ...request }: Omit<AnalyticsRequest, 'teamId'>
     refetchInterval: 60_000,
     refetchOnWindowFocus: true,
   });
-};
 
 export function useAnalyticsQuery({
   config,

@@ -1,4 +1,5 @@
 import type { AnalyticsDay, AnalyticsTotals } from './analytics.ts';
+import { CALL_SOURCES } from './call-sources.ts';
 
 /** Whole minutes; the service may send sums of seconds as text. */
 export const toMinutes = (seconds: number | string) => Math.floor(Number(seconds) / 60);
@@ -28,16 +29,11 @@ const CHIP_COLORS: Record<string, ChipColor> = { Average: 'warning', 'Needs work
 
 export const getChipColor = (value: string): ChipColor => CHIP_COLORS[value] ?? 'success';
 
-/** Number of the day's calls whose source has no line of its own in the chart. */
+/** Number of the day's calls whose source has no total of its own. */
 export function getOthers(day: AnalyticsDay): number {
-  const { totalLocalMeetings, totalBotMeetings, totalPhoneMeetings, totalUploadMeetings } = day;
-  const known =
-    totalLocalMeetings +
-    totalBotMeetings +
-    totalPhoneMeetings +
-    totalUploadMeetings +
-    day.totalVoicemailMeetings;
-  return Math.max(day.totalMeetings - known, 0);
+  let others = day.totalMeetings;
+  for (const { total, partOf } of CALL_SOURCES) if (total && !partOf) others -= day[total];
+  return Math.max(others, 0);
 }
 
 /** Whether the window spans more than a year, so that "Mar 5" may name several of its days. */

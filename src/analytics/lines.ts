@@ -1,4 +1,5 @@
 import type { AnalyticsDay } from './analytics.ts';
+import { CALL_SOURCES } from './call-sources.ts';
 import { getOthers } from './figures.ts';
 
 export interface Line {
@@ -9,30 +10,16 @@ export interface Line {
   countOf: (day: AnalyticsDay) => number;
 }
 
+const SOURCE_LINES = CALL_SOURCES.flatMap(({ label, stroke, total }): Line[] =>
+  total && stroke
+    ? [{ dataKey: label.toLowerCase().replace(' ', '-'), label, stroke, countOf: (day) => day[total] }]
+    : [],
+);
+
 /** Lines of the calls chart. */
 export const LINES: Line[] = [
   { dataKey: 'total', label: 'Total', stroke: '#FF4747', countOf: (day) => day.totalMeetings },
-  { dataKey: 'local', label: 'Local', stroke: '#C378ED', countOf: (day) => day.totalLocalMeetings },
-  { dataKey: 'bot', label: 'Bot', stroke: '#7EFF33', countOf: (day) => day.totalBotMeetings },
-  {
-    dataKey: 'phone-inbound',
-    label: 'Phone Inbound',
-    stroke: '#0056D2',
-    countOf: (day) => day.totalPhoneInboundMeetings,
-  },
-  {
-    dataKey: 'phone-outbound',
-    label: 'Phone Outbound',
-    stroke: '#003F9E',
-    countOf: (day) => day.totalPhoneOutboundMeetings,
-  },
-  { dataKey: 'upload', label: 'Upload', stroke: '#FFA07A', countOf: (day) => day.totalUploadMeetings },
-  {
-    dataKey: 'voicemail',
-    label: 'Voicemail',
-    stroke: '#FFD700',
-    countOf: (day) => day.totalVoicemailMeetings,
-  },
+  ...SOURCE_LINES,
   { dataKey: 'others', label: 'Others', stroke: '#20B2AA', countOf: getOthers },
 ];
 

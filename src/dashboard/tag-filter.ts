@@ -1,20 +1,10 @@
 import type { TeamIntegrations } from '../integrations/team-integrations.ts';
+import { BOT_TAGS, SOURCE_TAGS } from '../meetings/source-tags.ts';
 import { DIVIDER_OPTION } from '../ui/menus/divider-option.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 
 /** Sources of a meeting's recording. */
-export const SOURCE_OPTIONS: SelectOption[] = [
-  { value: 'voicemail', label: 'Voicemail' },
-  { value: 'outbound_phone', label: 'Outbound Phone' },
-  { value: 'inbound_phone', label: 'Inbound Phone' },
-  { value: 'phone', label: 'Phone Calls' },
-  { value: 'local', label: 'Local' },
-  { value: 'conference', label: 'Conference' },
-  { value: 'upload', label: 'Upload' },
-  { value: 'audio', label: 'Audio' },
-  { value: 'video', label: 'Video' },
-  { value: 'unknown_source', label: 'Unknown' },
-];
+export const SOURCE_OPTIONS: SelectOption[] = [...SOURCE_TAGS, { value: 'unknown_source', label: 'Unknown' }];
 
 /** Tags of connected systems, by integration key. Systems that the whole team has connected mark no meeting. */
 const INTEGRATION_TAGS: Record<string, SelectOption> = {
@@ -30,10 +20,6 @@ const INTEGRATION_TAGS: Record<string, SelectOption> = {
   threeCXMember: { value: '3cx', label: '3CX' },
 };
 
-const BOT_TAGS: SelectOption[] = [
-  { value: 'autoJoinManuallySet', label: 'Bot Added Manually' },
-  { value: 'autoJoin', label: 'Bot Added Automatically' },
-];
 const KIND_TAGS: SelectOption[] = [
   { value: 'empty', label: 'Show Empty Meetings' },
   { value: 'internal', label: 'Internal Meetings' },
