@@ -1,4 +1,4 @@
-import { DOCUMENT_PUBLISH_KEYS } from '../../src/documents/publish-keys.ts';
+import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { requireTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingContents } from '../meetings/meetings.ts';

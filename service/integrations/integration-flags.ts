@@ -1,6 +1,6 @@
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
-import { keysOf } from '../../src/integrations/integration-catalog.ts';
+import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationFlag } from '../../src/integrations/integration-flags.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
@@ -68,11 +68,9 @@ const CALLING_FLAGS: Flag[] = [
   { key: 'importVoicemails', label: 'Import voicemails as well as calls', type: 'boolean' },
 ];
 
-const WITHOUT_FLAGS = ['cluen', 'trackerRms'];
-
 const FLAGS = new Map<string, Flag[]>([
   ...keysOf('tracking')
-    .filter((key) => !WITHOUT_FLAGS.includes(key))
+    .filter((key) => findPart(key)?.hasFlags !== false)
     .map((key): [string, Flag[]] => [key, TRACKING_FLAGS]),
   ['googleCalendar', CALENDAR_FLAGS],
   ['microsoftOutlook', CALENDAR_FLAGS],

@@ -1,3 +1,4 @@
+import { INTEGRATION_TAGS } from '../integrations/integration-catalog.ts';
 import type { TeamIntegrations } from '../integrations/team-integrations.ts';
 import { BOT_TAGS, SOURCE_TAGS } from '../meetings/source-tags.ts';
 import { DIVIDER_OPTION } from '../ui/menus/divider-option.ts';
@@ -5,20 +6,6 @@ import type { SelectOption } from '../ui/select-option.ts';
 
 /** Sources of a meeting's recording. */
 export const SOURCE_OPTIONS: SelectOption[] = [...SOURCE_TAGS, { value: 'unknown_source', label: 'Unknown' }];
-
-/** Tags of connected systems, by integration key. Systems that the whole team has connected mark no meeting. */
-const INTEGRATION_TAGS: Record<string, SelectOption> = {
-  googleCalendar: { value: 'google_calendar', label: 'Google Calendar' },
-  microsoftOutlook: { value: 'microsoft_outlook', label: 'Microsoft Outlook' },
-  callMantra: { value: 'callmantra', label: 'Call Mantra' },
-  dialpad: { value: 'dialpad', label: 'Dialpad' },
-  ringCentral: { value: 'ringCentral', label: 'RingCentral' },
-  zoomPhone: { value: 'zoomPhone', label: 'Zoom Phone' },
-  aircallMember: { value: 'aircall', label: 'Aircall' },
-  ringoverMember: { value: 'ringover', label: 'Ringover' },
-  eightByEightMember: { value: 'eightByEight', label: '8x8' },
-  threeCXMember: { value: '3cx', label: '3CX' },
-};
 
 const KIND_TAGS: SelectOption[] = [
   { value: 'empty', label: 'Show Empty Meetings' },
@@ -28,9 +15,9 @@ const KIND_TAGS: SelectOption[] = [
 
 /** Tags that a team's meetings can carry: those of its calendars and calling systems first. */
 export function getTagOptions(integrations: TeamIntegrations | undefined): SelectOption[] {
-  const ofSystems = Object.entries(INTEGRATION_TAGS)
-    .filter(([key]) => integrations?.[key]?.connected)
-    .map(([, option]) => option);
+  const ofSystems = INTEGRATION_TAGS.filter(({ key }) => integrations?.[key]?.connected).map(
+    ({ tag }) => tag,
+  );
   return [
     ...ofSystems,
     ...(ofSystems.length > 0 ? [DIVIDER_OPTION] : []),

@@ -1,6 +1,7 @@
 import { Box, Button, Paper, Stack, Typography } from '@mui/material';
 import { useCallback, useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
+import { DOCUMENT_PUBLISH_KEYS } from '../integrations/integration-catalog.ts';
 import type { Meeting } from '../meetings/meeting.ts';
 import type { FollowUpDocument } from '../meetings/meeting-details.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -10,7 +11,6 @@ import { CreateDocumentDialog } from './create-document-dialog.tsx';
 import { DocumentCard } from './document-card.tsx';
 import { useRegenerateAllDocuments, useRegenerateNewMeetingDoc } from './documents.ts';
 import { EditDocument } from './edit-document-dialog.tsx';
-import { DOCUMENT_PUBLISH_KEYS } from './publish-keys.ts';
 import { RegenerateDialog, regenerateDialogMetadata } from './regenerate-dialog.tsx';
 
 interface Props {

@@ -3,6 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { ServiceError } from '../core/api/errors.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import { FIELDS_INTEGRATION_KEYS } from '../integrations/integration-catalog.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
@@ -12,7 +13,6 @@ import { EditFieldDialog } from './edit-field-dialog.tsx';
 import { FieldCheckboxRow } from './field-checkbox-row.tsx';
 import { useFieldChoices } from './field-choices.ts';
 import { type FieldSuggestion, useMeetingFieldSuggestions, useUpdateMeetingFields } from './fields.ts';
-import { FIELDS_INTEGRATION_KEYS } from './integration-keys.ts';
 
 interface Props extends MeetingIds {
   /** Id of the linked record. It begins with the key of the system that holds it. */

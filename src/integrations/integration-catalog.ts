@@ -30,6 +30,12 @@ export interface CatalogEntry {
   description: string;
   /** Whether each member connects it alone, such as a calendar. Others are the team's. */
   isPersonal?: boolean;
+  /** What the records of a tracking system take from a meeting besides its notes. */
+  accepts?: readonly ('fields' | 'documents')[];
+  /** False for a tracking system in which there is nothing to set up. */
+  hasFlags?: false;
+  /** Tag of the meetings that come from it. */
+  tag?: SelectOption;
   /** The first part is the team's. A second one is each member's own, and waits for the first. */
   parts: readonly [IntegrationPart, ...IntegrationPart[]];
 }
@@ -77,11 +83,13 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Bullhorn',
       description: 'Applicant tracking and CRM for staffing agencies.',
+      accepts: ['fields', 'documents'],
       parts: [consent('bullhorn')],
     },
     {
       name: 'CATS (API Key)',
       description: 'Applicant tracking for agencies and in-house teams, connected by a key.',
+      accepts: ['fields'],
       parts: [
         values('cats', KEY, {
           name: 'dataCenter',
@@ -97,11 +105,13 @@ const INTEGRATION_CATALOG = {
     {
       name: 'CATS (OAuth)',
       description: 'Applicant tracking for agencies and in-house teams, connected by signing in.',
+      accepts: ['fields'],
       parts: [consent('catsOauth')],
     },
     {
       name: 'Clockwork',
       description: 'Project and candidate management for executive search.',
+      accepts: ['fields', 'documents'],
       parts: [
         values(
           'clockwork',
@@ -120,11 +130,14 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Cluen',
       description: 'A database for executive search firms.',
+      accepts: ['fields'],
+      hasFlags: false,
       parts: [values('cluen', EMAIL)],
     },
     {
       name: 'Colleague 7',
       description: 'Recruitment software for agencies.',
+      accepts: ['fields', 'documents'],
       parts: [values('colleague', { ...KEY, label: 'API Subscription Key' }, USER_ID)],
     },
     {
@@ -135,21 +148,25 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Crelate',
       description: 'Applicant tracking and CRM for recruiting firms.',
+      accepts: ['fields'],
       parts: [values('crelate', API_KEY)],
     },
     {
       name: 'Exelare',
       description: 'Recruiting software for staffing firms.',
+      accepts: ['fields'],
       parts: [values('exelare', { name: 'companyId', label: 'Company ID' }, USERNAME, PASSWORD)],
     },
     {
       name: 'Ezekia',
       description: 'CRM and project management for executive search.',
+      accepts: ['fields', 'documents'],
       parts: [values('ezekia', API_KEY)],
     },
     {
       name: 'Firefish',
       description: 'Recruitment CRM for agencies.',
+      accepts: ['fields', 'documents'],
       parts: [values('firefish', CLIENT_ID, CLIENT_SECRET)],
     },
     {
@@ -160,6 +177,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Hubspot',
       description: 'A CRM for sales, marketing and service.',
+      accepts: ['fields', 'documents'],
       parts: [consent('hubspot')],
     },
     {
@@ -170,11 +188,13 @@ const INTEGRATION_CATALOG = {
     {
       name: 'JobAdder',
       description: 'Applicant tracking and CRM for recruiters.',
+      accepts: ['fields'],
       parts: [consent('jobAdder')],
     },
     {
       name: 'JobDiva',
       description: 'Staffing software with a large candidate search.',
+      accepts: ['fields'],
       parts: [
         values('jobDiva', USERNAME, PASSWORD, CLIENT_ID, {
           name: 'apiUrl',
@@ -191,11 +211,13 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Just Recruit',
       description: 'Recruitment software for agencies.',
+      accepts: ['fields'],
       parts: [values('justRecruit', ...LOGIN)],
     },
     {
       name: 'Jobin',
       description: 'Applicant tracking and sourcing for recruiters.',
+      accepts: ['documents'],
       parts: [values('jobin', API_KEY)],
     },
     {
@@ -206,16 +228,19 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Loxo',
       description: 'Applicant tracking, CRM and sourcing for recruiters.',
+      accepts: ['fields', 'documents'],
       parts: [values('loxo', API_KEY, { name: 'agencySlug', label: 'Agency Slug' })],
     },
     {
       name: 'Manatal',
       description: 'Applicant tracking for agencies and in-house teams.',
+      accepts: ['fields'],
       parts: [values('manatal', API_KEY)],
     },
     {
       name: 'PCRecruiter',
       description: 'Applicant tracking and CRM that can be shaped to a firm.',
+      accepts: ['fields', 'documents'],
       parts: [
         values(
           'pcRecruiter',
@@ -234,16 +259,19 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Recruit CRM',
       description: 'Applicant tracking and CRM for recruitment agencies.',
+      accepts: ['fields'],
       parts: [values('recruitCRM', API_KEY, { name: 'email', label: 'Login Email', type: 'email' })],
     },
     {
       name: 'RecruiterFlow',
       description: 'Applicant tracking and CRM for recruiting agencies.',
+      accepts: ['fields', 'documents'],
       parts: [values('recruiterFlow', API_KEY)],
     },
     {
       name: 'Salesforce',
       description: 'A CRM for companies of every size.',
+      accepts: ['fields'],
       parts: [
         consent('salesforce', {
           name: 'authEnvironmentUrl',
@@ -270,6 +298,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Stardex',
       description: 'Candidate and project management for executive search.',
+      accepts: ['fields'],
       parts: [values('stardex', API_KEY)],
     },
     {
@@ -292,11 +321,14 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Top Echelon',
       description: 'Recruiting software with a network of recruiters.',
+      accepts: ['fields', 'documents'],
       parts: [consent('topEchelon')],
     },
     {
       name: 'TrackerRMS',
       description: 'Recruitment and staffing software in one system.',
+      accepts: ['fields', 'documents'],
+      hasFlags: false,
       parts: [
         values(
           'trackerRms',
@@ -318,11 +350,13 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Vincere',
       description: 'Applicant tracking, CRM and analytics for agencies.',
+      accepts: ['fields'],
       parts: [consent('vincere', { name: 'tenantId', label: 'Tenant ID' }, CLIENT_ID, KEY)],
     },
     {
       name: 'Zoho Recruit',
       description: 'Applicant tracking for agencies and in-house teams.',
+      accepts: ['fields'],
       parts: [consent('zohoRecruit')],
     },
   ],
@@ -331,12 +365,14 @@ const INTEGRATION_CATALOG = {
       name: 'Google Calendar',
       description: 'Shows Noterra your meetings, so that it can join and record them.',
       isPersonal: true,
+      tag: { value: 'google_calendar', label: 'Google Calendar' },
       parts: [consent('googleCalendar')],
     },
     {
       name: 'Microsoft Outlook',
       description: 'Shows Noterra your meetings, so that it can join and record them.',
       isPersonal: true,
+      tag: { value: 'microsoft_outlook', label: 'Microsoft Outlook' },
       parts: [consent('microsoftOutlook')],
     },
     {
@@ -349,6 +385,7 @@ const INTEGRATION_CATALOG = {
     {
       name: '3CX',
       description: 'A phone system for companies.',
+      tag: { value: '3cx', label: '3CX' },
       parts: [
         values('threeCXTeam', { ...KEY, label: 'Passkey' }),
         values('threeCXMember', { name: 'email', label: 'Agent Email' }),
@@ -357,31 +394,37 @@ const INTEGRATION_CATALOG = {
     {
       name: '8x8 Work',
       description: 'Calls, meetings and messages for companies.',
+      tag: { value: 'eightByEight', label: '8x8' },
       parts: [values('eightByEightTeam', KEY, API_SECRET), values('eightByEightMember', EMAIL)],
     },
     {
       name: 'Aircall',
       description: 'A phone system for sales and support.',
+      tag: { value: 'aircall', label: 'Aircall' },
       parts: [consent('aircallTeam'), values('aircallMember', EMAIL)],
     },
     {
       name: 'CallMantra',
       description: 'Calling for recruiters.',
+      tag: { value: 'callmantra', label: 'Call Mantra' },
       parts: [values('callMantra', USER_ID)],
     },
     {
       name: 'Dialpad',
       description: 'Calls, meetings and messages for companies.',
+      tag: { value: 'dialpad', label: 'Dialpad' },
       parts: [consent('dialpad')],
     },
     {
       name: 'RingCentral',
       description: 'Calls, meetings and messages for companies.',
+      tag: { value: 'ringCentral', label: 'RingCentral' },
       parts: [consent('ringCentral')],
     },
     {
       name: 'Ringover',
       description: 'A phone system for sales and recruiting.',
+      tag: { value: 'ringover', label: 'Ringover' },
       parts: [
         values(
           'ringoverTeam',
@@ -394,6 +437,7 @@ const INTEGRATION_CATALOG = {
     {
       name: 'Zoom Phone',
       description: 'Phone calls in Zoom.',
+      tag: { value: 'zoomPhone', label: 'Zoom Phone' },
       parts: [consent('zoomPhone')],
     },
   ],
@@ -445,10 +489,10 @@ export const CATALOG_ENTRIES = Object.entries<CatalogEntry[]>(INTEGRATION_CATALO
 /** Name of an integration in addresses: "CATS (API Key)" is "cats-api-key". */
 export const toSlug = (name: string) => name.toLowerCase().replace(/\s+/g, '-').replace(/[()]/g, '');
 
-const PARTS = CATALOG_ENTRIES.flatMap(({ name, category, isPersonal = false, parts }) =>
+const PARTS = CATALOG_ENTRIES.flatMap(({ name, isPersonal = false, parts, ...entry }) =>
   parts.map((part, index) => ({
+    ...entry,
     ...part,
-    category,
     integration: name,
     isOfTeam: index === 0 && parts.length > 1,
     isOfMember: isPersonal || index > 0,
@@ -461,3 +505,16 @@ export const findPart = (key: string) => PARTS.find((part) => part.key === key);
 /** Keys of all connections, or of one category's. */
 export const keysOf = (category?: IntegrationCategory): string[] =>
   PARTS.filter((part) => !category || part.category === category).map(({ key }) => key);
+
+const keysThatAccept = (what: 'fields' | 'documents') =>
+  PARTS.filter(({ accepts }) => accepts?.includes(what)).map(({ key }) => key);
+
+/** Integration keys of the tracking systems whose fields can be shown and written. */
+export const FIELDS_INTEGRATION_KEYS = keysThatAccept('fields');
+/** Integration keys of the tracking systems that accept documents. */
+export const DOCUMENT_PUBLISH_KEYS = keysThatAccept('documents');
+
+/** Tags of meetings, each with the key of the connection from which a member's meetings come. */
+export const INTEGRATION_TAGS = CATALOG_ENTRIES.flatMap(({ parts, tag }) =>
+  tag ? [{ key: parts.at(-1)!.key, tag }] : [],
+);
