@@ -31,16 +31,26 @@ function watchForSilence(onSilent: () => void): () => void {
 export class RecordedElsewhere extends Error {}
 
 /** The page that was reloaded, or the microphone before this one, may need a moment to let go. */
-const RELEASE_MS = 1000;
+const TRIES = 6;
+const PAUSE_MS = 200;
+
+/** Gives the function that lets go; none while another tab records the meeting. */
+const tryToHold = (meetingId: string) =>
+  new Promise<(() => void) | undefined>((resolve, reject) => {
+    const hold = (lock: Lock | null) =>
+      lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
+    navigator.locks.request(`record ${meetingId}`, { ifAvailable: true }, hold).catch(reject);
+  });
 
 /** Lets one tab at a time record a meeting. Gives the function that lets go; fails while another tab records. */
-export function holdRecorder(meetingId: string): Promise<() => void> {
-  return new Promise((resolve, reject) => {
-    const signal = AbortSignal.timeout(RELEASE_MS);
-    navigator.locks
-      .request(`record ${meetingId}`, { signal }, () => new Promise<void>((release) => resolve(release)))
-      .catch((error) => reject(signal.aborted ? new RecordedElsewhere() : error));
-  });
+export async function holdRecorder(meetingId: string): Promise<() => void> {
+  // The browser itself says whether the lock is free: on a busy computer no clock could tell.
+  for (let tries = 0; tries < TRIES; tries++) {
+    if (tries > 0) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    const release = await tryToHold(meetingId);
+    if (release) return release;
+  }
+  throw new RecordedElsewhere();
 }
 
 /**
