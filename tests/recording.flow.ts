@@ -435,3 +435,50 @@ test('the first words are recorded while storage is still being opened', async (
   expect(await page.evaluate(() => tracks.length)).toBe(1);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(3);
 });
+
+/** Has the browser take its time to open a database, as on a computer that does much else. */
+const openDatabasesLate = (page: Page) =>
+  page.addInitScript(() => {
+    const open = IDBFactory.prototype.open;
+    IDBFactory.prototype.open = function (...wanted) {
+      const opening = open.apply(this, wanted);
+      const listen = opening.addEventListener.bind(opening);
+      opening.addEventListener = (type: string, tell: EventListener) =>
+        listen(type, type === 'success' ? (event) => setTimeout(tell, 8000, event) : tell);
+      return opening;
+    };
+  });
+
+test('what was recorded before the database had opened outlives its page, behind what lay there', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  await page.context().route(APPENDS, (route) => route.abort());
+  await record(page);
+  await keepRecording(page, 3);
+  const address = page.url();
+  await page.close();
+
+  const late = await page.context().newPage();
+  await openDatabasesLate(late);
+  await late.goto(address);
+  await record(late);
+  await isRecording(late);
+  await keepRecording(late, 8);
+  await late.close();
+
+  const next = await page.context().newPage();
+  await page.context().unroute(APPENDS);
+  await next.goto(address);
+  await endRecording(next);
+  await isCompleted(next);
+  const { duration, tones } = await readRecording(next, store, meetingId);
+  expect(duration).toBeGreaterThan(11);
+  const isStart = ([step, tenths]: [number, number]) => step === 0 && tenths > 2;
+  expect(tones.filter(isStart)).toHaveLength(2);
+  expectNoGap(tones.slice(tones.findLastIndex(isStart)));
+});

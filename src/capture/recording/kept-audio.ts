@@ -1,199 +1,88 @@
-import { type DBSchema, openDB } from 'idb';
 import { Logger } from '../../ui/logger.ts';
+import {
+  DatabaseStore,
+  listUnfinished,
+  MemoryStore,
+  openDatabase,
+  type Piece,
+  type PieceDatabase,
+  type PieceStore,
+  type Progress,
+  type SentPiece,
+} from './piece-stores.ts';
 
-/** A stretch of recorded sound, about a second long. */
-export interface Piece {
-  /** Counts up over all recordings of this browser. */
-  number?: number;
-  meetingId: string;
-  /** The recorder's run that it belongs to, and the beginning of that run's file. */
-  run: string;
-  head: ArrayBuffer;
-  data: ArrayBuffer;
-}
+/** Open, and with room for more. */
+let database: PieceDatabase | undefined;
+/** The meetings that are kept in memory, since there was no database when their sound came. */
+const inMemory = new Map<string, MemoryStore>();
 
-/** A piece that blob storage has acknowledged, and where its data begins there. */
-export interface SentPiece extends Piece {
-  position: number;
-  sentAt: number;
-}
+const opening = openDatabase().then(
+  (opened) => {
+    database = opened;
+  },
+  (error) => Logger.warn('Recordings are kept in memory only:', error),
+);
 
-/** How far a meeting's recording has come in blob storage. */
-export interface Progress {
-  meetingId: string;
-  teamId: string;
-  /** The blob's length before the next append, and the run that it ends with; unknown before the first. */
-  position?: number;
-  run?: string;
-  /** How many pieces an append under way holds. It may have arrived although its answer did not. */
-  sending?: number;
-  /** The service hasn't been asked yet whether the meeting ended before all of this arrived. */
-  isUnreported?: boolean;
-  changedAt: number;
-}
-
-/** Storage that dies has written down by then what it acknowledged longer ago than this. */
-const SETTLED_MS = 60_000;
-
-/** Where pieces wait, in the order in which they were recorded, and stay a while after blob storage has them. */
-interface Shelf {
-  /** Also begins the meeting's progress, by which a later page finds the piece. */
-  add(piece: Piece, teamId: string): Promise<unknown>;
-  list(meetingId: string, most?: number): Promise<Piece[]>;
-  listSent(meetingId: string): Promise<SentPiece[]>;
-  progress(meetingId: string): Promise<Progress | undefined>;
-  /** Writes progress down and puts the sent pieces aside, both or neither. Those of long ago are forgotten. */
-  update(progress: Progress, sent: SentPiece[]): Promise<unknown>;
-  /** Has sent pieces wait again, each in its old place. */
-  takeBack(lost: SentPiece[]): Promise<unknown>;
-  /** Forgets all sound of a meeting, or only what was sent. */
-  clear(meetingId: string, isOnlySent?: boolean): Promise<unknown>;
-  unfinished(): Promise<Progress[]>;
-}
-
-interface Schema extends DBSchema {
-  pieces: { key: number; value: Piece; indexes: { meetingId: string } };
-  sent: { key: number; value: SentPiece; indexes: { meetingId: string } };
-  progress: { key: string; value: Progress };
-}
-
-/** The browser's database: what lies here outlives the page, and a browser or computer that dies. */
-async function openDatabaseShelf(): Promise<Shelf> {
-  const database = await openDB<Schema>('recordings', 2, {
-    upgrade(changed) {
-      if (!changed.objectStoreNames.contains('pieces')) {
-        changed
-          .createObjectStore('pieces', { keyPath: 'number', autoIncrement: true })
-          .createIndex('meetingId', 'meetingId');
-        changed.createObjectStore('progress', { keyPath: 'meetingId' });
-      }
-      changed.createObjectStore('sent', { keyPath: 'number' }).createIndex('meetingId', 'meetingId');
-    },
-  });
-  const begin = () => {
-    const change = database.transaction(['pieces', 'sent', 'progress'], 'readwrite', {
-      durability: 'strict',
-    });
-    const [pieces, sent, progress] = [
-      change.objectStore('pieces'),
-      change.objectStore('sent'),
-      change.objectStore('progress'),
-    ];
-    return { pieces, sent, progress, done: change.done };
-  };
-  return {
-    async add(piece, teamId) {
-      const { pieces, progress, done } = begin();
-      void pieces.add(piece);
-      const { meetingId } = piece;
-      if (!(await progress.getKey(meetingId)))
-        void progress.put({ meetingId, teamId, changedAt: Date.now() });
-      await done;
-    },
-    list: (meetingId, most) => database.getAllFromIndex('pieces', 'meetingId', meetingId, most),
-    listSent: (meetingId) => database.getAllFromIndex('sent', 'meetingId', meetingId),
-    progress: (meetingId) => database.get('progress', meetingId),
-    async update(entry, placed) {
-      const { pieces, sent, progress, done } = begin();
-      void progress.put(entry);
-      for (const piece of placed) {
-        void pieces.delete(piece.number ?? 0);
-        void sent.put(piece);
-      }
-      let oldest = await sent.index('meetingId').openCursor(entry.meetingId);
-      while (oldest && oldest.value.sentAt < Date.now() - SETTLED_MS) {
-        void oldest.delete();
-        oldest = await oldest.continue();
-      }
-      await done;
-    },
-    async takeBack(lost) {
-      const { pieces, sent, done } = begin();
-      for (const { position, sentAt, ...piece } of lost) {
-        void pieces.put(piece);
-        void sent.delete(piece.number ?? 0);
-      }
-      await done;
-    },
-    async clear(meetingId, isOnlySent = false) {
-      const { pieces, sent, done } = begin();
-      for (const store of isOnlySent ? [sent] : [pieces, sent]) {
-        for (const number of await store.index('meetingId').getAllKeys(meetingId)) void store.delete(number);
-      }
-      await done;
-    },
-    async unfinished() {
-      const waiting: Progress[] = [];
-      for (const progress of await database.getAll('progress')) {
-        const { meetingId } = progress;
-        const pieces = await database.countFromIndex('pieces', 'meetingId', meetingId);
-        const sent = await database.countFromIndex('sent', 'meetingId', meetingId);
-        if (pieces + sent > 0 || progress.isUnreported) waiting.push(progress);
-      }
-      return waiting;
-    },
-  };
-}
-
-/** Takes over where the browser has no database for us, or no room in it. */
-function memoryShelf(pieces: Piece[] = [], sent: SentPiece[] = [], known: Progress[] = []): Shelf {
-  const progress = new Map(known.map((entry) => [entry.meetingId, entry]));
-  let count = Math.max(0, ...pieces.map(({ number = 0 }) => number));
-  return {
-    async add(piece, teamId) {
-      pieces.push({ ...piece, number: ++count });
-      const { meetingId } = piece;
-      if (!progress.has(meetingId)) progress.set(meetingId, { meetingId, teamId, changedAt: Date.now() });
-    },
-    list: async (meetingId, most) => pieces.filter((piece) => piece.meetingId === meetingId).slice(0, most),
-    listSent: async (meetingId) => sent.filter((piece) => piece.meetingId === meetingId),
-    progress: async (meetingId) => progress.get(meetingId),
-    async update(entry, placed) {
-      progress.set(entry.meetingId, entry);
-      pieces = pieces.filter(({ number }) => !placed.some((piece) => piece.number === number));
-      sent = [...sent, ...placed].filter(({ sentAt }) => sentAt >= Date.now() - SETTLED_MS);
-    },
-    async takeBack(lost) {
-      sent = sent.filter((piece) => !lost.includes(piece));
-      pieces = [...lost, ...pieces];
-    },
-    async clear(meetingId, isOnlySent = false) {
-      pieces = pieces.filter((piece) => isOnlySent || piece.meetingId !== meetingId);
-      sent = sent.filter((piece) => piece.meetingId !== meetingId);
-    },
-    unfinished: async () => [],
-  };
-}
-
-/** A database that doesn't open, as some browsers' do at times, keeps no sound from being sent. */
+/** A database that takes its time, as some browsers' do, or never opens, keeps no sound from being sent. */
 const LONGEST_OPENING_MS = 3000;
 
-let shelf = new Promise<Shelf>((resolve, reject) => {
-  openDatabaseShelf().then(resolve, reject);
-  setTimeout(() => reject(new Error('The database does not open')), LONGEST_OPENING_MS);
-}).catch((error) => {
-  Logger.warn('Recordings are kept in memory only:', error);
-  return memoryShelf();
-});
+let lastUse: Promise<unknown> = Promise.race([
+  opening,
+  new Promise((resolve) => setTimeout(resolve, LONGEST_OPENING_MS)),
+]);
 
-async function keep(piece: Piece, teamId: string): Promise<void> {
-  const current = await shelf;
+/** One use waits for the other, since the sound of a meeting may move between them. */
+function inTurn<Result>(use: () => Promise<Result>): Promise<Result> {
+  const result = lastUse.then(use);
+  lastUse = result.catch(() => {});
+  return result;
+}
+
+function storeOf(meetingId: string): PieceStore {
+  const memory = inMemory.get(meetingId);
+  if (memory) return memory;
+  if (database) return new DatabaseStore(database, meetingId);
+  const store = new MemoryStore();
+  inMemory.set(meetingId, store);
+  return store;
+}
+
+/** Brings what was kept in memory to the database, if that has opened since. */
+async function moveToDatabase(meetingId: string): Promise<void> {
+  const memory = inMemory.get(meetingId);
+  if (!database || !memory) return;
   try {
-    await current.add(piece, teamId);
+    await new DatabaseStore(database, meetingId).takeIn(memory);
+    inMemory.delete(meetingId);
   } catch (error) {
-    Logger.warn('Recordings are kept in memory from now on:', error);
-    const { meetingId } = piece;
-    // A database that is gone altogether tells nothing of what it holds; that is sent by a later page.
-    const stored = await current.list(meetingId).catch(() => []);
-    const sent = await current.listSent(meetingId).catch(() => []);
-    const progress = await current.progress(meetingId).catch(() => undefined);
-    const inMemory = memoryShelf(stored, sent, progress && [progress]);
-    await inMemory.add(piece, teamId);
-    shelf = Promise.resolve(inMemory);
-    // Left there, the next page would send them a second time.
-    await current.clear(meetingId).catch(Logger.warn);
+    Logger.warn('Recordings stay in memory:', error);
+    database = undefined;
   }
 }
+
+/** Brings what the database holds to memory, as far as it can still tell. */
+async function moveToMemory(meetingId: string): Promise<void> {
+  const store = storeOf(meetingId);
+  database = undefined;
+  // What a database that is gone altogether holds is sent by a later page.
+  const pieces = await store.list().catch(() => []);
+  const sent = await store.listSent().catch(() => []);
+  const progress = await store.readProgress().catch(() => undefined);
+  inMemory.set(meetingId, new MemoryStore(pieces, sent, progress));
+  // Left there, the next page would send them a second time.
+  await store.clear().catch(Logger.warn);
+}
+
+const keep = (piece: Piece, teamId: string) =>
+  inTurn(async () => {
+    try {
+      await storeOf(piece.meetingId).add(piece, teamId);
+    } catch (error) {
+      Logger.warn('Recordings are kept in memory from now on:', error);
+      await moveToMemory(piece.meetingId);
+      await storeOf(piece.meetingId).add(piece, teamId);
+    }
+  });
 
 /** Storage takes a few megabytes with one append. */
 const LARGEST_APPEND = 3 * 1024 * 1024;
@@ -236,53 +125,53 @@ interface NextPieces {
 }
 
 /** The pieces of the next append: those of one that was interrupted, else as many of one run as fit. */
-export async function nextPieces(meetingId: string): Promise<NextPieces> {
-  const current = await shelf;
-  const progress = await current.progress(meetingId);
-  const waiting = await current.list(meetingId, MOST_PIECES);
-  // Two tabs may record the same meeting; each is a run of its own.
-  const ofOneRun = waiting.filter(({ run }) => run === waiting[0]?.run);
-  let size = 0;
-  const tooMany = ofOneRun.findIndex(({ data }) => {
-    size += data.byteLength;
-    return size > LARGEST_APPEND;
+export const nextPieces = (meetingId: string): Promise<NextPieces> =>
+  inTurn(async () => {
+    // No append is under way now, which would tell the store of its pieces.
+    await moveToDatabase(meetingId);
+    const store = storeOf(meetingId);
+    const progress = await store.readProgress();
+    const waiting = await store.list(MOST_PIECES);
+    // Two tabs may record the same meeting; each is a run of its own.
+    const ofOneRun = waiting.filter(({ run }) => run === waiting[0]?.run);
+    let size = 0;
+    const tooMany = ofOneRun.findIndex(({ data }) => {
+      size += data.byteLength;
+      return size > LARGEST_APPEND;
+    });
+    const fitting = tooMany < 0 ? ofOneRun.length : tooMany;
+    return {
+      pieces: ofOneRun.slice(0, progress?.sending ?? fitting),
+      progress,
+      isRunOver: ofOneRun.length < waiting.length,
+    };
   });
-  const fitting = tooMany < 0 ? ofOneRun.length : tooMany;
-  return {
-    pieces: ofOneRun.slice(0, progress?.sending ?? fitting),
-    progress,
-    isRunOver: ofOneRun.length < waiting.length,
-  };
-}
 
-export async function saveProgress(
-  progress: Omit<Progress, 'changedAt'>,
-  sent: SentPiece[] = [],
-): Promise<void> {
-  await (await shelf).update({ ...progress, changedAt: Date.now() }, sent);
-}
+export const saveProgress = (progress: Omit<Progress, 'changedAt'>, sent: SentPiece[] = []) =>
+  inTurn(() => storeOf(progress.meetingId).update({ ...progress, changedAt: Date.now() }, sent));
 
 /** What storage has acknowledged and may still lose, in its order there. */
 export async function listSentPieces(meetingId: string): Promise<SentPiece[]> {
-  const sent = await (await shelf).listSent(meetingId);
+  const sent = await inTurn(() => storeOf(meetingId).listSent());
   return sent.sort((a, b) => a.position - b.position);
 }
 
-/** Has sent pieces that storage has lost wait again. */
-export async function takeBack(lost: SentPiece[]): Promise<void> {
-  await (await shelf).takeBack(lost);
-}
+/** Has sent pieces of a meeting that storage has lost wait again. */
+export const takeBack = (meetingId: string, lost: SentPiece[]) =>
+  inTurn(() => storeOf(meetingId).takeBack(lost));
 
 /** For when the service has worked on what was sent, and discarded it. */
-export async function forgetSent(meetingId: string): Promise<void> {
-  await (await shelf).clear(meetingId, true);
-}
+export const forgetSent = (meetingId: string) => inTurn(() => storeOf(meetingId).clear(true));
 
 /** The meetings of which sound still lies here or just arrived, as a page that was closed or reloaded leaves them. */
 export async function listUnsent(): Promise<Progress[]> {
-  const current = await shelf;
-  const unfinished = await current.unfinished();
-  const isOld = ({ changedAt }: Progress) => Date.now() - changedAt > KEPT_MS;
-  for (const { meetingId } of unfinished.filter(isOld)) await current.clear(meetingId);
-  return unfinished.filter((progress) => !isOld(progress));
+  await opening;
+  return inTurn(async () => {
+    if (!database) return [];
+    const unfinished = await listUnfinished(database);
+    const isOld = ({ changedAt }: Progress) => Date.now() - changedAt > KEPT_MS;
+    for (const { meetingId } of unfinished.filter(isOld))
+      await new DatabaseStore(database, meetingId).clear();
+    return unfinished.filter((progress) => !isOld(progress));
+  });
 }

@@ -13,13 +13,11 @@ import {
   listSentPieces,
   listUnsent,
   nextPieces,
-  type Piece,
-  type Progress,
-  type SentPiece,
   saveProgress,
   takeBack,
 } from './kept-audio.ts';
 import { getUploadSourceUrl } from './meeting-sources.ts';
+import type { Piece, Progress, SentPiece } from './piece-stores.ts';
 
 /** The recorder hands out a piece a second; an append holds ten of them. */
 export const PIECE_MS = 1000;
@@ -242,7 +240,7 @@ export class RecordingUpload {
     let held = sent.findLastIndex(({ position, data }) => position + data.byteLength <= length) + 1;
     // Another device may have written in the place of what was lost.
     while (held > 0 && !(await this.#isHeld(sent[held - 1]))) held--;
-    await takeBack(sent.slice(held));
+    await takeBack(this.#meetingId, sent.slice(held));
     return held < sent.length;
   }
 
