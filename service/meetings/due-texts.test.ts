@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { startLateWriters } from '../processing/processing.ts';
+import { startLateWriters } from '../processing/write-texts.ts';
 import { LATE_TRANSCRIPT, NO_TRANSCRIPT, UNSET_TRANSCRIPT } from '../writing/passages.ts';
 import { dueTexts, holdTranscripts, writeLater, writeNewNotes } from './due-texts.ts';
 import { makeMeeting } from './meetings.ts';

@@ -11,7 +11,7 @@ import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { saveSpellings } from '../vocabulary/vocabulary.ts';
 import { webhookEvents, webhooks } from '../webhooks/webhooks.ts';
-import { startLateWriters } from './processing.ts';
+import { startLateWriters } from './write-texts.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const { finishMeeting, restoreMeeting, sources, recordings } = endpoints.v1.teams.meetings;

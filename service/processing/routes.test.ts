@@ -8,7 +8,7 @@ import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { LATE_TRANSCRIPT } from '../writing/passages.ts';
-import { startLateWriters } from './processing.ts';
+import { startLateWriters } from './write-texts.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
 const {

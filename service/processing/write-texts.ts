@@ -1,0 +1,123 @@
+import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
+import { writeFirstDocuments } from '../documents/deliver.ts';
+import {
+  dueTexts,
+  retryRefused,
+  WRITING_STATUSES,
+  type WritingStatus,
+  writeLater,
+} from '../meetings/due-texts.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { sendDueNotes } from '../meetings/notes-push.ts';
+import { mailFirstNotes } from '../notes/notes.ts';
+import { isStorageAway } from '../server/files.ts';
+import type { Service } from '../server/routing.ts';
+import { tellOnceWritten } from '../webhooks/webhooks.ts';
+import { ModelFailure, type Models } from '../writing/model-server.ts';
+import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
+import { fillPersonFields } from './fill-person-fields.ts';
+import { discardOnceHeard, inTurn } from './keep-recording.ts';
+import { LateWriter } from './late-writer.ts';
+import { writeNotes } from './write-notes.ts';
+import { writeTranscript } from './write-transcript.ts';
+
+/** Limit for the models while a meeting is processed, since people wait for its page. */
+const LONGEST_WAIT_MS = 5 * 60_000;
+
+type Write = (service: Service & Models, meeting: Meeting) => Promise<void>;
+
+/** Texts of each state. All can be written again, for a service that stopped in between. */
+const WRITE: Record<WritingStatus, Write> = {
+  transcrpt: (service, { $id }) => writeTranscript(service, $id),
+  summarize: async (service, meeting) => {
+    if (await writeNotes(service, meeting)) mailFirstNotes(service.store, meeting);
+  },
+  'doc-gen': async (service, meeting) => {
+    await writeFirstDocuments(service, meeting);
+    sendDueNotes(service.store, meeting.$id);
+    await fillPersonFields(service, meeting);
+    await inTurn(meeting.$id, () => discardOnceHeard(service, meeting));
+  },
+};
+
+export const isWriting = (status: MeetingStatus): status is WritingStatus =>
+  WRITING_STATUSES.some((one) => one === status);
+
+/** Writes a state's texts as well as it goes without a model. `notice` stands in the transcript's place. */
+function writeByRules(service: Service, meeting: Meeting, status: WritingStatus, notice: string) {
+  const settings = { ...service.settings, speechModel: undefined, languageModel: undefined };
+  const plain = { ...service, settings };
+  return status === 'transcrpt' ? writeTranscript(plain, meeting.$id, notice) : WRITE[status](plain, meeting);
+}
+
+/** Writes the texts of a meeting's state. What a model can't write now, it is asked for again later. */
+export async function writeTexts(service: Service, meeting: Meeting, status: WritingStatus): Promise<void> {
+  const { store } = service;
+  const { $id } = meeting;
+  // What is made from a text that is still due would have to be made again.
+  if (store.get(dueTexts, $id)?.isOnlyNew === false) {
+    return writeByRules(service, meeting, status, LATE_TRANSCRIPT);
+  }
+  try {
+    await WRITE[status]({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting);
+  } catch (error) {
+    if (isStorageAway(error)) throw error;
+    if (!(error instanceof ModelFailure)) console.error(`A text of meeting ${$id} can't be written:`, error);
+    writeLater(store, $id, status);
+    await writeByRules(service, meeting, status, LATE_TRANSCRIPT);
+  }
+}
+
+/** Writes the first of the texts that a completed meeting still lacks. Fails when a model gives none. */
+async function writeDueText(service: Service, meetingId: string, byRules = false): Promise<void> {
+  const { store } = service;
+  const due = store.get(dueTexts, meetingId);
+  const meeting = store.get(meetings, meetingId);
+  if (!due || !meeting) return;
+  if (byRules) await writeByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
+  else if (due.isOnlyNew) await writeNotes(service, meeting, true);
+  else await WRITE[due.from](service, meeting);
+  store.transaction(() => {
+    const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
+    // Something may have become due meanwhile.
+    if (from !== due.from || $updatedAt !== due.$updatedAt) return;
+    const next = due.isOnlyNew ? undefined : WRITING_STATUSES[WRITING_STATUSES.indexOf(from) + 1];
+    if (next) store.update(dueTexts, meetingId, { from: next, refusals: 0, notBefore: 0 });
+    else store.remove(dueTexts, meetingId);
+  });
+  tellOnceWritten(store, meetingId);
+}
+
+/** Goes on without the text that a model refuses: notes can be written without a transcript, nothing without notes. */
+async function giveUp(service: Service, meetingId: string): Promise<void> {
+  const { store } = service;
+  const due = store.get(dueTexts, meetingId);
+  const meeting = store.get(meetings, meetingId);
+  if (!due || !meeting) return;
+  if (due.from === 'transcrpt') return writeDueText(service, meetingId, true);
+  const rest = due.isOnlyNew ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
+  for (const status of rest) await writeByRules(service, meeting, status, REFUSED_TRANSCRIPT);
+  store.update(dueTexts, meetingId, { isGivenUp: true });
+  tellOnceWritten(store, meetingId);
+}
+
+/**
+ * Begins to write what completed meetings lack, now and later. Transcripts take long, so they have a writer of their
+ * own. Gives a function that ends it.
+ */
+export function startLateWriters(service: Service): () => void {
+  const writers = ([['transcrpt'], ['summarize', 'doc-gen']] as const).map(
+    (texts) =>
+      new LateWriter({
+        store: service.store,
+        texts,
+        write: (meetingId) => writeDueText(service, meetingId),
+        giveUp: (meetingId) => giveUp(service, meetingId),
+      }),
+  );
+  retryRefused(service.store);
+  for (const writer of writers) writer.start();
+  return () => {
+    for (const writer of writers) writer.stop();
+  };
+}
