@@ -8,7 +8,7 @@ import { AuthorizedDashboard } from '../frame/authorized-dashboard.tsx';
 
 /** Waits for unsaved drafts as well, so that a screen with notes opens with them. */
 async function withDrafts<Page>(loading: Promise<Page>): Promise<Page> {
-  const [page, { draftsRead }] = await Promise.all([loading, import('../notes/note-drafts.ts')]);
+  const [page, { draftsRead }] = await Promise.all([loading, import('../notes/draft-store.ts')]);
   await draftsRead;
   return page;
 }

@@ -23,7 +23,7 @@ const schema = object(categoryFields);
 
 interface AddProps {
   meeting: MeetingIds;
-  /** Told once the category is there. */
+  /** Text of the alert once the category is added. */
   success?: string;
   /** Called when the category is sent. */
   onAdd?: () => void;
@@ -42,12 +42,15 @@ export function AddCategoryDialog({ meeting, success, onAdd, onClose }: AddProps
 interface UpdateProps {
   meeting: MeetingIds;
   category: MeetingNote;
-  /** The service writes the note anew from what is saved. False when that failed, which has then been told. */
+  /**
+   * Saves the drafts first, since the service rewrites the note from the saved text. False if that failed,
+   * which was then reported.
+   */
   saveDrafts: () => Promise<boolean>;
   onClose: () => void;
 }
 
-/** Changes what one category's note is about and how it is written. */
+/** Dialog that changes a category's title, prompt and style. */
 export function UpdateCategoryDialog({ meeting, category, saveDrafts, onClose }: UpdateProps) {
   const { mutate } = useUpdateNoteCategory();
   const update = async (noteCategory: NoteCategoryTemplate) => {
@@ -58,7 +61,7 @@ export function UpdateCategoryDialog({ meeting, category, saveDrafts, onClose }:
 }
 
 interface Props {
-  /** Absent for a new one. */
+  /** The category to change; absent for a new one. */
   category?: MeetingNote;
   onClose: () => void;
   onSubmit: (category: NoteCategoryTemplate) => Promise<unknown>;

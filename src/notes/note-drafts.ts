@@ -1,198 +1,202 @@
-import { type DBSchema, openDB } from 'idb';
+import { notifyManager } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { MeetingNote } from '../meetings/meeting-details.ts';
-import { getLocalStorage } from '../ui/local-storage.ts';
-import { Logger } from '../ui/logger.ts';
+import type { ApiResponse } from '../core/api/client.ts';
+import { isNotFound } from '../core/api/errors.ts';
+import { queryClient } from '../core/query-client.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
+import {
+  getMeetingDetails,
+  type MeetingDetails,
+  type MeetingNote,
+  meetingDetailsQuery,
+} from '../meetings/meeting-details.ts';
+import { isLive } from '../meetings/meeting-states.ts';
+import { hasText } from '../ui/text.ts';
+import { type Draft, draftStoreOf, hasDrafts, listDraftStores } from './draft-store.ts';
+import { createNoteCategory, updateMeetingNote } from './notes.ts';
 
-/** Which of a note's texts is written: the one typed during the meeting, or the one shown after it. */
-export type TextKind = 'manualNote' | 'combinedNote';
+/** The text of a note that is edited: the one typed during the meeting, or the one shown after it. */
+type TextKind = 'manualNote' | 'combinedNote';
 
-/** A note with a text that is not saved yet. */
-export interface Draft extends MeetingNote {
+/** Name under which a member's drafts are kept. Another name would lose those of earlier versions. */
+const storeName = (accountId: string, { teamId, meetingId }: MeetingIds, kind: TextKind) =>
+  kind === 'manualNote'
+    ? `typed-notes-${accountId}-${teamId}-${meetingId}`
+    : `note-drafts-${accountId}-${meetingId}`;
+
+/** The meetings in which a member has typed notes that are not saved yet. */
+export function listTypedNotes(accountId: string): MeetingIds[] {
+  const start = storeName(accountId, { teamId: '', meetingId: '' }, 'manualNote').slice(0, -1);
+  return listDraftStores()
+    .filter((name) => name.startsWith(start))
+    .map((name) => {
+      const [teamId = '', meetingId = ''] = name.slice(start.length).split('-');
+      return { teamId, meetingId };
+    });
+}
+
+const MOST_UNANSWERED = 2;
+
+/** The texts that one member has typed into a meeting's notes and that the service doesn't have yet. */
+export class NoteDrafts {
+  readonly store: ReturnType<typeof draftStoreOf>;
+  readonly #ids: MeetingIds;
+  readonly #kind: TextKind;
+
+  constructor(accountId: string, ids: MeetingIds, kind: TextKind) {
+    this.store = draftStoreOf(storeName(accountId, ids, kind));
+    this.#ids = ids;
+    this.#kind = kind;
+  }
+
+  get isEmpty(): boolean {
+    return !hasDrafts(this.store.getState());
+  }
+
+  get texts(): string[] {
+    return Object.values(this.store.getState().notes).map((draft) => draft[this.#kind] ?? '');
+  }
+
+  /** A note's text as the member sees it: the draft's or, without one, the stored one. */
+  textOf(note: MeetingNote): string {
+    return (this.store.getState().notes[note.$id] ?? note)[this.#kind] ?? '';
+  }
+
+  /** Keeps a note's new text until it is sent. Later drafts of the note have the same basis as the first. */
+  keep(note: MeetingNote, text: string): void {
+    this.store.setState(({ notes, successors }) => {
+      const $id = successors[note.$id] ?? note.$id;
+      const basis = notes[$id] ? notes[$id].basis : [note[this.#kind] ?? ''];
+      return { notes: { ...notes, [$id]: { ...note, $id, [this.#kind]: text, basis } } };
+    });
+  }
+
+  /** Forgets a note's draft. */
+  drop(noteId: string): void {
+    this.store.setState(({ notes: { [noteId]: _, ...others } }) => ({ notes: others }));
+  }
+
+  /** Sends all drafts as they stand. Tries each of them, and rejects if one failed. */
+  async send(): Promise<void> {
+    const drafts = Object.values(this.store.getState().notes);
+    const results = await Promise.allSettled(drafts.map((draft) => this.#save(draft)));
+    const failure = results.find((result) => result.status === 'rejected');
+    if (failure) throw failure.reason;
+  }
+
+  /** Saves a draft and forgets it, unless more was typed meanwhile. */
+  async #save(draft: Draft): Promise<void> {
+    const kind = this.#kind;
+    let sent = draft;
+    let saved: MeetingNote;
+    try {
+      saved = await this.#post(draft);
+    } catch (error) {
+      if (!isNotFound(error)) {
+        this.#rememberUnanswered(draft);
+        throw error;
+      }
+      if (!hasText(draft[kind] ?? '')) return this.#dropSaved(draft);
+      sent = await this.#moveToNewNote(draft);
+      saved = await this.#post(sent);
+    }
+    const { queryKey } = meetingDetailsQuery(this.#ids.teamId, this.#ids.meetingId);
+    queryClient.setQueryData(queryKey, (before) => before && withSaved(before, saved, kind));
+    const meeting = queryClient.getQueryData(queryKey)?.data.meeting;
+    // After the meeting, the service adds the typed text to the note that it has written.
+    const isLate = kind === 'manualNote' && meeting !== undefined && !isLive(meeting);
+    if (isLate || queryClient.isFetching({ queryKey })) {
+      // A read that began earlier would bring the old text back, and a page's first one is not ended by the next.
+      await queryClient.cancelQueries({ queryKey });
+      void queryClient.invalidateQueries({ queryKey });
+    }
+    // Without its draft the editor shows the stored text, so the page must hear of the new one first.
+    await new Promise<void>((resolve) => notifyManager.schedule(resolve));
+    this.#dropSaved(sent);
+  }
+
+  /** Sends a draft's text. Returns the note as the service has it now. */
+  async #post(draft: Draft): Promise<MeetingNote> {
+    const text = draft[this.#kind] ?? '';
+    const request = { ...this.#ids, meetingNoteId: draft.$id, [this.#kind]: text, basis: draft.basis };
+    return (await updateMeetingNote(request)) ?? draft;
+  }
+
+  /** Adds a text that got no answer to the draft's basis, since it may have arrived all the same. */
+  #rememberUnanswered(sent: Draft): void {
+    const text = sent[this.#kind] ?? '';
+    this.store.setState(({ notes }) => {
+      const draft = notes[sent.$id];
+      if (!draft?.basis?.length || draft.basis.length > MOST_UNANSWERED || draft.basis.includes(text))
+        return {};
+      return { notes: { ...notes, [sent.$id]: { ...draft, basis: [...draft.basis, text] } } };
+    });
+  }
+
+  /** Forgets a saved draft. If more was typed meanwhile, the draft stays, now based on the saved text. */
+  #dropSaved(saved: Draft): void {
+    const text = saved[this.#kind] ?? '';
+    const draft = this.store.getState().notes[saved.$id];
+    if (draft && (draft[this.#kind] ?? '') !== text) {
+      this.store.setState(({ notes }) => ({ notes: { ...notes, [saved.$id]: { ...draft, basis: [text] } } }));
+    } else {
+      this.drop(saved.$id);
+    }
+  }
+
   /**
-   * In whose place the text is typed: the one that the service had first, then those that were sent without an
-   * answer, any of which it may have by now.
+   * Moves the draft of a deleted note, since a colleague who deletes a category or changes the meeting's type must
+   * not delete what is being typed. It goes to an empty note of the same name or, without one, brings the category
+   * back. Returns the draft as it is to be sent there.
    */
-  basis?: string[];
-}
-
-export interface Drafts {
-  /** Notes whose text is not saved yet, by id. Whole, since a colleague may delete their category. */
-  notes: Record<string, Draft>;
-  /** The notes that took the place of deleted ones, by the deleted one's id. */
-  successors: Record<string, string>;
-}
-
-/**
- * What a member typed into a meeting's notes and has not saved. It outlives the page, the session and a browser
- * that dies, and is the same in all windows. What is saved, the service knows.
- */
-export type NoteDrafts = StoreApi<Drafts>;
-
-/** A draft's place, which tells for which member and meeting it is, and its note. */
-type Key = [place: string, noteId: string];
-
-interface Schema extends DBSchema {
-  drafts: { key: Key; value: Draft };
-}
-
-const places = new Map<string, NoteDrafts>();
-const otherWindows = new BroadcastChannel('note-drafts');
-
-async function openDatabase() {
-  return openDB<Schema>('notes', 1, { upgrade: (created) => void created.createObjectStore('drafts') });
-}
-
-const database = openDatabase();
-
-async function keep(key: Key, draft: Draft | undefined): Promise<void> {
-  otherWindows.postMessage([key, draft]);
-  try {
-    const change = (await database).transaction('drafts', 'readwrite', { durability: 'strict' });
-    void (draft ? change.store.put(draft, key) : change.store.delete(key));
-    // The page may be closing; nothing more is waited for.
-    change.commit();
-    await change.done;
-  } catch (error) {
-    Logger.warn('A typed note is kept in memory only:', error);
+  async #moveToNewNote(deleted: Draft): Promise<Draft> {
+    const { $id, manualNote, combinedNote, basis: _, ...noteCategory } = deleted;
+    const details = await getMeetingDetails(this.#ids);
+    const drafts = this.store.getState().notes;
+    const isFree = (note: MeetingNote) => !hasText(note[this.#kind] ?? '') && !drafts[note.$id];
+    const sameName = details.data.meetingNotes?.filter(({ name }) => name === noteCategory.name);
+    const note = sameName?.find(isFree) ?? (await createNoteCategory({ ...this.#ids, noteCategory })).data;
+    const basis = [note[this.#kind] ?? ''];
+    this.store.setState(({ notes: { [$id]: draft, ...others }, successors }) => ({
+      notes: draft ? { ...others, [note.$id]: { ...draft, $id: note.$id, basis } } : others,
+      successors: { ...successors, [$id]: note.$id },
+    }));
+    const { queryKey } = meetingDetailsQuery(this.#ids.teamId, this.#ids.meetingId);
+    queryClient.setQueryData(queryKey, details);
+    return { ...note, manualNote, combinedNote, basis };
   }
 }
 
-/** Another window or page has kept the draft already. */
-let isTakingOver = false;
-
-/** The drafts of one member and meeting, by a name of their own. */
-export function noteDraftsOf(place: string): NoteDrafts {
-  const known = places.get(place);
-  if (known) return known;
-  const drafts = createStore<Drafts>(() => ({ notes: {}, successors: {} }));
-  drafts.subscribe(({ notes }, { notes: before }) => {
-    if (isTakingOver) return;
-    for (const noteId of new Set([...Object.keys(before), ...Object.keys(notes)])) {
-      if (notes[noteId] !== before[noteId]) void keep([place, noteId], notes[noteId]);
-    }
-  });
-  places.set(place, drafts);
-  return drafts;
+/** The meeting's details as the service has them once it has saved a note. */
+function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, kind: TextKind) {
+  const notes = data.meetingNotes ?? [];
+  const isKnown = notes.some(({ $id }) => $id === saved.$id);
+  const isPushDue = Boolean(data.meeting.externalContactId) && !data.meeting.private;
+  return {
+    data: {
+      ...data,
+      meetingNotes: isKnown
+        ? notes.map((note) => (note.$id === saved.$id ? { ...note, [kind]: saved[kind] } : note))
+        : [...notes, saved],
+      isPushDue: kind === 'combinedNote' ? isPushDue : data.isPushDue,
+    },
+  };
 }
 
-function takeOver([place, noteId]: Key, draft: Draft | undefined): void {
-  isTakingOver = true;
-  noteDraftsOf(place).setState(({ notes: { [noteId]: _, ...others } }) => ({
-    // Earlier versions kept a single text as the basis.
-    notes: draft ? { ...others, [noteId]: { ...draft, basis: [draft.basis ?? []].flat() } } : others,
-  }));
-  isTakingOver = false;
-}
+/** A note's text as the member sees it. */
+export const useNoteText = (drafts: NoteDrafts, note: MeetingNote) =>
+  useStore(drafts.store, () => drafts.textOf(note));
 
-otherWindows.onmessage = ({ data: [key, draft] }: MessageEvent<[Key, Draft | undefined]>) =>
-  takeOver(key, draft);
+export const useHasDrafts = (drafts: NoteDrafts) => useStore(drafts.store, hasDrafts);
 
-/** Whether there is a draft already, which is a later one than any that was kept. */
-const isKnown = ([place, noteId]: Key) => Boolean(places.get(place)?.getState().notes[noteId]);
-
-async function readKept(): Promise<void> {
-  try {
-    const { store } = (await database).transaction('drafts');
-    const [keys, drafts] = await Promise.all([store.getAllKeys(), store.getAll()]);
-    for (const [index, key] of keys.entries()) if (!isKnown(key)) takeOver(key, drafts[index]);
-    await takeOverOlder();
-  } catch (error) {
-    Logger.warn('Typed notes are kept in memory only:', error);
-  }
-}
-
-/** Earlier versions kept the drafts of each place in the local storage, under its name. */
-async function takeOverOlder(): Promise<void> {
-  for (const place of Object.keys(localStorage).filter((key) => /^(?:typed-notes|note-drafts)-/.test(key))) {
-    for (const draft of Object.values(getLocalStorage<Record<string, Draft>>(place, {}))) {
-      const key: Key = [place, draft.$id];
-      if (isKnown(key)) continue;
-      takeOver(key, draft);
-      await keep(key, draft);
-    }
-    localStorage.removeItem(place);
-  }
-}
-
-const LONGEST_READING_MS = 2000;
-
-/**
- * Settles once the drafts of earlier pages are there, unless the browser's database doesn't answer. Whoever shows
- * notes waits for it first; were the module itself to wait, all others would be loaded in tiny pieces.
- */
-export const draftsRead = Promise.race([
-  readKept(),
-  new Promise<void>((resolve) => setTimeout(resolve, LONGEST_READING_MS)),
-]);
-
-/** Where there are drafts. */
-export const listDraftPlaces = (): string[] =>
-  [...places].filter(([, drafts]) => hasDrafts(drafts.getState())).map(([place]) => place);
-
-export const hasDrafts = ({ notes }: Drafts) => Object.keys(notes).length > 0;
-
-/** A note as its member sees it. */
-export const currentNote = ({ notes }: Drafts, note: MeetingNote) => notes[note.$id] ?? note;
-
-/** A note's text as the editors of the review show it. */
-export const currentText = (drafts: Drafts, note: MeetingNote) =>
-  currentNote(drafts, note).combinedNote ?? '';
-
-/** The stored notes, and those that a colleague has deleted while there were unsaved words in them. */
+/** The stored notes, and those that a colleague has deleted while the member was typing into them. */
 export function useShownNotes(stored: MeetingNote[], drafts: NoteDrafts): MeetingNote[] {
   const deleted = useStore(
-    drafts,
+    drafts.store,
     useShallow(({ notes }) =>
       Object.values(notes).filter((draft) => !stored.some(({ $id }) => $id === draft.$id)),
     ),
   );
   return [...stored, ...deleted];
-}
-
-/** Keeps the text that a shown note has now. What its first draft is based on, the later ones are too. */
-export function editNote(drafts: NoteDrafts, note: MeetingNote, kind: TextKind, text: string): void {
-  drafts.setState(({ notes, successors }) => {
-    const $id = successors[note.$id] ?? note.$id;
-    const basis = notes[$id] ? notes[$id].basis : [note[kind] ?? ''];
-    return { notes: { ...notes, [$id]: { ...note, $id, [kind]: text, basis } } };
-  });
-}
-
-const MOST_UNANSWERED = 2;
-
-/** Remembers a text that was sent without an answer. It may have arrived all the same. */
-export function rememberUnanswered(drafts: NoteDrafts, noteId: string, text: string): void {
-  drafts.setState(({ notes }) => {
-    const draft = notes[noteId];
-    if (!draft?.basis?.length || draft.basis.length > MOST_UNANSWERED || draft.basis.includes(text))
-      return {};
-    return { notes: { ...notes, [noteId]: { ...draft, basis: [...draft.basis, text] } } };
-  });
-}
-
-/** Forgets a draft. */
-export function dropDraft(drafts: NoteDrafts, noteId: string): void {
-  drafts.setState(({ notes: { [noteId]: _, ...others } }) => ({ notes: others }));
-}
-
-/** Forgets a draft as it was saved. Words typed meanwhile stay, and take the place of the saved ones. */
-export function dropSaved(drafts: NoteDrafts, saved: Draft, kind: TextKind): void {
-  const text = saved[kind] ?? '';
-  const draft = drafts.getState().notes[saved.$id];
-  if (draft && (draft[kind] ?? '') !== text) {
-    drafts.setState(({ notes }) => ({ notes: { ...notes, [saved.$id]: { ...draft, basis: [text] } } }));
-  } else {
-    dropDraft(drafts, saved.$id);
-  }
-}
-
-/** Gives a draft to the note that takes the place of a deleted one, and what is typed there later. */
-export function moveDraft(drafts: NoteDrafts, noteId: string, to: MeetingNote, kind: TextKind): void {
-  drafts.setState(({ notes: { [noteId]: draft, ...others }, successors }) => ({
-    notes: draft ? { ...others, [to.$id]: { ...draft, $id: to.$id, basis: [to[kind] ?? ''] } } : others,
-    successors: { ...successors, [noteId]: to.$id },
-  }));
 }

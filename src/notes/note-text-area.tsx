@@ -4,15 +4,15 @@ import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
 const REPORT_AFTER_MS = 500;
 
 interface Props {
-  /** The note's id. Give it as the key too, so that each note has a field of its own. */
+  /** The note's id. Also use it as the key, so that each note has a field of its own. */
   id: string;
-  /** HTML; the caller owns it. */
+  /** The text as HTML; the caller owns it. */
   content: string;
-  /** Receives the text after every letter, to be kept at once. */
+  /** Receives the text after every letter, to keep it at once. */
   onTyped: (id: string, html: string) => void;
   /** Receives the text when the typing pauses, and at the latest when the field closes. */
   onChange: (id: string, html: string) => void;
-  /** Told whether an edit is waiting to be reported. */
+  /** Receives whether an edit is still to be reported. */
   onChanging?: (isChanging: boolean) => void;
   reference?: RefObject<EditorAccess | null>;
   style?: CSSProperties;
@@ -20,7 +20,7 @@ interface Props {
   label?: string;
 }
 
-/** Edits a note and reports whole bursts of typing, not every letter. */
+/** Editor for a note. `onChange` reports whole bursts of typing, not every letter. */
 export function NoteTextArea({
   id,
   content,

@@ -7,7 +7,7 @@ import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys, getMeetingDetails, type MeetingNote } from '../meetings/meeting-details.ts';
 import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { joinChanges } from '../ui/typed-text/join-changes.ts';
-import { dropDraft, type NoteDrafts } from './note-drafts.ts';
+import type { NoteDrafts } from './note-drafts.ts';
 
 const { functions, notes, noteCategories } = endpoints.v1.teams.meetings;
 
@@ -44,7 +44,7 @@ export async function createNoteCategory({
   return (await instance.post<ApiResponse<MeetingNote>>(path, { noteCategory })).data;
 }
 
-/** Has the service write all notes of a meeting in another style. */
+/** Lets the service rewrite all notes of a meeting in another style. */
 export async function changeNoteDetailLevel({
   teamId,
   meetingId,
@@ -58,7 +58,7 @@ export async function pushDealNotes({ teamId, meetingId }: MeetingIds): Promise<
   await instance.post(functions.pushDealNotes(teamId, meetingId));
 }
 
-/** Mails the saved notes to the signed-in member. */
+/** E-mails the saved notes to the signed-in member. */
 async function emailMeetingNote({ teamId, meetingId }: MeetingIds): Promise<void> {
   await instance.post(notes.emailNote(teamId, meetingId));
 }
@@ -81,12 +81,15 @@ const templateOf = ({ name, prompt, detailLevel, manualOnly, externalFieldIds }:
 });
 
 interface CategoryChange extends MeetingIds {
-  /** As it was when its editing began. */
+  /** The category as it was when editing began. */
   opened: MeetingNote;
   noteCategory: NoteCategoryTemplate;
 }
 
-/** The service takes the whole category, so it is read just before: a colleague may have changed something else. */
+/**
+ * Changes a category. The service stores it as a whole, so it is read again just before: a colleague may have
+ * changed other fields.
+ */
 export async function updateNoteCategory(
   { opened, noteCategory, ...ids }: CategoryChange,
   refusal?: ChangedMeanwhile,
@@ -101,11 +104,11 @@ export async function updateNoteCategory(
 
 export interface NoteText {
   name: string;
-  /** HTML */
+  /** The note's text as HTML. */
   note: string;
 }
 
-/** Has the service rewrite notes as the prompt says; nothing is saved. */
+/** Lets the service rewrite notes according to a prompt. Nothing is saved. */
 export async function regenerateExistingNoteCategories({
   teamId,
   meetingId,
@@ -121,12 +124,12 @@ export const useCreateNoteCategory = (success = 'Category added successfully') =
 export const useChangeNoteDetailLevel = () =>
   useChange(changeNoteDetailLevel, { success: 'Note detail level changed', refresh: detailsKeys });
 
-/** What was typed into the note goes with it. */
+/** Deletes a category, with the drafts typed into its note. */
 export const useDeleteNoteCategory = (drafts: NoteDrafts) =>
   useChange(
     async (category: CategoryIds) => {
       await deleteNoteCategory(category);
-      dropDraft(drafts, category.noteCategoryId);
+      drafts.drop(category.noteCategoryId);
     },
     { success: 'Category deleted successfully', refresh: detailsKeys },
   );
@@ -137,6 +140,6 @@ export const useUpdateNoteCategory = () =>
 export const useEmailMeetingNote = () =>
   useChange(emailMeetingNote, { success: 'Notes emailed successfully' });
 
-/** The dialog that asks for the rewriting tells of a failure. */
+/** Rewrites notes. Failures are left to the calling dialog to report. */
 export const useRegenerateExistingNoteCategories = () =>
   useMutation({ mutationFn: regenerateExistingNoteCategories });

@@ -4,18 +4,18 @@ import { instance } from '../core/api/client.ts';
 import { ServiceError } from '../core/api/errors.ts';
 import { setAccessToken } from '../core/session.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import { listDraftPlaces } from './note-drafts.ts';
+import { listDraftStores } from './draft-store.ts';
 import { finishNotes, resumeNotes, TypedNotes, typedNotesOf } from './typed-notes.ts';
 
 const makeNote = ($id: string, name: string, manualNote: string | null = null) =>
   ({ $id, name, manualNote, combinedNote: null }) as MeetingNote;
 const pay = makeNote('pay', 'Pay');
 
-/** The meeting's notes in the service, what keeps it from answering, and the texts that it was sent. */
+/** The stand-in service: the meeting's notes, the error that it answers with, and the texts sent to it. */
 let stored: MeetingNote[];
 let failure: Error | undefined;
 let sent: string[];
-/** In whose place the latest text was written. */
+/** Basis sent with the latest text. */
 let basis: string[] | undefined;
 
 const signIn = (accountId: string) => setAccessToken(`-.${btoa(JSON.stringify({ accountId }))}.-`);
@@ -67,7 +67,7 @@ it('saves one text of a note at a time, and of those typed meanwhile only the la
   const notes = open('one');
   await Promise.all(['a', 'ab', 'abc'].map((manualNote) => edit(notes, manualNote)));
   expect(sent).toEqual(['a', 'abc']);
-  expect(notes.isUnsaved).toBe(false);
+  expect(notes.drafts.isEmpty).toBe(true);
 });
 
 it.each([
@@ -101,7 +101,7 @@ it.each([
 });
 
 it("keeps what a closed page left for its writer's next session", async () => {
-  const closed = new TypedNotes('typed-notes-ada-team-closed', 'ada', 'team', 'closed');
+  const closed = new TypedNotes('ada', { teamId: 'team', meetingId: 'closed' });
   failure = new ServiceError('offline');
   await expect(edit(closed, 'from the laptop')).rejects.toThrow();
   vi.clearAllTimers();
@@ -110,14 +110,14 @@ it("keeps what a closed page left for its writer's next session", async () => {
   signIn('bob');
   resumeNotes('bob');
   await expect(open('closed').send()).rejects.toThrow();
-  expect(open('closed', 'bob').isUnsaved).toBe(false);
+  expect(open('closed', 'bob').drafts.isEmpty).toBe(true);
   expect(sent).toEqual([]);
 
   signIn('ada');
   resumeNotes('ada');
   await vi.advanceTimersByTimeAsync(100);
   expect(texts()).toEqual([['Pay', 'from the laptop']]);
-  expect(listDraftPlaces()).not.toContain('typed-notes-ada-team-closed');
+  expect(listDraftStores()).not.toContain('typed-notes-ada-team-closed');
 });
 
 it('tells in whose place a text was typed, so that nobody else is overwritten', async () => {

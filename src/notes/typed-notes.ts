@@ -1,77 +1,60 @@
 import { ServiceError } from '../core/api/errors.ts';
 import { getSignedInAccountId } from '../core/session.ts';
+import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
-import {
-  draftsRead,
-  editNote,
-  hasDrafts,
-  listDraftPlaces,
-  type NoteDrafts,
-  noteDraftsOf,
-} from './note-drafts.ts';
-import { saveDraft } from './note-saving.ts';
+import { draftsRead } from './draft-store.ts';
+import { listTypedNotes, NoteDrafts } from './note-drafts.ts';
 
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 20_000;
-/** The service has said no. That may change, as when a role is given back, but rarely soon. */
+/** Pause after a refusal, which may be lifted, as when a role is given back, but rarely soon. */
 const LONGEST_PAUSE_REFUSED_MS = 3_600_000;
 
 const isRefused = (error: unknown) =>
   error instanceof ServiceError && [400, 403, 404, 413].includes(error.status ?? 0);
 
 /**
- * What one member types into a meeting's notes while it is held. It belongs to no screen: texts are kept in
- * the browser and sent until the service has them, the latest of each note, also by a later page or session.
+ * The notes that one member types while a meeting is held. They belong to no screen: drafts are kept in the
+ * browser and sent until the service has them, if need be by a later page or session.
  */
 export class TypedNotes {
   readonly drafts: NoteDrafts;
   readonly #accountId: string;
-  readonly #teamId: string;
   readonly #meetingId: string;
   #saving?: Promise<void>;
   #pause = FIRST_PAUSE_MS;
   #timer?: ReturnType<typeof setTimeout>;
   #isTypedHere = false;
 
-  constructor(name: string, accountId: string, teamId: string, meetingId: string) {
-    this.drafts = noteDraftsOf(name);
+  constructor(accountId: string, ids: MeetingIds) {
+    this.drafts = new NoteDrafts(accountId, ids, 'manualNote');
     this.#accountId = accountId;
-    this.#teamId = teamId;
-    this.#meetingId = meetingId;
+    this.#meetingId = ids.meetingId;
   }
 
-  get isUnsaved(): boolean {
-    return hasDrafts(this.drafts.getState());
-  }
-
-  /** Words of this page are missing in the service. */
+  /** Whether closing the page needs a warning, because words typed in it are not saved. */
   get isWarningDue(): boolean {
-    return this.#isTypedHere && this.isUnsaved;
+    return this.#isTypedHere && !this.drafts.isEmpty;
   }
 
   isOf(accountId: string | undefined, meetingId: string): boolean {
     return this.#accountId === accountId && this.#meetingId === meetingId;
   }
 
-  /** Keeps a note with its new text until it is sent. */
-  keep(note: MeetingNote, manualNote: string): void {
+  keep(note: MeetingNote, text: string): void {
     this.#isTypedHere = true;
-    editNote(this.drafts, note, 'manualNote', manualNote);
-  }
-
-  #texts(): (string | null)[] {
-    return Object.values(this.drafts.getState().notes).map(({ manualNote }) => manualNote);
+    this.drafts.keep(note, text);
   }
 
   /**
-   * Settles once the service has every word typed so far; whoever types on sends again. Fails when it can't have
-   * them now; that is tried again then.
+   * Settles once the service has every text typed so far; what is typed later needs another call. Rejects when a
+   * text can't be saved now, and then tries again by itself.
    */
   async send(): Promise<void> {
-    const typed = new Set(this.#texts());
+    const typed = new Set(this.drafts.texts);
     try {
-      while (this.#texts().some((text) => typed.has(text))) await this.#saveOnce();
+      while (this.drafts.texts.some((text) => typed.has(text))) await this.#saveOnce();
       this.#pause = FIRST_PAUSE_MS;
     } catch (error) {
       this.#tryLater(error);
@@ -88,57 +71,46 @@ export class TypedNotes {
     }, pause);
   }
 
-  /** Sends the drafts as they stand. Calls that come meanwhile share the one under way. */
+  /** Sends the drafts as they stand. Calls that come meanwhile share the request under way. */
   #saveOnce(): Promise<void> {
     this.#saving ??= navigator.locks
-      .request(`notes ${this.#meetingId}`, () => this.#saveDrafts())
+      .request(`notes ${this.#meetingId}`, async () => {
+        // All windows share one session, which may have become somebody else's.
+        if (getSignedInAccountId() !== this.#accountId) throw new ServiceError('unauthorized', 401);
+        await this.drafts.send();
+      })
       .finally(() => {
         this.#saving = undefined;
       });
     return this.#saving;
   }
-
-  async #saveDrafts(): Promise<void> {
-    // All windows share one session, which may have become somebody else's.
-    if (getSignedInAccountId() !== this.#accountId) throw new ServiceError('unauthorized', 401);
-    const ids = { teamId: this.#teamId, meetingId: this.#meetingId };
-    const drafts = Object.values(this.drafts.getState().notes);
-    const results = await Promise.allSettled(
-      drafts.map((draft) => saveDraft(ids, this.drafts, draft, 'manualNote')),
-    );
-    const failure = results.find((result) => result.status === 'rejected');
-    if (failure) throw failure.reason;
-  }
 }
 
-const PREFIX = 'typed-notes';
 const opened = new Map<string, TypedNotes>();
 
-/** The one place of this page for what a member types during a meeting. */
+/** The notes that a member types in a meeting; all parts of the page share them. */
 export function typedNotesOf(accountId: string, teamId: string, meetingId: string): TypedNotes {
-  const name = [PREFIX, accountId, teamId, meetingId].join('-');
-  const notes = opened.get(name) ?? new TypedNotes(name, accountId, teamId, meetingId);
-  opened.set(name, notes);
+  const key = [accountId, teamId, meetingId].join('-');
+  const notes = opened.get(key) ?? new TypedNotes(accountId, { teamId, meetingId });
+  opened.set(key, notes);
   return notes;
 }
 
-/** What is told when a step has to wait for notes that can't be saved now. */
+/** Error shown when a step has to wait for notes that can't be saved now. */
 export const NOTES_NOT_SAVED =
   'Your notes could not be saved yet. They are kept on this computer. Please try again.';
 
-/** Settles once every word that the member typed for the meeting is saved. Fails when one can't be saved now. */
+/** Settles once all notes that the member typed in the meeting are saved; rejects if one can't be saved now. */
 export async function finishNotes(meetingId: string): Promise<void> {
   const accountId = getSignedInAccountId();
   const typed = [...opened.values()].filter((notes) => notes.isOf(accountId, meetingId));
   await Promise.all(typed.map((notes) => notes.send()));
 }
 
-/** Sends what earlier pages of this member left unsaved, of whatever meeting. */
+/** Sends the notes that earlier pages of this member left unsaved, of all meetings. */
 export async function resumeNotes(accountId: string): Promise<void> {
   await draftsRead;
-  const own = `${PREFIX}-${accountId}-`;
-  for (const name of listDraftPlaces().filter((place) => place.startsWith(own))) {
-    const [teamId = '', meetingId = ''] = name.slice(own.length).split('-');
+  for (const { teamId, meetingId } of listTypedNotes(accountId)) {
     typedNotesOf(accountId, teamId, meetingId).send().catch(Logger.warn);
   }
 }
@@ -146,7 +118,7 @@ export async function resumeNotes(accountId: string): Promise<void> {
 globalThis.addEventListener?.('beforeunload', (event) => {
   if ([...opened.values()].some((notes) => notes.isWarningDue)) event.preventDefault();
 });
-// Words that were typed while the network was away are saved as soon as it is back.
+// Notes typed without a network are saved as soon as it is back.
 globalThis.addEventListener?.('online', () => {
   for (const notes of opened.values()) notes.send().catch(Logger.warn);
 });

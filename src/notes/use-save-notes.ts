@@ -8,40 +8,38 @@ import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import type { NoteDrafts } from './note-drafts.ts';
-import { saveDraft } from './note-saving.ts';
 import { pushDealNotes } from './notes.ts';
 
 const statusOf = (error: unknown) => (error instanceof ServiceError ? error.status : undefined);
 
 interface Request {
-  /** Also sends the saved notes to the linked record. */
+  /** Whether the saved notes are also sent to the linked record. */
   push: boolean;
-  /** What is told at the end. */
+  /** Text of the alert at the end. */
   success: string;
   severity?: AlertSeverity;
 }
 
-/** Saves what was typed into a meeting's notes, and pushes them. One request at a time does its work. */
+/** Saves a meeting's notes and pushes them to the linked record, one request at a time. */
 export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
   const { queryKey } = meetingDetailsQuery(ids.teamId, ids.meetingId);
   const [failedPush, setFailedPush] = useState<{ contactId?: string | null; isRecordGone: boolean }>();
 
-  /** Sends the texts as they stand now. False when one could not be saved, which is then told. */
+  /** Saves all texts as they stand. Returns false after an alert if one couldn't be saved. */
   const saveDrafts = async (failureText = 'Error saving notes'): Promise<boolean> => {
-    const saved = await Promise.allSettled(
-      Object.values(drafts.getState().notes).map((draft) => saveDraft(ids, drafts, draft, 'combinedNote')),
-    );
-    const failure = saved.find((result) => result.status === 'rejected');
-    if (!failure) {
-      // The record's fields are proposed what the notes say.
-      if (saved.length > 0) void queryClient.invalidateQueries({ queryKey: fieldSuggestionsKey(ids) });
-      return true;
+    if (drafts.isEmpty) return true;
+    try {
+      await drafts.send();
+    } catch (error) {
+      Logger.error(error);
+      showAlert(failureText, 'error');
+      return false;
     }
-    Logger.error(failure.reason);
-    showAlert(failureText, 'error');
-    return false;
+    // The values suggested for the record's fields come from the notes.
+    void queryClient.invalidateQueries({ queryKey: fieldSuggestionsKey(ids) });
+    return true;
   };
 
   const push = async () => {
@@ -51,7 +49,7 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     );
     await queryClient.invalidateQueries({ queryKey });
     const details = queryClient.getQueryState(queryKey);
-    // The answer alone may have been lost, and the record have the notes.
+    // Without an answer the notes may still have reached the record.
     const hasArrived = details?.status === 'success' && details.data?.data.isPushDue === false;
     if (!failure || (statusOf(failure.error) === undefined && hasArrived)) return setFailedPush(undefined);
     setFailedPush({
@@ -73,15 +71,15 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     },
   });
 
-  const handleUpdateMeetingNotes = useOneAtATime((wish: Request) =>
-    request.mutateAsync(wish).catch(() => {}),
+  const handleUpdateMeetingNotes = useOneAtATime((options: Request) =>
+    request.mutateAsync(options).catch(() => {}),
   );
 
   return {
     saveDrafts,
     handleUpdateMeetingNotes,
     isSaving: request.isPending,
-    /** Another object for each push from this page that failed, until one succeeds. */
+    /** The last push from this page if it failed; a new object for each failure. */
     failedPush,
   };
 }

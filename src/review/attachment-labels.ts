@@ -7,10 +7,10 @@ const LABELS = new Map([
   ['application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', 'XLSX'],
 ]);
 
-/** A short name for a MIME type. */
+/** A file type's label, derived from its MIME type. */
 export function getDocumentExtension(filetype: string | undefined): string {
   return LABELS.get(filetype ?? '') ?? (filetype?.split('/').at(-1)?.toUpperCase() || 'FILE');
 }
 
-/** The file's name without its ending, which the label beside it tells. */
+/** The file's name without its ending, since the label beside it tells the type. */
 export const withoutExtension = (filename: string) => filename.replace(/\.[^./]+$/, '');

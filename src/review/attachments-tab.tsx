@@ -10,7 +10,7 @@ import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { AttachmentRow } from './attachment-row.tsx';
 import noAttachments from './pictures/no-attachments.svg';
 
-/** The documents that members added to the meeting. */
+/** The tab with the documents that members added to the meeting. */
 export function AttachmentsTab({ meeting, readOnly = false }: { meeting: Meeting; readOnly?: boolean }) {
   const { data: members } = useListTeamMembers(meeting.teamId, 0, MEMBER_OPTIONS_LIMIT);
   const [isUploading, setIsUploading] = useState(false);

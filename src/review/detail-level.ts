@@ -1,7 +1,7 @@
 import type { MeetingType } from '../meeting-types/meeting-types.ts';
 import { BULLETS, PARAGRAPH } from '../meeting-types/note-category.ts';
 
-/** The note style that a meeting type's categories have on average; null when most have none. */
+/** The average note style of a meeting type's categories; null when most have none. */
 export function getMeetingTypeDetailLevel(type: Pick<MeetingType, 'noteTemplate'> | undefined) {
   const levels = type?.noteTemplate?.categories.map(({ detailLevel }) => detailLevel) ?? [];
   const mean = levels.reduce((sum, level) => sum + level, 0) / levels.length;

@@ -22,11 +22,11 @@ const schema = object({
 interface Props extends NoteText {
   meeting: MeetingIds;
   onClose: () => void;
-  /** Receives the edited text; the dialog saves nothing. */
+  /** Receives the edited text. The dialog itself saves nothing. */
   onSave: (note: string) => void;
 }
 
-/** Edits one note by hand or by a prompt for the service. */
+/** Dialog that edits one note, by hand or by a prompt for the service. */
 export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props) {
   const { showAlert } = useAlertContext();
   const rewriting = useRegenerateExistingNoteCategories();

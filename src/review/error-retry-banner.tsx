@@ -4,15 +4,15 @@ import { AppIcon } from '../ui/app-icon.tsx';
 
 interface Props {
   readOnly: boolean;
-  /** The record to which the notes belong is not there any more. */
+  /** Whether the linked record no longer exists. */
   isRecordGone: boolean;
-  /** The notes are being pushed. */
+  /** Whether the notes are being pushed again. */
   isRetrying: boolean;
   onRetry: () => void;
   onClose: () => void;
 }
 
-/** Stands over the page while the last push of the notes is a failed one. */
+/** Banner over the page while the latest push of the notes has failed. */
 export function ErrorRetryBanner({ readOnly, isRecordGone, isRetrying, onRetry, onClose }: Props) {
   return (
     <Alert
@@ -38,7 +38,7 @@ export function ErrorRetryBanner({ readOnly, isRecordGone, isRetrying, onRetry, 
       }
       sx={{
         position: 'fixed',
-        // Below dialogs: on a phone it would cover their buttons.
+        // Below dialogs, whose buttons it would otherwise cover on a phone.
         zIndex: 'appBar',
         bottom: 24,
         left: '50%',

@@ -13,7 +13,7 @@ const WEEK_MS = 7 * 24 * 3_600_000;
 const SHOWN = 'feedback-dialog-shown';
 const OPTED_OUT_UNTIL = 'feedback-optout-until';
 
-/** The survey comes by itself once a session, for a recent meeting that was not judged yet. */
+/** Whether the survey may open by itself: once a session, for a recent meeting without feedback. */
 function mayOpenByItself({ status, startTime, tags }: Meeting): boolean {
   const optedOut = Date.parse(getLocalStorage(OPTED_OUT_UNTIL, '')) > Date.now();
   return (
@@ -30,7 +30,7 @@ export function FeedbackButton({ meeting }: { meeting: Meeting }) {
   const isIdle = useIdleTimeout(IDLE_MS);
 
   useEffect(() => {
-    // Who reads in another dialog is not to be interrupted.
+    // Members who are reading in another dialog are not interrupted.
     const isReading = document.querySelector('[role="dialog"]') !== null;
     if (!isIdle || isReading || !mayOpenByItself(meeting)) return;
     setSessionStorage(SHOWN, true);

@@ -25,13 +25,13 @@ const schema = object({
 
 interface Props {
   meeting: Meeting;
-  /** The survey came by itself, so it can be told to stay away. */
+  /** Whether the survey opened by itself, and so offers to stay away for a week. */
   isDialogAutoOpened: boolean;
   onClose: () => void;
   onDialogOptOut: () => void;
 }
 
-/** Asks how the meeting went. */
+/** Survey about how the meeting went. */
 export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogOptOut }: Props) {
   const { account } = useAccountContext();
   const { mutate, errorText } = useSubmitFeedback();

@@ -60,7 +60,7 @@ interface Feedback {
   accountId: string;
   meetingId: string;
   value: FeedbackMode;
-  /** Some of `issueTypes`. */
+  /** Chosen issues, from `issueTypes`. */
   sources: string[];
   justification: string;
   contactMe: boolean;

@@ -5,7 +5,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import type { HeaderActions } from './meeting-header.tsx';
 import { getPrivacyContent } from './privacy.ts';
 
-/** The header's actions where there is no room for buttons. */
+/** The header's actions as a menu, for windows without room for buttons. */
 export function HeaderOverflowMenu(props: HeaderActions & { isMeetingPrivate: boolean }) {
   const { canTogglePrivacy, deleteScope, onPrivacy, onDelete, onCopyLink, isMeetingPrivate } = props;
   const { hasScope } = usePermissions();

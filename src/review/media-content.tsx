@@ -8,7 +8,7 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 
 export const MEDIA_HEIGHT = 165;
 
-/** Why there is nothing to play, by the service's code. */
+/** Reasons for a missing recording, by the service's error code. */
 const MISSING: Record<string, string> = {
   recording_lost: "This recording is gone: its file can't be found any more.",
   recording_discarded: 'This recording was discarded after processing.',
@@ -23,7 +23,7 @@ interface Props {
   cropRefusal?: string;
 }
 
-/** The meeting's recording, once there is one. */
+/** The meeting's recording in a player, or the reason why there is none. */
 export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
   const recording = useRecordingOf(meeting);
   const { data: media, isLoading, error, refetch } = recording;

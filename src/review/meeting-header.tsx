@@ -37,7 +37,7 @@ function useCopyLink() {
   };
 }
 
-/** The meeting's name, and what can be done with the meeting as a whole. */
+/** The meeting's name and the actions for the whole meeting. */
 export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const { showAlert } = useAlertContext();

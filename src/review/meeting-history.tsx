@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useParams } from 'react-router';
 import { promptsQuery } from '../chat/chat.ts';
 import { useAccountContext } from '../core/account.tsx';
@@ -11,7 +11,7 @@ import type { MeetingIds, MeetingStatus } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey, type MeetingDetails, useMeetingDetails } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
-import { noteDraftsOf } from '../notes/note-drafts.ts';
+import { NoteDrafts } from '../notes/note-drafts.ts';
 import { useSaveNotes } from '../notes/use-save-notes.ts';
 import { formatNewIds } from '../ui/ids.ts';
 import { ErrorRetryBanner } from './error-retry-banner.tsx';
@@ -21,12 +21,12 @@ import { RestoreMeetingHeader } from './restore-meeting-header.tsx';
 import { ReviewSkeleton } from './review-skeleton.tsx';
 
 const REREAD_MS = 10_000;
-/** A snippet is cut, and a note is written, within seconds. */
+/** Pause between reads while a snippet is cut or a note is written, which takes seconds. */
 const SOON_MS = 2500;
 
 const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
 
-/** What is made of a meeting's texts is read anew once the service has written them. */
+/** Reloads suggested field values and prompts once the service has written the texts that they come from. */
 function useReadingAfterwards(ids: MeetingIds, areTextsDue = false): void {
   const queryClient = useQueryClient();
   const { teamId, meetingId } = ids;
@@ -41,7 +41,7 @@ function useReadingAfterwards(ids: MeetingIds, areTextsDue = false): void {
   }, [areTextsDue, queryClient, teamId, meetingId]);
 }
 
-/** The page of one meeting after its capture. */
+/** The page of a meeting after it was held. */
 export function MeetingHistory() {
   const { teamId = '', meetingId = '' } = useParams();
   const ids = { teamId: formatNewIds(teamId), meetingId: formatNewIds(meetingId) };
@@ -83,10 +83,14 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope(getMeetingScope('edit', meeting.accountId, account?.$id));
-  const drafts = noteDraftsOf(`note-drafts-${account?.$id}-${ids.meetingId}`);
+  const { teamId, meetingId } = ids;
+  const drafts = useMemo(
+    () => new NoteDrafts(account?.$id ?? '', { teamId, meetingId }, 'combinedNote'),
+    [account?.$id, teamId, meetingId],
+  );
   const saving = useSaveNotes(ids, drafts);
 
-  // A push to the present record that failed: one from this page, or else the service's own.
+  // The latest failed push to the current record: one from this page or else one of the service's own.
   const recordId = meeting.externalContactId;
   const failedPush =
     saving.failedPush?.contactId === recordId

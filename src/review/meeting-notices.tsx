@@ -63,7 +63,7 @@ export function MeetingNotFound() {
   );
 }
 
-/** The page asks again by itself; the button is for the impatient. */
+/** Message for a meeting that couldn't be loaded. The page tries again by itself; the button is faster. */
 export function MeetingUnreadable({ error, onRetry }: { error: Error; onRetry: () => void }) {
   return (
     <Notice title="The meeting could not be loaded">

@@ -25,7 +25,7 @@ import { Columns } from './review-columns.tsx';
 import { SummaryTab } from './summary-tab.tsx';
 import { useMovable } from './use-movable.tsx';
 
-/** The tabs' names in product analytics, by their index. */
+/** Names of the tabs in product analytics, by their index. */
 const TAB_TRACKING_MAP: Record<number, string> = {
   0: 'intelligence',
   1: 'database_notes',
@@ -41,7 +41,9 @@ interface Props {
   readOnly: boolean;
 }
 
-/** The full page: the recording with its tabs, and beside it what came of the meeting. */
+/**
+ * A finished meeting's page: the recording with its tabs and, beside it, the texts that came of the meeting.
+ */
 export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const { meeting, meetingNotes, speechData } = details;
   const { externalContactId } = meeting;
@@ -62,7 +64,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     if (name) trackTabViewed(name);
   };
 
-  // A window that becomes narrower moves the tabs, and loses nothing that was typed into them.
+  // Movable, so that a window that becomes narrower keeps everything typed into the tabs.
   const { places, contents } = useMovable({
     intelligence: <NoterraIntelligenceTab meeting={meeting} />,
     notes: meetingNotes && <NotesTab {...{ details, drafts, saving, readOnly }} />,

@@ -6,14 +6,14 @@ import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 
 /**
- * The types that the meeting can be given. Its own comes first and can't be picked when the team doesn't
- * offer it, as with an archived type or a colleague's personal one.
+ * The types that the meeting can be given. Its own type comes first; it can't be chosen if the team doesn't
+ * offer it, such as an archived type or a colleague's personal one.
  */
 export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting): MeetingTypeOption[] {
   const { hasScope } = usePermissions();
   const mayView = hasScope('meeting-types.view') || hasScope('meeting-types.view_team');
   const { data } = useMeetingTypes(teamId, { enabled: mayView });
-  // Others on the page may have read them for their own ends.
+  // Other parts of the page may have loaded types that the member may not choose from.
   const types = mayView ? data : undefined;
   const isOffered = !meetingTypeId || types?.some(({ $id }) => $id === meetingTypeId);
   const { data: foreign } = useMeetingType(teamId, types && !isOffered ? meetingTypeId : undefined);

@@ -24,11 +24,11 @@ export function MeetingTypeRow({ meeting, readOnly, saveDrafts }: Props) {
   const isAutoAssignEnabled =
     findTeamPreference(preferences, 'isMeetingTypeAutoAssignPredictionEnabled') === 'true';
   const { mutate, isPending, variables } = useChangeMeetingType();
-  // The chosen type shows at once, and the stored one again when the change has failed.
+  // The chosen type shows at once; if the change fails, the stored one comes back.
   const currentId = (variables ? variables.meetingTypeId : meeting.meetingTypeId) || GENERAL.id;
   const current = choices.find(({ id }) => id === currentId);
   const change = async (id: string) => {
-    // The service keeps the notes that it knows to be written.
+    // The service only keeps notes that are saved.
     if (!(await saveDrafts())) return;
     mutate({
       teamId: meeting.teamId,

@@ -1,9 +1,8 @@
 import { Box, Paper, Stack, Typography } from '@mui/material';
 import { memo, type RefObject } from 'react';
-import { useStore } from 'zustand';
 import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import { currentText, editNote, type NoteDrafts } from '../notes/note-drafts.ts';
+import { type NoteDrafts, useNoteText } from '../notes/note-drafts.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
@@ -19,10 +18,10 @@ interface Props {
   onAction: (action: NoteAction, note: MeetingNote) => void;
 }
 
-/** One category's note, edited in place. */
+/** The note of one category, edited in place. */
 export const NoteCategory = memo(function NoteCategory(props: Props) {
   const { note, drafts, editor, readOnly } = props;
-  const text = useStore(drafts, (state) => currentText(state, note));
+  const text = useNoteText(drafts, note);
   return (
     <Paper
       component="section"
@@ -44,7 +43,7 @@ export const NoteCategory = memo(function NoteCategory(props: Props) {
       <Editor
         label={note.name}
         content={text}
-        onChange={(combinedNote) => editNote(drafts, note, 'combinedNote', combinedNote)}
+        onChange={(typed) => drafts.keep(note, typed)}
         reference={editor}
         disabled={readOnly}
       />

@@ -1,7 +1,7 @@
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { AddCategoryDialog, UpdateCategoryDialog } from '../notes/category-dialog.tsx';
-import { currentText, editNote, type NoteDrafts } from '../notes/note-drafts.ts';
+import type { NoteDrafts } from '../notes/note-drafts.ts';
 import { useDeleteNoteCategory } from '../notes/notes.ts';
 import { EditNotesDialog } from './edit-notes-dialog.tsx';
 import type { NoteAction } from './note-category.tsx';
@@ -17,13 +17,13 @@ interface DialogProps {
   ids: MeetingIds;
   drafts: NoteDrafts;
   saveDrafts: () => Promise<boolean>;
-  /** A category is being added. */
+  /** Called when a new category is sent. */
   onAdd: () => void;
   onChangeLevel: (level: number) => void;
   onClose: () => void;
 }
 
-/** The dialog that a note's button or the choice of a style opens. */
+/** The open dialog of the notes tab, chosen by the action that opened it. */
 export function NotesDialog(props: DialogProps) {
   const { dialog, ids, drafts, saveDrafts, onAdd, onChangeLevel, onClose } = props;
   const deletion = useDeleteNoteCategory(drafts);
@@ -56,9 +56,9 @@ export function NotesDialog(props: DialogProps) {
         <EditNotesDialog
           meeting={ids}
           name={note.name}
-          note={currentText(drafts.getState(), note)}
+          note={drafts.textOf(note)}
           onClose={onClose}
-          onSave={(combinedNote) => editNote(drafts, note, 'combinedNote', combinedNote)}
+          onSave={(text) => drafts.keep(note, text)}
         />
       );
   }

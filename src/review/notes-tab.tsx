@@ -1,14 +1,13 @@
 import { Paper, Skeleton, Stack, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
-import { useStore } from 'zustand';
 import { useAccountContext } from '../core/account.tsx';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
-import { currentText, hasDrafts, type NoteDrafts, useShownNotes } from '../notes/note-drafts.ts';
+import { type NoteDrafts, useHasDrafts, useShownNotes } from '../notes/note-drafts.ts';
 import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { useSessionStorage } from '../ui/session-storage.ts';
@@ -27,7 +26,7 @@ interface Props {
   readOnly: boolean;
 }
 
-/** The style that a member last chose for the meeting in this session, else its type's. */
+/** The note style that the member last chose in this session or, without one, that of the meeting's type. */
 function useDetailLevel({ meeting }: MeetingDetails) {
   const { data: types } = useMeetingTypes(meeting.teamId);
   const type = types?.find(({ $id }) => $id === meeting.meetingTypeId);
@@ -35,7 +34,7 @@ function useDetailLevel({ meeting }: MeetingDetails) {
   return [chosen ?? getMeetingTypeDetailLevel(type), setChosen] as const;
 }
 
-/** What is to be known before somebody begins to edit. */
+/** Hint above the notes, for members who are about to edit them. */
 function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boolean): string | undefined {
   if (areTextsDue) {
     return 'Noterra is still writing. New notes appear here by themselves, and your changes stay.';
@@ -45,7 +44,7 @@ function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boo
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }
 
-/** A meeting's notes by category, edited in place and saved together. */
+/** The tab with a meeting's notes by category. They are edited in place and saved together. */
 export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
@@ -54,7 +53,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { data: flags } = useGetIntegrationFlags({ teamId: ids.teamId, integrationType: contact?.source });
   const isPushedByHand =
     flags?.some(({ key, value }) => key === 'notesPushMode' && value === 'manual') ?? false;
-  const isUnsaved = useStore(drafts, hasDrafts);
+  const isUnsaved = useHasDrafts(drafts);
   const isPushDue =
     details.isPushDue ?? (saving.failedPush !== undefined || meeting.statusNotesPush === 'failed');
   const [detailLevel, setDetailLevel] = useDetailLevel(details);
@@ -69,12 +68,12 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const mail = useEmailMeetingNote();
 
   const changeLevel = async (level: number) => {
-    // The service rewrites what it has, so it gets the latest words first.
+    // The service rewrites the saved text, so the latest words must be saved first.
     if (!(await saving.saveDrafts())) return;
     levelChange.mutate({ ...ids, detailLevel: level }, { onSuccess: () => setDetailLevel(level) });
   };
   const sendMail = useOneAtATime(async () => {
-    // The service mails what is saved.
+    // The service e-mails the saved text.
     if (await saving.saveDrafts()) await mail.mutate(ids);
   });
   const save = () => {
@@ -85,7 +84,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         : { push: true, success: 'Notes updated successfully' },
     );
   };
-  /** The notes as they stand go on their way while a category is added to them. */
+  /** Saves and pushes the present notes while a new category is added. */
   const sendWritten = () => {
     if (!isUnsaved && !isPushDue) return;
     saving.handleUpdateMeetingNotes({ push: true, success: 'Notes updated successfully' });
@@ -110,7 +109,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
         onAdd={() => setDialog({ action: 'add' })}
         onChangeLevel={(level) => setDialog({ action: 'level', level })}
         onMail={sendMail}
-        onCopyAll={() => copyAll(notes.filter((note) => hasText(currentText(drafts.getState(), note))))}
+        onCopyAll={() => copyAll(notes.filter((note) => hasText(drafts.textOf(note))))}
         onPush={() =>
           saving.handleUpdateMeetingNotes({
             push: true,

@@ -13,14 +13,14 @@ const PRIVATE_PUSH_TOOLTIP = 'ATS sync for this meeting is paused because it is 
 interface Props {
   readOnly: boolean;
   isPrivate: boolean;
-  /** The notes' style; null for none. */
+  /** Style of the notes; null for none. */
   detailLevel: number | null;
   isChangingLevel: boolean;
   isMailing: boolean;
   isSaving: boolean;
-  /** Something is not saved, or saved and not pushed. */
+  /** Whether something is unsaved, or saved but not pushed. */
   isSaveDue: boolean;
-  /** Pushing is a step of its own. */
+  /** Whether pushing has a button of its own, instead of following each save. */
   isPushedByHand: boolean;
   hasRecord: boolean;
   onAdd: () => void;
@@ -31,7 +31,7 @@ interface Props {
   onSave: () => void;
 }
 
-/** What can be done with all notes of a meeting at once. */
+/** The actions for all notes of a meeting. */
 export function NotesToolbar(props: Props) {
   const { readOnly, isPrivate, isSaving, isSaveDue, isPushedByHand, hasRecord } = props;
   const forbidden = readOnly ? PERMISSION_TOOLTIP : '';
@@ -42,7 +42,7 @@ export function NotesToolbar(props: Props) {
         flexWrap: 'wrap',
         alignItems: 'center',
         gap: 1,
-        // Below the frame's bar, over the notes that scroll under it.
+        // Sticks below the frame's bar, over the notes that scroll under it.
         position: 'sticky',
         top: 73,
         zIndex: 2,
@@ -126,7 +126,7 @@ interface WideButtonProps {
   onClick: () => void;
 }
 
-/** Shows its icon alone where the window is narrow. */
+/** Button that shows only its icon in narrow windows. */
 function WideButton({ label, icon, tooltip = '', ...button }: WideButtonProps) {
   const isWide = useMediaQuery('(min-width: 650px)', { noSsr: true });
   const picture = <AppIcon icon={icon} fontSize="small" />;

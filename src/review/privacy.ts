@@ -26,5 +26,5 @@ const PUBLIC: PrivacyContent = {
   menuEntry: 'Non-Private',
 };
 
-/** What the header says about a meeting's privacy. */
+/** Texts and icon for a meeting's privacy. */
 export const getPrivacyContent = (isPrivate: boolean) => (isPrivate ? PRIVATE : PUBLIC);

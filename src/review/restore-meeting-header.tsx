@@ -16,14 +16,14 @@ export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise
   await instance.post(endpoints.v1.teams.meetings.restoreMeeting(teamId, meetingId));
 }
 
-/** Tells owners of short meetings why they find them deleted. */
+/** Explanation for owners of short meetings, which are deleted automatically. */
 function ShortMeetingNote({ meeting }: { meeting: Meeting }) {
   const { teamId, accountId, startTime, endTime } = meeting;
   const { account } = useAccountContext();
   const isOwn = account?.$id === accountId;
   const { data } = usePreference('shortMeetingDuration', isOwn ? { teamId, accountId } : {});
   const shortest = data?.value ?? 0;
-  // One that was never held has no length.
+  // A meeting that was never held has no length.
   const isShort = Date.parse(endTime) - Date.parse(startTime) < shortest * 1000;
   if (!isShort) return null;
   return (
@@ -36,12 +36,12 @@ function ShortMeetingNote({ meeting }: { meeting: Meeting }) {
   );
 }
 
-/** Stands in place of a deleted meeting's page. */
+/** Replaces the page of a deleted meeting, with a button to restore it. */
 export function RestoreMeetingHeader({ meeting, ...ids }: MeetingIds & { meeting: Meeting }) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope(getMeetingScope('delete', meeting.accountId, account?.$id));
-  // Whatever came of it, the meeting read anew tells what there is to show.
+  // No alert: the reloaded meeting shows the outcome.
   const { mutate, isPending } = useChange(restoreMeeting, { refresh: meetingKeys });
   return (
     <Stack spacing={2} sx={{ alignItems: 'flex-start', py: 2 }}>

@@ -2,10 +2,10 @@ import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 import { useResponsive } from '../ui/use-responsive.ts';
 
-/** Two columns where the window is wide enough, else the left one alone. */
+/** Two columns in wide windows; otherwise only the left one. */
 export function Columns({ left, right }: { left: ReactNode; right: ReactNode }) {
   const isWide = useResponsive('up', 'lg');
-  // The recording stays in sight while the notes are read and corrected.
+  // Keeps the recording in view while the notes are read and corrected.
   const beside = { position: 'sticky', top: 88, maxHeight: 'calc(100vh - 88px)', overflowY: 'auto' };
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns: { lg: '5fr 7fr' }, gap: 3, alignItems: 'start' }}>

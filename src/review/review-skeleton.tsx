@@ -26,7 +26,7 @@ function SummarySkeleton() {
   );
 }
 
-/** The page's shape before the meeting is there. */
+/** Placeholder with the page's shape while the meeting is loading. */
 export function ReviewSkeleton() {
   const isWide = useResponsive('up', 'lg');
   const tabs = (count: number) => <Blocks sizes={Array(count).fill([100, 36])} />;

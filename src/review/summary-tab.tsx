@@ -20,11 +20,11 @@ import { MeetingTypeRow } from './meeting-type-row.tsx';
 interface Props {
   details: MeetingDetails;
   readOnly: boolean;
-  /** Saves what was typed into the notes; false when that failed. */
+  /** Saves the drafts of the notes; false if that failed. */
   saveDrafts: () => Promise<boolean>;
 }
 
-/** When the meeting was, and what it belongs to. Every change is saved at once. */
+/** The tab with the meeting's time, type and linked record. Every change is saved at once. */
 export function SummaryTab({ details, readOnly, saveDrafts }: Props) {
   const { meeting, contact, noteLinks } = details;
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
@@ -111,7 +111,10 @@ interface NoteLinkProps {
   onChange: (id: string, value: string) => void;
 }
 
-/** Another record of the connected system that the notes belong to; it can be changed, not emptied. */
+/**
+ * Menu for another record of the connected system that the notes belong to. It can be changed, but not
+ * emptied.
+ */
 function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }: NoteLinkProps) {
   const { id, label, value, displayValue, options } = noteLink;
   const search = useNoteLinkSearch(meeting, id);

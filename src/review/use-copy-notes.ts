@@ -1,11 +1,11 @@
 import { type RefObject, useCallback, useState } from 'react';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import { currentText, type NoteDrafts } from '../notes/note-drafts.ts';
+import type { NoteDrafts } from '../notes/note-drafts.ts';
 import { sanitizeRichText, toHtml } from '../ui/clipboard/clipboard.ts';
 import { useCopyAndTell } from '../ui/clipboard/copy-and-tell.ts';
 import type { EditorAccess } from '../ui/editor/editor.tsx';
 
-/** One handle for each note, to read what its editor shows. */
+/** References to the notes' editors, by the note's id, to read the shown text. */
 export function useEditors() {
   const [editors] = useState(() => new Map<string, RefObject<EditorAccess | null>>());
   return useCallback(
@@ -27,8 +27,8 @@ export function useCopyNotes(
   const read = (note: MeetingNote) => {
     const editor = editorOf(note.$id).current;
     if (editor) return { html: editor.getHTML(), text: editor.getText() };
-    // The editor may still be loading.
-    const html = currentText(drafts.getState(), note);
+    // Used while the editor is still loading.
+    const html = drafts.textOf(note);
     return { html, text: sanitizeRichText(html) };
   };
   return {

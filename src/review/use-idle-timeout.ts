@@ -11,7 +11,7 @@ const WINDOW_EVENTS = [
   'touchmove',
 ];
 
-/** Whether nobody has done anything for the given time; a recording that plays counts as activity. */
+/** Whether nobody has done anything for the given time. A playing recording counts as activity. */
 export function useIdleTimeout(timeout: number): boolean {
   const [isIdle, setIsIdle] = useState(false);
   useEffect(() => {
@@ -24,7 +24,7 @@ export function useIdleTimeout(timeout: number): boolean {
     };
     const options = { passive: true, signal: watch.signal };
     for (const event of WINDOW_EVENTS) window.addEventListener(event, wake, options);
-    // Media events don't bubble, but they pass the window on their way down.
+    // Media events don't bubble, but they pass the window in the capture phase.
     window.addEventListener('timeupdate', wake, { ...options, capture: true });
     return () => {
       watch.abort();

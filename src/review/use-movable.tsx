@@ -7,8 +7,8 @@ function Place({ holder }: { holder: HTMLElement }) {
 }
 
 /**
- * Contents that move to another place on the page as they are, with what was typed into them. `contents` is to be
- * shown after all places, so that each content begins within the page.
+ * Contents that can move to another place on the page without losing what was typed into them. Render
+ * `contents` after all places, so that each content starts within the page.
  */
 export function useMovable<Name extends string>(parts: Record<Name, ReactNode>) {
   const names = Object.keys(parts) as Name[];
@@ -18,7 +18,7 @@ export function useMovable<Name extends string>(parts: Record<Name, ReactNode>) 
     return made;
   });
   return {
-    /** Nothing where a part is missing. */
+    /** Places for the parts; nothing where a part is missing. */
     places: Object.fromEntries(
       names.map((name) => [name, parts[name] && <Place holder={holders[name]} />]),
     ) as Record<Name, ReactNode>,

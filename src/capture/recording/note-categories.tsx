@@ -9,7 +9,7 @@ import { useAccountContext } from '../../core/account.tsx';
 import { MOST_ATTACHMENTS } from '../../meetings/attachment-dialogs.tsx';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
-import { currentNote, useShownNotes } from '../../notes/note-drafts.ts';
+import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
 import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
@@ -57,7 +57,7 @@ function useNoteSaving(typedNotes: TypedNotes) {
  */
 function useSelectedNote(notes: MeetingNote[], { drafts }: TypedNotes) {
   const [selectedId, select] = useState('');
-  const successor = useStore(drafts, ({ successors }) => successors[selectedId]);
+  const successor = useStore(drafts.store, ({ successors }) => successors[selectedId]);
   const selected =
     notes.find(({ $id }) => $id === (successor ?? selectedId)) ??
     notes.find(({ name }) => name === 'General') ??
@@ -130,13 +130,13 @@ interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'onChangi
 
 /** A component of its own, so that a letter draws nothing else again. */
 function NoteField({ note, typedNotes, onTyped, onPause, ...field }: FieldProps) {
-  const text = useStore(typedNotes.drafts, (state) => currentNote(state, note).manualNote);
+  const text = useNoteText(typedNotes.drafts, note);
   return (
     <NoteTextArea
       {...field}
       id={note.$id}
       label={`Notes for ${note.name}`}
-      content={text ?? ''}
+      content={text}
       onTyped={(id, manualNote) => {
         onTyped(id);
         typedNotes.keep(note, manualNote);

@@ -4,8 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { instance } from '../core/api/client.ts';
 import { queryClient } from '../core/query-client.ts';
 import { type MeetingNote, meetingDetailsQuery } from '../meetings/meeting-details.ts';
-import { noteDraftsOf } from './note-drafts.ts';
-import { saveDraft } from './note-saving.ts';
+import { NoteDrafts } from './note-drafts.ts';
 
 it('shows the saved text also where the first read of the meeting began before', async () => {
   const pay = { $id: 'pay', name: 'Pay', manualNote: null, combinedNote: 'old' } as MeetingNote;
@@ -21,13 +20,14 @@ it('shows the saved text also where the first read of the meeting began before',
   );
   const page = new QueryObserver(queryClient, meetingDetailsQuery('team', 'meeting'));
   const leave = page.subscribe(() => {});
-  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  await expect.poll(() => answers).toHaveLength(1);
 
-  const draft = { ...pay, combinedNote: 'new' };
-  await saveDraft({ teamId: 'team', meetingId: 'meeting' }, noteDraftsOf('drafts'), draft, 'combinedNote');
+  const drafts = new NoteDrafts('ada', { teamId: 'team', meetingId: 'meeting' }, 'combinedNote');
+  drafts.keep(pay, 'new');
+  await drafts.send();
   answers[0]!('old');
-  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await expect.poll(() => answers).toHaveLength(2);
   answers[1]!('new');
-  await vi.waitFor(() => expect(page.getCurrentResult().data?.meetingNotes?.[0]?.combinedNote).toBe('new'));
+  await expect.poll(() => page.getCurrentResult().data?.meetingNotes?.[0]?.combinedNote).toBe('new');
   leave();
 });
