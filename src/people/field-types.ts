@@ -1,46 +1,46 @@
-/** One choice of a dropdown: the text shown, and the one that persons keep. */
+/** One choice of a dropdown: `label` is shown, `value` is stored on persons. */
 interface FieldOption {
   key: string;
   label: string;
   value: string;
 }
 
-/** A field's type, and what it allows. */
+/** A field's type and its limits. */
 export interface FieldValidation {
   type: string;
-  /** The value may be left empty. */
+  /** Whether the value may be left empty. */
   nullable: boolean;
-  /** Characters of a text, or the bounds of a number. */
+  /** Bounds: of a text's length or of a number. */
   min?: number;
   max?: number;
-  /** The choices of the dropdowns. */
+  /** Choices of a dropdown. */
   options?: FieldOption[];
-  /** The currency codes of an amount. */
+  /** Currency codes of an amount. */
   tickers?: string[];
-  /** Characters of one word, and words, of several words. */
+  /** Bounds of a list of words: the length of each word, then their number. */
   minItemLength?: number;
   maxItemLength?: number;
   minItems?: number;
   maxItems?: number;
 }
 
-/** A field that the team keeps on its persons; on a person with the person's value. */
+/** A field that the team defined for its persons. On a person it also holds the person's value. */
 export interface PersonField {
-  /** Given by the service when it stores the field. */
+  /** Id, which the service gives when it stores the field. */
   $id?: string;
-  /** Tells the field from others, and is what persons' values are kept under. */
+  /** Unique key, under which persons' values are stored. */
   key: string;
   label: string;
-  /** What to take from meetings. */
+  /** Instruction for filling the field from meetings. */
   prompt: string;
-  /** Always a text, written as the field's type asks; empty in the team's list. */
+  /** Value as a text in the format of the field's type; empty in the team's list. */
   value: string;
   recordType: string;
-  /** Not on persons, but still filled from meetings. */
+  /** Whether the field is left out on persons' pages; it is still filled from meetings. */
   hidden: boolean;
-  /** Neither on persons nor filled. */
+  /** Whether the field is neither shown nor filled. */
   disabled: boolean;
-  /** On persons, but never changed from meetings. */
+  /** Whether meetings never change the value. */
   lock: boolean;
   validation: FieldValidation;
 }
@@ -68,7 +68,7 @@ export const FIELD_TYPE_OPTIONS = [
   { value: 'number', label: 'Number' },
 ];
 
-/** A type that only suggested fields have. */
+/** Type that only suggested fields have. */
 export const PHONE_OPTION = { value: 'phoneNumber', label: 'Phone Number' };
 
 export const getTypeChipLabel = (type: string): string =>
@@ -91,7 +91,7 @@ const parsePicklistOptions = (text = ''): FieldOption[] =>
 
 const parseCurrencyTickers = (text = 'USD') => getLines(text).map((line) => line.toUpperCase());
 
-/** The rules of a new field: options and currency codes are given one a line. */
+/** Limits of a new field. Options and currency codes are given one per line. */
 export function createFieldValidation(
   type: string,
   nullable: boolean,
@@ -121,7 +121,10 @@ export function createFieldValidation(
   }
 }
 
-/** An edited dropdown keeps what persons have stored for the options whose labels stay. */
+/**
+ * Limits of an edited dropdown. Options that keep their label keep their stored value too, so that persons
+ * don't lose theirs.
+ */
 export function keepStoredOptions(edited: FieldValidation, before: FieldValidation): FieldValidation {
   if (!edited.options) return edited;
   const left = [...(before.options ?? [])];
@@ -130,7 +133,7 @@ export function keepStoredOptions(edited: FieldValidation, before: FieldValidati
     return index < 0 ? undefined : left.splice(index, 1)[0]?.value;
   });
   const options = edited.options.map((option, index) => {
-    // What stands for another label already would give its persons this one.
+    // A value that already belongs to another label would give that label's persons this one.
     const own = kept.includes(option.value) ? `${option.value}_${index}` : option.value;
     return { ...option, value: kept[index] ?? own };
   });

@@ -1,6 +1,6 @@
 import type { FieldValidation, PersonField } from './field-types.ts';
 
-/** How persons' values are written, and what they may be. */
+/** Format and rules of persons' values. */
 
 const getWords = (text = ''): string[] => text.split(/\s+/).filter((word) => word !== '');
 
@@ -12,7 +12,7 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** A list of texts as it is, or written as JSON; nothing for anything else. */
+/** A list of texts, given as an array or as JSON; undefined for anything else. */
 function parseTexts(value: unknown): string[] | undefined {
   const list = typeof value === 'string' ? parseJson(value) : value;
   return Array.isArray(list) && list.every((entry) => typeof entry === 'string') ? list : undefined;
@@ -20,25 +20,25 @@ function parseTexts(value: unknown): string[] | undefined {
 
 export const parseMultiSelectValue = (value: unknown): string[] => parseTexts(value) ?? [];
 
-/** An amount stands behind its currency's code, in which blanks may stand. */
+/** Splits an amount from the currency code before it; the code may contain blanks. */
 export function splitCurrency(value = ''): { ticker?: string; amount: string } {
   const end = value.lastIndexOf(' ');
   return end < 0 ? { amount: value } : { ticker: value.slice(0, end), amount: value.slice(end + 1) };
 }
 
-/** The name of the document that a file field holds. */
+/** The file name in the stored value of a document field. */
 export function getFileName(value = ''): string {
   const document = parseJson(value) as { fileName?: unknown } | null | undefined;
   return typeof document?.fileName === 'string' ? document.fileName : '';
 }
 
-/** A kept value as the inputs take it. Some words are typed as one text. */
+/** A stored value as the inputs show it. A list of words is typed as one text. */
 export function toInput({ value = '', validation }: Pick<PersonField, 'value' | 'validation'>): string {
   const words = validation.type === 'multiText' ? parseTexts(value) : undefined;
   return words?.join(' ') ?? value;
 }
 
-/** What was typed or chosen, as a person keeps it. */
+/** An input's value as a person stores it. */
 export function toStored(type: string, input: string): string {
   if (type === 'multiText') return JSON.stringify(getWords(input));
   if (type === 'number' && input.trim() !== '') return String(Number(input));
@@ -48,8 +48,8 @@ export function toStored(type: string, input: string): string {
 const REQUIRED = 'This field requires a value';
 
 /**
- * Says why a person can't keep this value, nothing when it can. The service asks too, hence the check of phone
- * numbers is handed in: this file runs in both.
+ * Why a value isn't allowed, or undefined if it is. Runs in the service too, so the caller passes its own
+ * check of phone numbers.
  */
 export function findFault(
   { type, nullable, min = 0, max = Number.POSITIVE_INFINITY, ...limits }: FieldValidation,

@@ -1,7 +1,7 @@
 import { Stack, Typography } from '@mui/material';
 import { getIllustration } from '../ui/illustrations.ts';
 
-/** Stands in the place of an empty list. */
+/** Picture and text in place of an empty list. */
 export function NoRecords() {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, p: 4, bgcolor: 'greyBase.98' }}>

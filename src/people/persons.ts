@@ -18,7 +18,7 @@ export interface PersonEmail {
 }
 
 export interface PersonPhoneNumber {
-  /** In international form. */
+  /** Phone number in international form. */
   value: string;
   /** One of `PHONE_TYPES`. */
   type: string;
@@ -31,7 +31,7 @@ export interface Person {
   $updatedAt: string;
   firstName?: string;
   lastName?: string;
-  /** What the person is to the team, of `TYPES_FILTERS_OPTIONS`. */
+  /** The person's types, from `TYPES_FILTERS_OPTIONS`. */
   tags?: string[];
   emails?: PersonEmail[];
   phoneNumbers?: PersonPhoneNumber[];
@@ -39,7 +39,7 @@ export interface Person {
   fields?: PersonField[];
 }
 
-/** Empty for somebody who is known by an address or a number alone. */
+/** A person's full name; empty if only an address or a phone number is known. */
 export const getPersonName = ({ firstName = '', lastName = '' }: Person) =>
   `${firstName.trim()} ${lastName.trim()}`.trim();
 
@@ -79,14 +79,14 @@ interface PersonFilters {
   orderBy?: PersonSortOrder;
   /** Part of a name, an e-mail address or a phone number. */
   hint?: string;
-  /** A person with any of these types is listed. */
+  /** Types, one of which a person must have. */
   tag?: string[];
   personIds?: string[];
 }
 
 export interface PersonListPage {
   items: Person[];
-  /** How many match, over all pages. */
+  /** Number of matching persons on all pages. */
   total: number;
   next?: string | null;
 }
@@ -158,7 +158,7 @@ export function useGetPersonById(ids: PersonIds, config?: ReadConfig) {
   return useQuery({ ...personQuery(ids), ...config });
 }
 
-/** The person and every list that shows it. */
+/** Query keys of the person and of every list that shows it. */
 export const personKeys = ({ teamId, personId }: PersonIds) => [
   ['person-by-id', teamId, personId],
   ['persons', teamId],
@@ -166,7 +166,10 @@ export const personKeys = ({ teamId, personId }: PersonIds) => [
 
 type Contact = PersonEmail | PersonPhoneNumber;
 
-/** A list as it was edited, with what others have added to it meanwhile and without what they have removed. */
+/**
+ * Merges an edited list with the stored one: keeps what others added meanwhile, and leaves out what they
+ * removed.
+ */
 function joinLists<Entry extends Contact>(now: Entry[], before: Entry[], edited: Entry[]): Entry[] {
   const holds = (list: Entry[], { value }: Entry) => list.some((entry) => entry.value === value);
   return [
@@ -177,7 +180,7 @@ function joinLists<Entry extends Contact>(now: Entry[], before: Entry[], edited:
 
 type PersonMeta = Pick<Person, 'firstName' | 'lastName' | 'tags' | 'emails' | 'phoneNumbers'>;
 
-/** What of the edited values differs from those that were shown, brought into the person as it is now. */
+/** Applies the member's edits to the person as it is stored now. */
 function applyChange(now: Person, before: Person, edited: PersonMeta): Person {
   const changed = Object.entries(edited).filter(
     ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof PersonMeta]),
@@ -192,12 +195,14 @@ function applyChange(now: Person, before: Person, edited: PersonMeta): Person {
 
 interface MetaUpdate {
   teamId: string;
-  /** The person as it was shown while it was edited. */
+  /** The person as it was when editing began. */
   person: Person;
   edited: PersonMeta;
 }
 
-/** Changes a person's names, types, addresses or numbers. What others have written since stays. */
+/**
+ * Changes a person's names, types, e-mail addresses or phone numbers. What others have changed since stays.
+ */
 export async function updatePersonMeta({ teamId, person, edited }: MetaUpdate): Promise<void> {
   const { data: now } = await getPersonById({ teamId, personId: person.$id });
   const { $id, $createdAt, $updatedAt, ...body } = applyChange(now, person, edited);

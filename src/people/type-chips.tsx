@@ -9,7 +9,7 @@ const TYPE_CHIP_COLOR = new Map<string, ChipProps['color']>([
 
 export const getTypeColor = (type: string) => TYPE_CHIP_COLOR.get(type) ?? 'default';
 
-/** What a person is to the team. */
+/** A person's types as chips. */
 export const TypeChips = ({ types }: { types: string[] }) =>
   types.map((type) => (
     <Chip

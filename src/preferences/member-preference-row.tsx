@@ -12,7 +12,7 @@ interface Props {
   name: PreferenceName;
 }
 
-/** What the member has chosen in the team, as long as the team leaves the choice. */
+/** A member's preference in the team; locked where the team has decided for everybody. */
 export function MemberPreferenceRow({ teamId, name }: Props) {
   const { account } = useAccountContext();
   const { hasScope, isLoading } = usePermissions();

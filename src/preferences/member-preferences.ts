@@ -12,7 +12,7 @@ import {
 
 export type PreferenceScope = 'team-locked' | 'member-overridable';
 
-/** What is in force for a member in a team, and whether the member may change it. */
+/** The value that applies to a member in a team, and whether the member may change it. */
 interface MemberPreferenceValue<Value> {
   value: Value;
   scope: PreferenceScope;
@@ -28,7 +28,7 @@ async function getPreference(name: PreferenceName, { teamId, accountId }: Requir
   return (await instance.get<ApiResponse<object>>(path)).data.data;
 }
 
-/** Some reads answer for several preferences at once, each under its name. */
+/** The preference's part of a read. Some reads return several preferences, each under its name. */
 const pick = <Name extends PreferenceName>(name: Name, answer: object) =>
   (PREFERENCES[name].isNested ? answer[name as keyof typeof answer] : answer) as MemberPreferenceValue<
     MemberPreferences[Name]
@@ -47,7 +47,7 @@ const preferenceQuery = <Name extends PreferenceName>(name: Name, { teamId, acco
     select: (answer) => pick(name, answer),
   });
 
-/** For what has to know it at a certain moment. */
+/** A preference's value at this moment, for use outside of a component's rendering. */
 export async function readPreference<Name extends PreferenceName>(
   queryClient: QueryClient,
   name: Name,
@@ -59,7 +59,10 @@ export async function readPreference<Name extends PreferenceName>(
 export const usePreference = <Name extends PreferenceName>(name: Name, member: MembershipIds) =>
   useQuery(preferenceQuery(name, member));
 
-/** A new value, or what becomes of the newest one: lists are changed entry by entry. */
+/**
+ * A new value, or a function that derives it from the newest stored one, for lists that change entry by
+ * entry.
+ */
 export type ValueChange = { value: unknown } | { change: (newest: unknown) => unknown };
 
 export async function applyChange(change: ValueChange, readNewest: () => Promise<unknown>): Promise<unknown> {
@@ -68,7 +71,7 @@ export async function applyChange(change: ValueChange, readNewest: () => Promise
 
 type PreferenceChange = Required<MembershipIds> & { name: PreferenceName } & ValueChange;
 
-/** Stores what the member chose and gives it back. */
+/** Stores the member's choice and returns it. */
 async function setPreference({ name, teamId, accountId, ...change }: PreferenceChange) {
   const { write, field = name } = PREFERENCES[name];
   const value = await applyChange(
@@ -76,7 +79,7 @@ async function setPreference({ name, teamId, accountId, ...change }: PreferenceC
     async () => pick(name, await getPreference(name, { teamId, accountId })).value,
   );
   const path = endpoints.v1.teams.members.preferences[write](teamId, accountId);
-  // Three preferences of bots share a record, of which each changes its own part.
+  // The bots' three preferences share one record, so a change must send only its own part.
   await instance.request({
     method: write === 'botPreferences' ? 'patch' : 'put',
     url: path,
@@ -85,7 +88,7 @@ async function setPreference({ name, teamId, accountId, ...change }: PreferenceC
   return value;
 }
 
-/** The chosen options as people read them. An announcement is told with its language. */
+/** The chosen options as text for an alert. For an announcement that is its language. */
 function wordChoice(queryClient: QueryClient, request: PreferenceChange, value: unknown): string {
   const { name } = request;
   if (name === 'playConsentMessage') {
@@ -107,7 +110,7 @@ export function useSetPreference(name: PreferenceName) {
   });
 }
 
-/** How the member's meetings are recorded. */
+/** The way in which the member's meetings are recorded. */
 export const useRecordingMode = (member: MembershipIds) => usePreference('recordingMode', member);
 
 /** Whether the member's meetings are private from the start. */

@@ -5,7 +5,7 @@ import { useChange } from '../core/change.ts';
 import type { MembershipIds } from './member-preferences.ts';
 import { type NotificationType, notificationTypeMap } from './notification-types.ts';
 
-/** Whether a member gets the mails of one type. */
+/** Whether a member gets the e-mails of one type. */
 interface NotificationPreference {
   type: NotificationType;
   email: boolean;
@@ -31,7 +31,7 @@ export const notificationsQuery = ({ teamId, accountId }: MembershipIds) =>
       teamId && accountId ? () => getTeamMemberNotificationsPreferences({ teamId, accountId }) : skipToken,
   });
 
-/** Whether mails are wanted, by their types. */
+/** Wanted and unwanted types of e-mails. */
 export type NotificationChoices = Partial<Record<NotificationType, boolean>>;
 
 type NewPreferences = Required<MembershipIds> & { preferences: NotificationPreference[] };
@@ -44,7 +44,10 @@ export async function updateTeamMemberNotificationsPreferences({
   await instance.patch(paths.updateTeamMemberNotificationsPreferences(teamId, accountId), preferences);
 }
 
-/** The service takes the whole list, so what isn't changed is read just before: another window may have changed it. */
+/**
+ * Changes some types. The service stores all of them as one list, so it is read again just before: another
+ * window may have changed the rest.
+ */
 async function changeNotifications({
   changes,
   ...member

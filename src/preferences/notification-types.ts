@@ -1,4 +1,4 @@
-/** The mails that members can choose, in the order in which a choice is sent. */
+/** Types of e-mails that members can choose, in the order in which a choice is sent. */
 export const notificationTypeMap = [
   'MeetingTypeAutoAssigned',
   'MeetingFollowUpMaterial',

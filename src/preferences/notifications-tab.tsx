@@ -102,7 +102,7 @@ const SECTIONS: { title: string; rows: Row[] }[] = [
   },
 ];
 
-/** Which mails the member gets from the team. */
+/** The settings tab in which members choose the e-mails that they get from the team. */
 export function NotificationsTab() {
   const { teamId = '' } = useParams();
   const { account } = useAccountContext();
@@ -110,7 +110,7 @@ export function NotificationsTab() {
   const { data: stored, isLoadingError, refetch } = useQuery(notificationsQuery({ teamId, accountId }));
   const { data: teamPreferences } = useTeamPreferences({ teamId });
   const save = useUpdateNotificationsPreferences();
-  // Only what was changed here, so that whatever is read meanwhile shows in the rest.
+  // Only the member's changes, so that all other rows follow what is loaded meanwhile.
   const [changes, setChanges] = useState<NotificationChoices>({});
   const isWide = useResponsive('up', 'sm');
 
@@ -197,7 +197,7 @@ const NotificationSection = ({ title, children }: { title: string; children: Rea
 );
 
 interface NotificationRowProps extends Row {
-  /** Unknown while it is being read. */
+  /** Whether the e-mails are wanted; undefined while loading. */
   isOn: boolean | undefined;
   onChange: (isOn: boolean) => void;
 }

@@ -11,16 +11,16 @@ export const PICKER_WIDTH = 240;
 
 interface Props {
   preference: Preference<unknown>;
-  /** As it is stored. */
+  /** The stored value. */
   value: unknown;
-  /** Settles once the outcome has been read again. */
+  /** Stores a change. Settles once the preference has been read again. */
   onChange: (change: ValueChange) => Promise<void>;
   disabled: boolean;
-  /** Offers to go back to what holds where nothing was chosen. */
+  /** Whether the choice can be removed, so that the default applies again. */
   canClear?: boolean;
 }
 
-/** What a preference is set with: a switch or a menu. */
+/** The switch or menu that sets a preference. */
 export function PreferenceControl({ preference, value, onChange, disabled, canClear = false }: Props) {
   const { title: label, control, options = [] } = preference;
   const [sent, setSent] = useState<{ value: unknown }>();
@@ -59,14 +59,17 @@ export function PreferenceControl({ preference, value, onChange, disabled, canCl
   );
 }
 
-/** What a new selection means for a list that may have changed since it was shown. What isn't offered any more goes. */
+/**
+ * Applies a selection to a list that may have changed since it was shown. Options that are no longer offered
+ * are removed.
+ */
 const listChange = (options: PreferenceOption[], shown: string[], wanted: string[]) => (newest: unknown) => {
   const offered = ((newest ?? []) as string[]).filter((id) => options.some((option) => option.id === id));
   const kept = offered.filter((id) => wanted.includes(id) || !shown.includes(id));
   return [...kept, ...wanted.filter((id) => !shown.includes(id) && !kept.includes(id))];
 };
 
-/** Ticks show at once: the next one may follow before the first is stored. */
+/** Menu for several options. Ticks show at once, since the next one may follow before the first is stored. */
 function ListControl({ preference, value, onChange, disabled }: Props) {
   const { options = [] } = preference;
   const [wanted, setWanted] = useState<string[]>();
@@ -83,7 +86,7 @@ function ListControl({ preference, value, onChange, disabled }: Props) {
         ids,
       ),
     });
-    // Unless another tick has followed.
+    // Keeps the selection if another tick has followed.
     setWanted((latest) => (latest === ids ? undefined : latest));
   };
   return (

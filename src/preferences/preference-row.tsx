@@ -9,24 +9,24 @@ import { definitionOf, findOption, type PreferenceName } from './preference-tabl
 
 interface Props {
   name: PreferenceName;
-  /** As it is stored. */
+  /** The stored value. */
   value: unknown;
   onChange: (change: ValueChange) => Promise<void>;
   disabled?: boolean;
-  /** Why it can't be changed. */
+  /** Reason why the preference can't be changed. */
   refusal?: string;
-  /** Stands below the description. */
+  /** Text below the description. */
   note?: ReactNode;
   canClear?: boolean;
-  /** The value is being read. */
+  /** Whether the value is still loading. */
   isLoading?: boolean;
-  /** Takes the place of the control when there is no value. */
+  /** Replaces the control when the value couldn't be loaded. */
   failure?: ReactNode;
-  /** Stands behind the control. */
+  /** Content after the control. */
   aside?: ReactNode;
 }
 
-/** A preference with its texts and its control, for a member or for the whole team. */
+/** A preference with its texts and its control, for one member or the whole team. */
 export function PreferenceRow({
   name,
   value,
@@ -77,7 +77,7 @@ export function PreferenceRow({
   );
 }
 
-/** The chosen options, in their order. */
+/** Names of the chosen options, in their order. */
 function Names({ ids, name }: { ids: string[]; name: PreferenceName }) {
   const names = ids
     .map((id) => findOption(definitionOf(name), id)?.name)

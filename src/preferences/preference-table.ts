@@ -1,10 +1,10 @@
 import type { paths } from '../core/api/paths.ts';
 import type { IconName } from '../ui/app-icon.tsx';
 
-/** What a member can set for the own work in a team, and a team for its members. */
+/** Preferences of a member's work in a team. A team can set them for its members. */
 export interface MemberPreferences {
   callLanguageCodes: string[];
-  /** Seconds; null for none. */
+  /** Seconds; null for no limit. */
   shortMeetingDuration: number | null;
   playConsentMessage: boolean;
   recordingConsentLanguageCode: string;
@@ -100,7 +100,7 @@ const BOT_EARLY_JOIN_TIMING_OPTIONS: PreferenceOption[] = [0, 1, 2, 3, 5, 10].ma
   name: `${minutes} ${minutes === 1 ? 'minute' : 'minutes'}`,
 }));
 
-/** The parts of the settings in which preferences stand, in their order. */
+/** Sections of the settings that hold preferences, in their order. */
 export const PREFERENCE_SECTIONS = {
   general: {
     title: 'General Information',
@@ -137,31 +137,33 @@ export interface Preference<Value = MemberPreferences[PreferenceName]> {
   icon: IconName;
   title: string;
   description: string;
-  /** More, for those who ask. */
+  /** Longer explanation behind the help sign. */
   hint?: string;
-  /** How one chooses: on or off, one option from a short or a long list, or several. */
+  /** Kind of control: on or off, one option from a short or a long list, or several options. */
   control: 'switch' | 'select' | 'search' | 'several';
-  /** The options' ids are what is stored, as text. Without options it is on or off. */
+  /** Options, whose ids are stored as text. A preference without options is on or off. */
   options?: PreferenceOption[];
-  /** Holds where nobody has chosen anything. */
+  /** Value for members and teams who have chosen nothing. */
   absent: Value;
-  /** What a new team begins with, where that is not enough to work with. */
+  /** Value that new teams start with, where `absent` is not enough to work with. */
   initial?: Value;
   read: ReadPath;
   write: WritePath;
-  /** The read's answer holds it under its name, beside others. */
+  /** Whether the read returns several preferences, each under its name. */
   isNested?: boolean;
-  /** Its name in the body of a change. */
+  /** Name in the body of a change, if it differs. */
   field?: string;
-  /** Its name among the team's defaults. */
+  /** Name among the team's defaults, if it differs. */
   teamKey?: string;
-  /** Begins the key under which the read is kept. */
+  /** First part of the read's query key. */
   queryKey: string;
-  /** Told after a change; `names` are those of the chosen options. */
+  /** Text of the alert after a change; `names` are those of the chosen options. */
   success?: (value: Value, names: string) => string;
 }
 
-/** The tabs that show the preferences, the calls that read and change them and the service's routes are made from this. */
+/**
+ * All preferences. The settings tabs, the service calls and the service's routes are made from this table.
+ */
 export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferences[Name]> } = {
   callLanguageCodes: {
     section: 'general',
@@ -384,19 +386,19 @@ export const PREFERENCE_NAMES = Object.keys(PREFERENCES) as PreferenceName[];
 export const preferencesIn = (section: PreferenceSection) =>
   PREFERENCE_NAMES.filter((name) => PREFERENCES[name].section === section);
 
-/** The preference in general terms, for what treats all of them alike. */
+/** A preference without its value's type, for code that treats all preferences alike. */
 export const definitionOf = (name: PreferenceName) => PREFERENCES[name] as Preference<unknown>;
 
-/** Its name among the team's defaults. */
+/** A preference's name among the team's defaults. */
 export const teamKeyOf = (name: PreferenceName): string => PREFERENCES[name].teamKey ?? name;
 
-/** What is stored for an option: numbers as such, and nothing for "None". */
+/** The value that is stored for an option: numbers as such, null for "None". */
 export function optionValue({ absent, options }: Preference<unknown>, id: string): string | number | null {
   if (id === NONE.id) return null;
   return typeof absent === 'number' || options === DURATION ? Number(id) : id;
 }
 
-/** The option that stands for a stored value; undefined when the list lacks it. */
+/** The option for a stored value; undefined if the list lacks it. */
 export function findOption(
   { options, absent }: Preference<unknown>,
   value: unknown,

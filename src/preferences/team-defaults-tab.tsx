@@ -19,7 +19,9 @@ import { findAppSetting, type TeamAppSetting, useAppSettings, useSetAppSettings 
 
 const SECTIONS = Object.keys(PREFERENCE_SECTIONS) as PreferenceSection[];
 
-/** What holds for members who have chosen nothing, or for all of them. */
+/**
+ * The settings tab with the team's values, which apply to members who have chosen nothing or to everybody.
+ */
 export function TeamDefaults() {
   const { teamId = '' } = useParams();
   const { data: settings, isLoadingError, refetch } = useAppSettings(teamId);
@@ -51,7 +53,7 @@ export function TeamDefaults() {
 interface RowProps {
   teamId: string;
   name: PreferenceName;
-  /** Absent while they are being read. */
+  /** The team's settings; undefined while loading. */
   settings: TeamAppSetting[] | undefined;
 }
 
@@ -105,7 +107,7 @@ interface ScopeProps {
   disabled: boolean;
 }
 
-/** Whether a value holds for everybody. Phones have no room for it. */
+/** Choice of whether a value applies to everybody. Phones have no room for it. */
 const TeamAndMembersButton = ({ label, value, onChange, disabled }: ScopeProps) => (
   <ToggleButtonGroup
     size="small"
@@ -118,7 +120,7 @@ const TeamAndMembersButton = ({ label, value, onChange, disabled }: ScopeProps) 
       '& .MuiToggleButton-root': {
         width: 104,
         py: 0.5,
-        // As the menus beside it.
+        // Same border as the menus beside it.
         borderColor: 'greyBase.80',
         textTransform: 'none',
         whiteSpace: 'nowrap',

@@ -5,12 +5,12 @@ import { useChange } from '../core/change.ts';
 import { applyChange, type PreferenceScope, type ValueChange } from './member-preferences.ts';
 import { PREFERENCES, type PreferenceName, teamKeyOf } from './preference-table.ts';
 
-/** What a team has set for a preference of its members. */
+/** A team's setting for one of its members' preferences. */
 export interface TeamAppSetting {
   key: string;
-  /** Whether it holds for everybody or only for members who have chosen nothing. */
+  /** Whether the value applies to everybody or only to members who have chosen nothing. */
   scope: PreferenceScope;
-  /** Absent or null when the team has set none. */
+  /** The team's value; null or absent if it has set none. */
   teamValue?: unknown;
   effectiveValue?: unknown;
 }
@@ -34,7 +34,7 @@ export const findAppSetting = (settings: TeamAppSetting[] | undefined, name: Pre
 interface TeamDefaultChange {
   teamId: string;
   name: PreferenceName;
-  /** What changes: the value or whom it holds for. The other stays as it is now. */
+  /** The new value or the new scope; the other one stays as it is stored. */
   to: ValueChange | { scope: PreferenceScope };
 }
 

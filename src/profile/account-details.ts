@@ -23,11 +23,11 @@ export const useUpdateAccountDetails = (options: Pick<ChangeOptions<AccountChang
 interface NewPassword {
   accountId: string;
   newPassword: string;
-  /** The code that was mailed for this password. */
+  /** Code that was e-mailed for this password. */
   otp?: string;
 }
 
-/** Has a code mailed for a new password; with the code, sets it. */
+/** Sets a new password. Without a code, it only e-mails one. */
 export async function updatePassword({ accountId, ...password }: NewPassword): Promise<void> {
   await instance.patch(accounts.updatePassword(accountId), password);
 }

@@ -3,20 +3,20 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 
-/** A device that is signed in to the account. What its browser doesn't tell is missing. */
+/** A device that is signed in to the account. Details that its browser doesn't tell are missing. */
 export interface AccountSession {
   $id: string;
   $createdAt: string;
-  /** "smartphone", "tablet", "computer" or another one. */
+  /** Kind of device, such as "smartphone", "tablet" or "computer". */
   deviceType?: string;
   deviceBrand?: string;
   deviceModel?: string;
   countryName?: string;
-  /** The two-letter code of the country. */
+  /** Two-letter code of the country. */
   countryCode?: string;
-  /** The browser. */
+  /** Name of the browser. */
   clientName?: string;
-  /** The one that asks. */
+  /** Whether it is the device that sent the request. */
   current: boolean;
 }
 

@@ -8,14 +8,14 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 
-/** The lock on mailing another verification link; every screen that offers one shares it. */
+/** Waiting time before another verification link can be e-mailed. All screens that offer one share it. */
 export const VERIFICATION_LOCK = { key: 'verificationEmailTimer', seconds: 300 };
 
 export async function sendVerificationEmail({ accountId }: { accountId: string }): Promise<void> {
   await instance.post(endpoints.v1.accounts.sendVerificationEmail(accountId));
 }
 
-/** Mails the link once, however fast it is asked for again. */
+/** E-mails the link. Further requests are ignored while one is under way. */
 function useSendVerificationEmail() {
   const { showAlert } = useAlertContext();
   const queryClient = useQueryClient();
@@ -31,7 +31,10 @@ function useSendVerificationEmail() {
   return { ...mutation, mutate: mutateOnce };
 }
 
-/** Offers the mail with the link. Once it is sent, no screen offers another until the lock ends. */
+/**
+ * The button's action and state for e-mailing a verification link. Once it is sent, no screen offers another
+ * until the waiting time is over.
+ */
 export function useVerificationMail(accountId: string, success: string) {
   const { showAlert } = useAlertContext();
   const { mutate, isPending } = useSendVerificationEmail();
@@ -43,7 +46,7 @@ export function useVerificationMail(accountId: string, success: string) {
   return {
     sendMail: () => mutate({ accountId }, { onSuccess }),
     isPending,
-    /** Given while the lock runs. */
+    /** Text with the time left; undefined once another link can be sent. */
     waitingText: lock.timeoutPassed ? undefined : `Resend email in ${formatTimeLeft(lock.timeLeft)}`,
   };
 }
@@ -59,7 +62,7 @@ export async function updateVerification({
   await instance.post(endpoints.v1.accounts.updateVerification(accountId), link);
 }
 
-/** Completes the verification when the address carries the parameters of a mailed link. */
+/** Completes the verification when the address has the parameters of an e-mailed link. */
 export function useEmailVerificationLink(): void {
   const { showAlert } = useAlertContext();
   const { account, fetchAccount } = useAccountContext();

@@ -4,7 +4,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import type { Account } from '../core/records.ts';
 import { settings } from '../core/settings.ts';
 
-/** How far a member has come with setting up in a team; an absent flag counts as false. */
+/** A member's progress in setting up a team; absent flags count as false. */
 export interface OnboardingStatus {
   onboardingRequested?: boolean;
   onboardingPhoneNumberConnected?: boolean;
@@ -40,7 +40,7 @@ export const onboardingStatusQuery = (teamId?: string, accountId?: string) =>
 export const useGetOnboardingStatus = (teamId?: string, accountId?: string) =>
   useQuery(onboardingStatusQuery(teamId, accountId));
 
-/** Whether the browser extension is installed: it answers with a file of its own. */
+/** Whether the browser extension is installed. If so, one of its own files can be read. */
 export async function detectExtension(): Promise<boolean> {
   if (!settings.extensionId) return false;
   try {
@@ -62,7 +62,7 @@ export const extensionQuery = queryOptions({
 
 export const useExtensionStatus = () => useQuery(extensionQuery);
 
-/** What of the onboarding is done; undefined until the service has told. */
+/** Completed onboarding steps; undefined until the service has answered. */
 export function transformOnboardingStatus(
   status?: OnboardingStatus,
   prefs?: Account['prefs'],
@@ -83,19 +83,19 @@ export function transformOnboardingStatus(
   );
 }
 
-/** The whole percentage of the steps that are done. */
+/** Share of completed steps in whole percent. */
 export function calculateOnboardingProgress(completion: OnboardingCompletion): number {
   const done = ONBOARDING_STEPS.filter(({ key }) => completion[key]).length;
   return Math.round((done / ONBOARDING_STEPS.length) * 100);
 }
 
-/** What the member has done in the team, read afresh for each screen that shows it. */
+/** The member's completed steps in the team, read again for each screen that shows them. */
 export function useOnboardingCompletion({ $id, prefs }: Account, teamId?: string) {
   const status = useQuery({ ...onboardingStatusQuery(teamId, $id), refetchOnMount: 'always' });
   const extension = useExtensionStatus();
   return {
     completion: transformOnboardingStatus(status.data, prefs, extension.data),
-    /** Both the service and the browser have answered. */
+    /** Whether both the service and the browser have answered. */
     isKnown: status.data !== undefined && extension.isFetched,
     isLoadingError: status.isLoadingError,
     refetch: status.refetch,

@@ -2,7 +2,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
-/** A local address of the member's picture; the empty text when there is none. */
+/** A local address of the member's picture; empty if there is none. */
 export async function getProfilePicture(accountId: string): Promise<string> {
   const path = endpoints.v1.accounts.getProfilePicture(accountId);
   const { data } = await instance.get<Blob>(path, { responseType: 'blob' });

@@ -23,12 +23,12 @@ export function useCopyReferralLink() {
 interface ReferralLinkDialogProps {
   accountId: string;
   open: boolean;
-  /** The empty text while the member has none. */
+  /** The member's link; empty if there is none yet. */
   referralLink: string;
   onClose: () => void;
 }
 
-/** Has a referral link made, then offers it for copying. */
+/** Dialog that creates a referral link and then offers to copy it. */
 export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: ReferralLinkDialogProps) {
   const { showAlert } = useAlertContext();
   const { mutateAsync, isPending } = useCreateReferralLink();
@@ -37,7 +37,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
   const generate = () => {
     if (isPending) return;
     const text = "Oops, we couldn't generate your referral link just now. Try again when you're ready.";
-    // The dialog may be closed by the time the answer comes.
+    // A promise, not a callback, so that the alert appears even if the dialog was closed meanwhile.
     mutateAsync({ accountId }).catch(() => showAlert(text, 'error'));
   };
   const copyAndClose = async () => {
@@ -49,7 +49,7 @@ export function ReferralLinkDialog({ accountId, open, referralLink, onClose }: R
     <StyledDialog
       open={open}
       onClose={onClose}
-      // Opened from a menu, which would take the keys for its own.
+      // Keeps keys from the menu that opened the dialog.
       onKeyDown={(event) => event.stopPropagation()}
       aria-labelledby="referral-title"
       sx={{ '& .MuiDialog-paper': { width: 492 } }}

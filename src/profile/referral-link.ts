@@ -8,7 +8,7 @@ import { getLocalStorage } from '../ui/local-storage.ts';
 
 const REFERRALS_ENABLED = 'isReferralsEnabled';
 
-/** The address with which a member recommends Noterra; the empty text when there is none yet. */
+/** The address with which a member recommends Noterra; empty if there is none yet. */
 async function getReferralLink({ accountId }: { accountId: string }): Promise<string> {
   const path = endpoints.v1.accounts.getPartnerStackReferralLink(accountId);
   return (await instance.get<ApiResponse<{ url?: string }>>(path)).data.data.url ?? '';
@@ -37,7 +37,7 @@ export function useCreateReferralLink() {
   });
 }
 
-/** This browser or any of the member's teams can switch the referral programme off. */
+/** Whether the referral programme runs. This browser and each of the member's teams can switch it off. */
 async function isReferralsEnabled(): Promise<boolean> {
   if (getLocalStorage(REFERRALS_ENABLED) === false) return false;
   for (const { $id } of (await getTeams()).data) {

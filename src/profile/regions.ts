@@ -15,7 +15,7 @@ const regionsQuery = (accountId: string) =>
     select: ({ data }) => data.regions,
   });
 
-/** The countries that can be an account's region, in the service's order. */
+/** Countries that can be an account's region, in the service's order. */
 export const useRegions = (accountId: string) => useQuery(regionsQuery(accountId));
 
 export async function setDefaultAccountRegion({ code }: { code: string }): Promise<void> {

@@ -3,14 +3,14 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { toDataAddress } from '../ui/data-address.ts';
 
-/** The file's content as text, without what a data address has before it. */
+/** The file's content as base64, without the beginning of the data address. */
 async function toBase64(file: Blob): Promise<string> {
   const address = await toDataAddress(file);
   return address.slice(address.indexOf(',') + 1);
 }
 
 interface VoiceSample {
-  /** Of the phrase that was read, from 0. */
+  /** Number of the phrase that was read, starting at 0. */
   index: number;
   sound: Blob;
 }

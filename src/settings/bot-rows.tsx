@@ -7,7 +7,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { SettingsRow } from '../ui/settings-row.tsx';
 import { CoverPhotoDialog } from './cover-photo-dialog.tsx';
 
-/** What a meeting shows of the member's bot: its name and its picture. */
+/** Settings for the name and picture that the member's bot shows in meetings. */
 export function BotRows({ teamId }: { teamId: string }) {
   const { account } = useAccountContext();
   const { hasScope, isLoading, isOwner } = usePermissions();

@@ -12,7 +12,9 @@ interface Props {
   onClose: () => void;
 }
 
-/** Shows the picture of the member's or the team's meeting bot, and lets another one be chosen and cropped. */
+/**
+ * Dialog that shows a meeting bot's picture, the member's or the team's, and replaces it with a cropped one.
+ */
 export function CoverPhotoDialog({ teamId, scope, onClose }: Props) {
   const input = useRef<HTMLInputElement>(null);
   const { data: current } = useTeamBanner(teamId, scope === 'team' ? scope : undefined);

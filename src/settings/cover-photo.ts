@@ -5,7 +5,7 @@ import { getCroppedImg, type PictureArea } from '../ui/picture-cropper.tsx';
 
 interface CoverPhoto {
   teamId: string;
-  /** The team's picture, or the member's own in the team. */
+  /** Owner of the picture: the member or the whole team. */
   scope: 'account' | 'team';
   banner: Blob;
 }
@@ -19,7 +19,7 @@ export async function uploadTeamBanner({ teamId, scope, banner }: CoverPhoto): P
 
 type Crop = Omit<CoverPhoto, 'banner'> & { picture: HTMLImageElement; area: PictureArea };
 
-/** Stores the chosen part of a picture as what a meeting bot shows. */
+/** Stores the chosen part of a picture as the meeting bot's picture. */
 export const useSetCoverPhoto = () =>
   useChange(
     async ({ picture, area, ...owner }: Crop) =>

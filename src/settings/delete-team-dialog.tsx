@@ -14,7 +14,7 @@ const schema = object({
   description: string().trim().required('Description is required'),
 });
 
-/** Teams are deleted by the support, who is asked for it by mail. */
+/** Dialog that asks for the team's deletion by e-mail; only the support can delete teams. */
 export function DeleteTeamDialog({ onClose }: { onClose: () => void }) {
   const methods = useForm({
     resolver: yupResolver(schema),

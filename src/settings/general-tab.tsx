@@ -19,7 +19,7 @@ import { DeleteTeamDialog } from './delete-team-dialog.tsx';
 import { PhoneRows } from './phone-rows.tsx';
 import { usePrefetchCoreTabsData } from './prefetch-core-tabs.ts';
 
-/** The member's own settings in the team. */
+/** The settings tab for the member's own work in the team. */
 export function GeneralTab() {
   const { teamId = '' } = useParams();
   const { account } = useAccountContext();
@@ -70,7 +70,7 @@ export function GeneralTab() {
 interface PreferencesProps {
   section: PreferenceSection;
   teamId: string;
-  /** Stands before the preferences. */
+  /** Rows before the preferences. */
   children?: ReactNode;
 }
 
@@ -83,7 +83,7 @@ const Preferences = ({ section, teamId, children }: PreferencesProps) => (
   </SettingsSection>
 );
 
-/** Whoever may not change the words can still look them up. */
+/** Link to the vocabulary. Members who may not change it can still read it. */
 const VocabularyRow = ({ teamId }: { teamId: string }) => (
   <SettingsRow
     icon="material-symbols:dictionary-outline"

@@ -5,7 +5,7 @@ import { ContactCardButton, DialInNumbers } from '../telephony/direct-calling.ts
 import { VoicemailSettings } from '../telephony/voicemail-settings.tsx';
 import { SettingsRow } from '../ui/settings-row.tsx';
 
-/** The member's numbers, and what callers hear. */
+/** Settings for the member's phone numbers, dial-in numbers and voicemail greeting. */
 export const PhoneRows = ({ teamId }: { teamId: string }) => (
   <>
     <SettingsRow

@@ -7,7 +7,7 @@ import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
 import { notificationsQuery } from '../preferences/notification-preferences.ts';
 import { voipBillingQuery } from '../voip/billing.ts';
 
-/** Reads ahead what the other settings tabs show, so that they open at once. */
+/** Loads the data of the other settings tabs ahead, so that they open at once. */
 export function usePrefetchCoreTabsData(teamId: string, accountId?: string): void {
   const queryClient = useQueryClient();
   const { hasScope } = usePermissions();

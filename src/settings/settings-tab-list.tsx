@@ -7,7 +7,7 @@ import { usePermissions } from '../core/permissions.tsx';
 import { getLocalStorage } from '../ui/local-storage.ts';
 import { mayOpen, SETTINGS_TABS, type SettingsTab } from './settings-tabs.ts';
 
-/** The ids by which a tab and its panel name each other. */
+/** Ids that link a tab and its panel for screen readers. */
 export function settingsTabIds(tab: SettingsTab) {
   const index = SETTINGS_TABS.indexOf(tab);
   return { tab: `team-settings-tab-${index}`, panel: `team-settings-tabpanel-${index}` };
@@ -19,7 +19,7 @@ export function settingsTabAddress({ name }: SettingsTab, teamId: string): strin
 
 const isListed = ({ flag }: SettingsTab) => !flag || getLocalStorage<unknown>(flag) === true;
 
-/** A tab answers to the key, a link by itself doesn't. */
+/** Opens a tab with "Space", as tabs must; a link alone only opens with "Enter". */
 function pressWithSpace(event: KeyboardEvent<HTMLElement>) {
   if (event.key !== ' ') return;
   event.preventDefault();
@@ -32,7 +32,9 @@ interface Props {
   onChoose?: () => void;
 }
 
-/** The tabs that the member may see; the one that is open below another stands under it. */
+/**
+ * The tabs that the member may see. A tab that belongs to another one is listed below it while it is open.
+ */
 export function TabsSection({ teamId, selected, onChoose }: Props) {
   const { hasScope, isLoading } = usePermissions();
   const { state, pathname } = useLocation();
@@ -51,7 +53,7 @@ export function TabsSection({ teamId, selected, onChoose }: Props) {
       <Tab
         key={tab.name}
         value={tab}
-        // A link, as pages that hold unsaved text keep links from leaving them.
+        // Links, because pages with unsaved text only guard against those.
         component={Link}
         to={isSelected ? pathname : settingsTabAddress(tab, teamId)}
         state={isSelected ? state : undefined}
@@ -65,7 +67,7 @@ export function TabsSection({ teamId, selected, onChoose }: Props) {
           textAlign: 'left',
           maxWidth: 'none',
           ...(tab.parent && { pl: 4 }),
-          // Names stay as somebody typed them.
+          // Names typed by members keep their capitals.
           ...(tab.labelState && { display: 'block', textTransform: 'none', overflowWrap: 'anywhere' }),
           ...(selected.parent === tab.name && { color: 'text.primary', fontWeight: 700 }),
         }}

@@ -15,24 +15,24 @@ const ManagePersonFieldsTab = lazyPage(
 export type SettingsTabName = Exclude<keyof typeof appPaths.settings, 'start'>;
 
 export interface SettingsTab {
-  /** Its address's name in the table of addresses. */
+  /** Key of the tab's address in `appPaths.settings`. */
   name: SettingsTabName;
   label: string;
-  /** What the member's role must grant; "*" is granted to owners alone. Without it every member sees the tab. */
+  /** Scope that opens the tab; "*" is granted to owners only. Without a scope every member sees the tab. */
   scope?: string;
-  /** The tab's own part of the page, loaded when it is first opened. */
+  /** Content of the tab, loaded when it is first opened. */
   panel: ComponentType;
-  /** The tab below which this one stands in the list, as long as it is open. */
+  /** The tab below which this one is listed while it is open. */
   parent?: SettingsTabName;
-  /** The entry of the navigation state by which a link hands over a better label. */
+  /** Key in the navigation state under which a link passes a better label. */
   labelState?: string;
-  /** Listed only while this key of the local storage holds true. */
+  /** Key in the local storage that must be true for the tab to be listed. */
   flag?: string;
-  /** A placeholder keeps its place in the list while the membership is being read. */
+  /** Whether a placeholder keeps the tab's place in the list while permissions are loading. */
   hasPlaceholder?: boolean;
 }
 
-/** The settings page by its tabs. List, drawer, addresses and access follow from this table. */
+/** All tabs of the settings page. List, drawer, addresses and access are made from this table. */
 export const SETTINGS_TABS: readonly SettingsTab[] = [
   { name: 'general', label: 'General', scope: 'settings:member.view', panel: GeneralTab },
   {
@@ -155,7 +155,7 @@ type HasScope = (scope: string) => boolean;
 
 export const mayOpen = ({ scope }: SettingsTab, hasScope: HasScope) => !scope || hasScope(scope);
 
-/** Where a member lands who may not see the page's first tab. */
+/** The tab that opens for a member who may not see "General". */
 export function firstOpenTab(hasScope: HasScope): SettingsTab {
   return SETTINGS_TABS.find((tab) => !tab.flag && mayOpen(tab, hasScope))!;
 }

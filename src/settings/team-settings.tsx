@@ -21,13 +21,13 @@ import {
   type SettingsTabName,
 } from './settings-tabs.ts';
 
-/** The team's settings, one tab for each address; the page's own leads to the first. */
+/** The page of the team's settings, with one address for each tab; "start" leads to the first. */
 export function TeamSettings({ tabName }: { tabName: SettingsTabName | 'start' }) {
   const tab = SETTINGS_TABS.find(({ name }) => name === tabName) ?? SETTINGS_TABS[0]!;
   const { teamId } = useParams();
   const { teams } = useTeamsContext();
   const team = findTeamById(teamId, teams);
-  // The member's rights are those in the selected team, which follows the address a moment later.
+  // Permissions are those in the selected team, which follows the address a moment later.
   const isSelected = useTeamStore(({ selectedTeam }) => selectedTeam?.$id) === team?.$id;
   return (
     <Page title="Team Settings">
@@ -112,7 +112,7 @@ function TabPanel({ selected }: { selected: SettingsTab }) {
 
 const PanelLoading = () => <Loading sx={{ minHeight: 320 }} />;
 
-/** The tab list of a narrow window. */
+/** The tab list as a drawer, for narrow windows. */
 function TabDrawer(list: { teamId: string; selected: SettingsTab }) {
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);

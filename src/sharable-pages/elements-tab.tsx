@@ -20,7 +20,10 @@ interface Props {
   change: (part: Partial<PageDraft>) => void;
 }
 
-/** What can be put on the page: snippets and documents of this meeting, then of the others that were chosen. */
+/**
+ * The editor's tab with the snippets and documents that can be put on the page: first those of this meeting,
+ * then those of the other chosen ones.
+ */
 export function ElementsTab({ reference, draft, change }: Props) {
   const others = useMeetingsOfPage(reference.meeting.teamId, draft.meetingIds);
   const meetings = [reference, ...others.meetings];

@@ -14,7 +14,7 @@ import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
 
-/** One item of a page that is open to people outside the team. */
+/** An item of a page that people outside the team can open. */
 export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;

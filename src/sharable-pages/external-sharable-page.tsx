@@ -22,7 +22,7 @@ import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
 import { readExpiry, useIsOver } from './share-token.ts';
 
-/** A submittal as people outside the team see it, for as long as their link lasts. */
+/** A submittal as people outside the team see it, until their link expires. */
 export const ExternalSharablePage = () => (
   <>
     {isDesktopApp && <WayBack />}
@@ -30,7 +30,10 @@ export const ExternalSharablePage = () => (
   </>
 );
 
-/** Members open the page in the desktop application's only window, which has no buttons of a browser. */
+/**
+ * Button back to the application. Members open the page in the desktop application's only window, which has
+ * no browser buttons.
+ */
 function WayBack() {
   const navigate = useNavigate();
   return (
@@ -59,7 +62,7 @@ function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
   const isRefused = isFinal(error) || (error instanceof ServiceError && error.status === 401);
   if (isOver) return <LinkExpired />;
   if (isRefused || (page && page.referenceId !== ids.referenceId)) return <PageNotFound isPublic />;
-  // The whole page at once, rather than one that moves when its header comes.
+  // Waits for the layout too, so that the page doesn't move when its header appears.
   if (page && !layout.isLoading) return <PageContent page={page} ids={ids} layout={layout} />;
   if (!error) return <PageSpinner />;
   return (

@@ -6,14 +6,14 @@ import unavailable from './pictures/unavailable.svg';
 interface Props {
   label: string;
   title: ReactNode;
-  /** What can be done with the item, at the right of its title. */
+  /** Buttons to the right of the title. */
   action?: ReactNode;
-  /** Below the title. */
+  /** Text below the title. */
   note?: string;
   children: ReactNode;
 }
 
-/** One item of a page: its title, and below it what is to be seen or heard. */
+/** Frame of a page's item: its title and, below it, its content. */
 export function ItemCard({ label, title, action, note, children }: Props) {
   return (
     <Stack component="article" aria-label={label} sx={{ gap: 1, minWidth: 0 }}>

@@ -5,7 +5,7 @@ import { MediaProvider } from '../media/media-context.tsx';
 import { MediaPlayer } from '../media/media-player.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 
-/** The picture of a video keeps its place while it is on its way. */
+/** Fixed size, so that a video's place is kept while its picture is loading. */
 const PICTURE_STYLE = {
   width: '100%',
   aspectRatio: '16 / 9',
@@ -15,17 +15,17 @@ const PICTURE_STYLE = {
 } as const;
 
 interface Props {
-  /** Reads the snippet's address. */
+  /** Query of the snippet's address. */
   query: UseQueryResult<string>;
   mediaType?: 'audio' | 'video';
-  /** Seconds. */
+  /** Length in seconds. */
   duration?: number;
   poster?: string;
-  /** The buttons that skip some seconds. */
+  /** Whether to show the buttons that skip some seconds. */
   showPlayBackButton?: boolean;
 }
 
-/** Plays a snippet on a page. A player that is there stays when a later address can't be read. */
+/** Player for a page's snippet. A loaded player stays when a later read of the address fails. */
 export function ItemPlayer({ query, mediaType, duration, poster, showPlayBackButton }: Props) {
   const { data: address, isError, refetch } = query;
   const renewAddress = useAddressRenewal(query);

@@ -1,12 +1,12 @@
 import { Box, ButtonBase, Typography } from '@mui/material';
 import type { LayoutId } from '../sharing/page-tables.ts';
 
-/** From this width on, the page stands beside what it is made of. */
+/** Windows that are wide enough to show the page beside the editor's tabs. */
 export const EDITOR_COLUMNS = '@media (min-width: 1120px)';
 
 type Block = [x: number, y: number, width: number, height: number];
 
-/** Each layout as blocks on a field of 192 by 192. */
+/** The layouts with their pictures, drawn as blocks on a field of 192 by 192. */
 const LayoutTemplates: { id: LayoutId; caption: string; blocks: Block[] }[] = [
   {
     id: 'stacked',

@@ -16,7 +16,10 @@ interface Props {
   setDraft: (draft: PageDraft) => void;
 }
 
-/** The other meetings with the same contact, whose snippets and documents can be put on the page too. */
+/**
+ * The editor's tab with the contact's other meetings, whose snippets and documents can be put on the page
+ * too.
+ */
 export function MeetingsTab({ reference: { meeting, contact }, draft, setDraft }: Props) {
   const { teamId, $id, externalContactId } = meeting;
   const list = useMeetings({

@@ -2,15 +2,15 @@ import { isLayoutId, type LayoutId } from '../sharing/page-tables.ts';
 import { datasourceKey, type NewSharablePage, type SharablePageRecord } from '../sharing/sharable-pages.ts';
 import type { PageItem } from './page-items.ts';
 
-/** A page while it is composed. */
+/** A page that is being edited. */
 export interface PageDraft {
   title: string;
   description: string;
   layoutId: LayoutId;
   items: PageItem[];
-  /** The titles that items were given, by their keys. Whatever comes back to the page has its own again. */
+  /** Titles given to items, by the item's key. They are kept for items that are taken off and put back. */
   nicknames: Record<string, string | undefined>;
-  /** The other meetings whose snippets and documents are offered. */
+  /** Other meetings whose snippets and documents are offered. */
   meetingIds: string[];
 }
 
@@ -23,7 +23,7 @@ export const EMPTY_DRAFT: PageDraft = {
   meetingIds: [],
 };
 
-/** The page's items, each with the title that it was given. */
+/** The page's items with the titles that they were given. */
 export const namedItems = ({ items, nicknames }: PageDraft): PageItem[] =>
   items.map((item) => ({ ...item, nickname: nicknames[datasourceKey(item)] }));
 
@@ -40,13 +40,13 @@ export function draftOf(page: SharablePageRecord, items: PageItem[], referenceMe
   };
 }
 
-/** Puts an item at the end, or takes it off. */
+/** Adds an item at the end, or removes it. */
 export function toggleItem(items: PageItem[], item: PageItem): PageItem[] {
   const others = items.filter((each) => datasourceKey(each) !== datasourceKey(item));
   return others.length < items.length ? others : [...items, item];
 }
 
-/** Offers another meeting's things, or takes them off the page with it. */
+/** Offers another meeting's items, or stops offering them and removes them from the page. */
 export function toggleMeeting({ items, meetingIds, ...draft }: PageDraft, meetingId: string): PageDraft {
   return meetingIds.includes(meetingId)
     ? {
@@ -57,13 +57,13 @@ export function toggleMeeting({ items, meetingIds, ...draft }: PageDraft, meetin
     : { ...draft, meetingIds: [...meetingIds, meetingId], items };
 }
 
-/** Has an item trade places with its neighbour; the first and the last are neighbours too. */
+/** Swaps an item with its neighbour. The first and the last item count as neighbours. */
 export function moveItem(items: PageItem[], index: number, by: 1 | -1): PageItem[] {
   const other = (index + by + items.length) % items.length;
   return items.with(index, items[other]!).with(other, items[index]!);
 }
 
-/** What is stored of it. */
+/** The page as it is stored. */
 export function toPage(draft: PageDraft): NewSharablePage {
   const { title, description, layoutId } = draft;
   const items = namedItems(draft);

@@ -16,7 +16,7 @@ import { SharablePreview } from './sharable-preview.tsx';
 
 const TABS = ['Elements', 'Layout', 'Meetings'] as const;
 
-/** In view while a long page is scrolled. */
+/** Style that keeps the tabs in view while a long page scrolls. */
 const STAYING = {
   position: 'sticky',
   top: 96,
@@ -28,10 +28,10 @@ const STAYING = {
 
 interface Props {
   reference: MeetingDetails;
-  /** The stored page that is edited; absent for a new one. */
+  /** The stored page; absent for a new one. */
   page?: SharablePageRecord;
   initial: PageDraft;
-  /** What the stored page held and is gone by now. */
+  /** Items of the stored page whose source no longer exists. */
   missing?: MissingItem[];
 }
 
@@ -41,7 +41,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   const [tab, setTab] = useState<(typeof TABS)[number]>('Elements');
   const [gone, setGone] = useState(missing);
   const change = (part: Partial<PageDraft>) => setDraft((before) => ({ ...before, ...part }));
-  /** Takes off what was deleted or made private while the page was composed. */
+  /** Removes items whose source was deleted or made private during editing. */
   const dropGone = async () => {
     const meetings = await readMeetings(reference.meeting.teamId, toPage(draft).meetingIds);
     setGone(matchItems({ datasources: namedItems(draft) }, meetings).missing);
@@ -91,7 +91,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   );
 }
 
-/** Stored snippets are known by their ids alone once they are gone. */
+/** Name of a missing item. A deleted snippet without a given title has only its id. */
 const nameOf = ({ type, nickname, title, sourceId }: MissingItem) =>
   nickname || title || (type === 'document' ? sourceId : 'a snippet');
 

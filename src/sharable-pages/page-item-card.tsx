@@ -15,13 +15,13 @@ import type { PageItem } from './page-items.ts';
 interface Props {
   teamId: string;
   item: PageItem;
-  /** Without it the title can only be read. */
+  /** Changes the title; without it the title is read-only. */
   onRename?: (nickname: string) => void;
-  /** The card has no room for the buttons that skip some seconds. */
+  /** Whether the card is too narrow for the buttons that skip some seconds. */
   isNarrow: boolean;
 }
 
-/** One item of a page as the team's members see it. */
+/** An item of a page as the team's members see it. */
 export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
   const { nickname, title, snippet, document } = item;
   const shown = nickname || title;

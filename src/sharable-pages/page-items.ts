@@ -9,9 +9,9 @@ import {
 } from '../meetings/meeting-details.ts';
 import { datasourceKey, type NewDatasource } from '../sharing/sharable-pages.ts';
 
-/** A snippet or document that stands on a page or can be put there. */
+/** A snippet or document that is on a page or can be put there. */
 export interface PageItem extends NewDatasource {
-  /** The name of its source. */
+  /** Name of the snippet or document. */
   title: string;
   snippet?: RecordingSnippet;
   document?: FollowUpDocument;
@@ -37,16 +37,16 @@ export const documentItems = ({ meeting, documents }: MeetingDetails): PageItem[
     document,
   }));
 
-/** Nothing of a private or deleted meeting stands on a page. */
+/** A meeting's items. Private and deleted meetings have none. */
 const itemsOf = (details: MeetingDetails): PageItem[] =>
   details.meeting.private || details.meeting.deletionId
     ? []
     : [...snippetItems(details), ...documentItems(details)];
 
-/** An item whose source is gone; it may still be known what its name was. */
+/** An item whose source no longer exists; its name may still be known. */
 export type MissingItem = NewDatasource & { title?: string };
 
-/** The page's items in their order, and those whose source is gone or not to be seen. */
+/** Splits a page's items into those whose source can be shown, in their order, and the missing ones. */
 export function matchItems(
   { datasources }: { datasources: readonly (MissingItem & { $id?: string })[] },
   meetings: MeetingDetails[],
@@ -62,7 +62,7 @@ export function matchItems(
   return { items, missing };
 }
 
-/** Reads meetings anew, without those that the member may no longer see. */
+/** Reads meetings again, leaving out those that the member may no longer see. */
 export async function readMeetings(teamId: string, meetingIds: string[]): Promise<MeetingDetails[]> {
   const reads = meetingIds.map(async (id) => {
     try {
@@ -75,7 +75,7 @@ export async function readMeetings(teamId: string, meetingIds: string[]): Promis
   return (await Promise.all(reads)).flat();
 }
 
-/** Reads the meetings of a page. What the member may not see counts as gone; another failure is told. */
+/** A page's meetings. Those that the member may not see count as missing; other failures are returned. */
 export function useMeetingsOfPage(teamId: string, meetingIds: string[] = []) {
   const reads = useQueries({ queries: meetingIds.map((id) => meetingDetailsQuery(teamId, id)) });
   return {

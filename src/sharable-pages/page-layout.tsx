@@ -3,18 +3,18 @@ import type { SxProps, Theme } from '@mui/material/styles';
 import { Fragment, type ReactNode } from 'react';
 
 interface Cell<Item> {
-  /** Of 12 columns, by the width of the window; below the small one every cell takes them all. */
+  /** Width in columns of 12, by the window's width. In windows below "sm" every cell takes the full width. */
   width: { sm: number; md?: number; lg?: number };
   items: { item: Item; index: number }[];
-  /** The cell begins a row of its own. */
+  /** Whether the cell starts a new row. */
   isFirst?: boolean;
-  /** Too narrow for the buttons that skip some seconds. */
+  /** Whether the cell is too narrow for the buttons that skip some seconds. */
   isNarrow?: boolean;
 }
 
 type Numbered<Item> = Cell<Item>['items'];
 
-/** Groups of three: a wide cell beside a narrow one with two items, every second group mirrored. */
+/** Groups of three: a wide cell beside a narrow one with two items. Every second group is mirrored. */
 function toFeature<Item>(items: Numbered<Item>, splitFrom: 'md' | 'lg'): Cell<Item>[] {
   const wide = { sm: 6, [splitFrom]: 7 };
   const narrow = { sm: 6, [splitFrom]: 5 };
@@ -32,7 +32,7 @@ function toFeature<Item>(items: Numbered<Item>, splitFrom: 'md' | 'lg'): Cell<It
   return cells.filter(({ items }) => items.length > 0);
 }
 
-/** Blocks of five: a row of three equal cells, then a row of two. */
+/** Groups of five: a row of three equal cells, then a row of two. */
 const toMixed = <Item,>(items: Numbered<Item>): Cell<Item>[] =>
   items.map((each, index) => {
     const place = index % 5;
@@ -40,7 +40,7 @@ const toMixed = <Item,>(items: Numbered<Item>): Cell<Item>[] =>
     return { width: { sm: isNarrow ? 4 : 6 }, items: [each], isNarrow, isFirst: place === 0 || place === 3 };
   });
 
-/** How a page's items stand in its layout; none in one that is not known. */
+/** A page's items in the cells of its layout; none for an unknown layout. */
 export function arrange<Item>(layoutId: string, all: Item[], splitFrom: 'md' | 'lg' = 'md'): Cell<Item>[] {
   const items = all.map((item, index) => ({ item, index }));
   switch (layoutId) {
@@ -57,7 +57,7 @@ export function arrange<Item>(layoutId: string, all: Item[], splitFrom: 'md' | '
   }
 }
 
-/** From each width of the window on. */
+/** CSS grid columns of a cell, by the window's width. */
 function toColumns({ width, isFirst }: Cell<unknown>): Record<string, string> {
   const start = isFirst ? '1 / ' : '';
   return Object.fromEntries(
@@ -68,14 +68,14 @@ function toColumns({ width, isFirst }: Cell<unknown>): Record<string, string> {
 interface Props<Item> {
   layoutId: string;
   items: Item[];
-  /** From which width of the window "feature" has wide and narrow cells. */
+  /** Smallest window in which "feature" has wide and narrow cells. */
   splitFrom?: 'md' | 'lg';
   keyOf: (item: Item) => string;
   renderItem: (item: Item, index: number, isNarrow: boolean) => ReactNode;
   sx?: SxProps<Theme>;
 }
 
-/** A page's items, one below the other on phones. */
+/** A page's items in their layout; on phones one below the other. */
 export function PageLayout<Item>({ layoutId, items, splitFrom, keyOf, renderItem, sx }: Props<Item>) {
   return (
     <Box

@@ -39,7 +39,10 @@ function Notice({ title, text, picture, children }: NoticeProps) {
   );
 }
 
-/** `isPublic`: for people outside the team, who have no way into the application. */
+/**
+ * Message for a missing page. With `isPublic` it is for people outside the team and has no link into the
+ * application.
+ */
 export function PageNotFound({ isPublic = false }: { isPublic?: boolean }) {
   const text = isPublic
     ? 'It may be expired or deleted. We recommend reaching out to the submittal owner for a new link'
@@ -67,7 +70,7 @@ export const LinkExpired = () => (
   />
 );
 
-/** It may well be there. */
+/** Message for a page that couldn't be loaded, though it may exist. */
 export const PageNotRead = ({ onRetry }: { onRetry: () => void }) => (
   <Box sx={{ pt: 16 }}>
     <NotLoaded message="The submittal couldn't be loaded." onRetry={onRetry} />

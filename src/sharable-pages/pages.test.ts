@@ -7,7 +7,7 @@ import { arrange } from './page-layout.tsx';
 
 const LETTERS = ['a', 'b', 'c', 'd', 'e', 'f'];
 
-/** The cells from left to right, with their widths from the widest windows. */
+/** The cells from left to right, with their widths in the widest windows. */
 const cellsOf = (layout: string, count: number) =>
   arrange(layout, LETTERS.slice(0, count)).map(
     ({ width, items }) => `${items.map(({ item }) => item).join('')}${width.md ?? width.sm}`,

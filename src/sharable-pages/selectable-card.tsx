@@ -8,7 +8,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** A row of a list from which several can be chosen, by its box alone. */
+/** A row with a checkbox, for lists in which several entries can be chosen. */
 export function SelectableCard({ label, isSelected, onSelect, children }: Props) {
   return (
     <Box

@@ -20,7 +20,7 @@ interface Props {
   readOnly: boolean;
 }
 
-/** What can be done with a submittal, by the rights over its owner's pages. */
+/** The menu of a submittal. Its actions depend on the member's rights to the owner's pages. */
 export function SharablePageMenu({ meeting, page, readOnly }: Props) {
   const { teamId, $id: meetingId } = meeting;
   const { account } = useAccountContext();
@@ -37,7 +37,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
   const view = () =>
     askForToken.mutate(
       { teamId, referenceId, expiresIn: EXPIRY_OPTIONS[0].value },
-      // Whoever has gone elsewhere meanwhile stays there.
+      // Runs only while the menu is on screen, so a member who has left the page stays where they are.
       { onSuccess: ({ token }) => navigate(appRoutes.sharablePageExternal(teamId, referenceId, token)) },
     );
   const remove = useDeleteSharablePage();

@@ -21,12 +21,12 @@ interface Props {
   page?: SharablePageRecord;
   draft: PageDraft;
   setDraft: (draft: PageDraft) => void;
-  /** Takes off what is no longer there. */
+  /** Removes items whose source no longer exists. */
   dropGone: () => Promise<void>;
   isChanged: boolean;
 }
 
-/** What can be done with the page as a whole. */
+/** The editor's bar with the actions for the whole page. */
 export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone, isChanged }: Props) {
   const { teamId, $id: meetingId } = reference.meeting;
   const { account } = useAccountContext();
@@ -35,7 +35,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
   const navigate = useNavigate();
   const save = useSaveSharablePage(page?.$id);
   const [question, setQuestion] = useState<'reset' | 'close'>();
-  // The next page may take a while to load.
+  // Keeps the buttons disabled while the next page is loading.
   const [isLeaving, setIsLeaving] = useState(false);
   const isBusy = save.isPending || isLeaving;
   const endQuestion = () => setQuestion(undefined);

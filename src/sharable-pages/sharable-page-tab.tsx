@@ -24,7 +24,7 @@ interface Props {
   readOnly?: boolean;
 }
 
-/** The pages for clients that hold something of the meeting. */
+/** The tab with the submittals that contain something of the meeting. */
 export function SharablePageTab({ meeting, readOnly = false }: Props) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
@@ -110,7 +110,7 @@ export function SharablePageTab({ meeting, readOnly = false }: Props) {
   );
 }
 
-/** Read only by members who may see the submittals of the meeting's owner. */
+/** A meeting's submittals; only read for members who may see those of the meeting's owner. */
 export function useMeetingSubmittals({ teamId, $id, accountId }: Meeting) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();

@@ -12,11 +12,11 @@ import { PageNotFound, PageNotRead } from './page-notices.tsx';
 
 interface Ids {
   teamId: string;
-  /** The meeting from which the editor was opened, and to which it leads back. */
+  /** The meeting from which the editor was opened and to which it returns. */
   meetingId: string;
 }
 
-/** Composes a submittal: a new one, or the one that the address names. */
+/** The page on which a submittal is created or, if the address names one, edited. */
 export function SharablePage() {
   const { teamId = '', sharablePageId } = useParams();
   const [query] = useSearchParams();
@@ -37,7 +37,7 @@ function NewPage({ teamId, meetingId }: Ids) {
   return error ? <PageNotRead onRetry={refetch} /> : <PageSpinner />;
 }
 
-/** What is edited is read afresh: a colleague may have changed it since. */
+/** Editor of a stored page. Reads the page again first, since a colleague may have changed it. */
 function StoredPage({ teamId, meetingId, sharablePageId }: Ids & { sharablePageId: string }) {
   const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
   const found =

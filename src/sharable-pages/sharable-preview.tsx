@@ -16,7 +16,7 @@ interface Props {
   change: (part: Partial<PageDraft>) => void;
 }
 
-/** The page as its readers will see it, with its texts to be typed and its items to be put in order. */
+/** The page as its readers will see it, with editable texts and items that can be reordered. */
 export function SharablePreview({ teamId, draft, change }: Props) {
   const { title, description, layoutId, items, nicknames } = draft;
   const { data: branding, isLoading } = useBrandingLayout(teamId);

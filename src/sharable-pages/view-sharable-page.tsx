@@ -12,7 +12,7 @@ import { matchItems, useMeetingsOfPage } from './page-items.ts';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { PageNotFound, PageNotRead } from './page-notices.tsx';
 
-/** A submittal as the team's members read it. */
+/** A submittal as the team's members see it. */
 export function ViewSharablePage() {
   const { teamId = '', referenceId } = useParams();
   const [query] = useSearchParams();
@@ -20,7 +20,7 @@ export function ViewSharablePage() {
   const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
   const page = list.data?.sharablePages.find((each) => each.referenceId === referenceId);
   const { data: branding, isLoading } = useBrandingLayout(teamId);
-  // The whole page at once, rather than one that moves when its header comes.
+  // Waits for the layout too, so that the page doesn't move when its header appears.
   if (page && !isLoading) return <PageView {...{ teamId, page, branding }} />;
   if (page || list.isFetching) return <PageSpinner />;
   return list.isError && !isFinal(list.error) ? <PageNotRead onRetry={list.refetch} /> : <PageNotFound />;

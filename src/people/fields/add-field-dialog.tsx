@@ -9,14 +9,14 @@ import { addField, useSetFields } from './person-fields.ts';
 
 interface Props {
   teamId: string;
-  /** Those that the team doesn't have yet. */
+  /** Suggested fields that the team doesn't have yet. */
   suggestions: PersonField[];
   onClose: () => void;
-  /** The member wants a field that isn't suggested. */
+  /** Called when the member wants to create a field that isn't suggested. */
   onFieldDialogOpen: () => void;
 }
 
-/** The two entries of the list that are no fields. */
+/** Entries of the list that are not fields. */
 const NONE = 'No matching results found';
 const CREATE = 'Create a New Field with Your Input';
 type Entry = PersonField | string;
@@ -24,7 +24,7 @@ type Entry = PersonField | string;
 const isField = (entry: Entry): entry is PersonField => typeof entry === 'object';
 const labelOf = (entry: Entry) => (isField(entry) ? entry.label : entry);
 
-/** Takes one of the fields that the service suggests. */
+/** Dialog that adds a field from the service's suggestions. */
 export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen }: Props) {
   const { mutate } = useSetFields(teamId);
   const [text, setText] = useState('');
@@ -125,7 +125,7 @@ const WithHelp = ({ text, children }: { text: string; children: string }) => (
 
 interface SuggestionProps extends ComponentProps<'li'> {
   entry: Entry;
-  /** What of it was typed is marked. */
+  /** Typed text, which is marked in the label. */
   text: string;
 }
 

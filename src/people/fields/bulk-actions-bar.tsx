@@ -12,13 +12,13 @@ const TOGGLES: { flag: FieldFlag; label: string }[] = [
 
 interface Props {
   selectedCount: number;
-  /** The flags that are to be switched. */
+  /** Flags to be switched. */
   flags: FieldFlag[];
   onChange: (flags: FieldFlag[]) => void;
   onCancel: () => void;
 }
 
-/** Floats over the page while something is selected. */
+/** Actions for the selected fields, in a bar that floats over the page. */
 export function BulkActionsBar({ selectedCount, flags, onChange, onCancel }: Props) {
   const toggle = (flag: FieldFlag) =>
     onChange(flags.includes(flag) ? flags.filter((one) => one !== flag) : [...flags, flag]);

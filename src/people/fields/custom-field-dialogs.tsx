@@ -16,14 +16,14 @@ import {
 } from '../field-types.ts';
 import { addField, changeField, useSetFields } from './person-fields.ts';
 
-/** What the switch for the required fields says. */
+/** Label of the switch that makes a field required. */
 export const REQUIRED_LABEL = 'Prevent users from removing the value';
 
 interface FieldForm {
   fieldLabel: string;
   fieldType: string;
   prompt: string;
-  /** One option or currency code a line. */
+  /** Options, one per line, as are the currency codes. */
   picklistOptions: string;
   currencyTickers: string;
   isRequired: boolean;
@@ -38,7 +38,7 @@ const EMPTY_FORM: FieldForm = {
   isRequired: false,
 };
 
-/** How the two dialogs differ. */
+/** Texts that differ between the dialogs for adding and for editing. */
 interface Texts {
   title: string;
   submitLabel: string;
@@ -68,7 +68,7 @@ function CustomFieldDialog({ texts, start, onSubmit, onClose }: FrameProps) {
       onSubmit={onSubmit}
       aside={
         <FormControlLabel
-          // Of several choices the last one can always be taken back.
+          // A required field makes no sense here: the last of several choices can always be removed.
           disabled={type === 'multiSelectPicklist'}
           control={<RHFSwitch name="isRequired" />}
           label={REQUIRED_LABEL}
@@ -154,7 +154,7 @@ export function AddCustomFieldDialogFromScratchDialog({ teamId, onClose }: Props
   );
 }
 
-/** The rules that a form starts from. */
+/** A field's limits as the form's values. */
 function toForm({ type, nullable, options = [], tickers = [] }: FieldValidation) {
   return {
     fieldType: type,
@@ -179,7 +179,7 @@ export function EditCustomFieldDialog({ teamId, field, onClose }: Props & { fiel
       onClose={onClose}
       onSubmit={(form) => {
         const { fieldLabel: label, prompt } = form;
-        // Rules that nobody has touched stay, also those that the form doesn't show.
+        // Untouched limits are sent as they were, including those that the form doesn't show.
         const isTouched = Object.entries(toForm(field.validation)).some(
           ([name, value]) => form[name as keyof FieldForm] !== value,
         );

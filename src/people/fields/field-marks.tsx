@@ -23,7 +23,7 @@ const MARKS = {
 
 export const getMarkIcon = (mark: keyof typeof MARKS) => MARKS[mark].icon;
 
-/** What is special about a field. */
+/** Icons for a field's special properties. */
 export function FieldMarks({ field: { lock, hidden, disabled, validation } }: { field: PersonField }) {
   const shown = { lock, hidden, disabled, nullable: !validation.nullable };
   return Object.entries(MARKS).map(

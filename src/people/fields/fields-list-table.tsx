@@ -19,14 +19,14 @@ const PLACEHOLDERS = 10;
 const FROM_SM = { display: { xs: 'none', sm: 'table-cell' } };
 
 interface Props {
-  /** Absent while they are being read. */
+  /** The team's fields; undefined while loading. */
   fields: PersonField[] | undefined;
   onEdit: (field: PersonField) => void;
-  /** The keys of the selected fields and their setter, while fields can be selected. */
+  /** Keys of the selected fields and their setter; absent while fields can't be selected. */
   selection?: [keys: string[], select: (keys: string[]) => void];
 }
 
-/** The team's own fields, with what is special about each. */
+/** The team's fields with their special properties. */
 export function FieldsListTable({ fields, onEdit, selection }: Props) {
   const [selected, select] = selection ?? [[], () => {}];
   const toggle = (key: string) =>

@@ -14,7 +14,7 @@ import { useFields, usePreConfiguredFields } from './person-fields.ts';
 
 const NO_FIELDS: PersonField[] = [];
 
-/** The fields of its own that the team keeps on its persons. */
+/** The settings tab for the fields that the team defined for its persons. */
 export function ManagePersonFieldsTab() {
   const { teamId = '' } = useParams();
   const { data: fields, isLoadingError, refetch } = useFields(teamId);
@@ -71,7 +71,7 @@ function ManageButton(props: { disabled: boolean; onClick: () => void }) {
   );
 }
 
-/** Offers what the service suggests first, and then the form for a field of any kind. */
+/** Button that first offers the service's suggestions, then the form for a new field. */
 function AddButton({ teamId, fields }: { teamId: string; fields: PersonField[] | undefined }) {
   const { data: suggestions = NO_FIELDS } = usePreConfiguredFields(teamId);
   const [opened, setOpened] = useState<'suggestions' | 'scratch'>();

@@ -17,13 +17,13 @@ interface Props {
   onLeave: () => void;
 }
 
-/** Several fields are chosen here, to be switched or deleted at once. */
+/** Table for switching or deleting several fields at once. */
 export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props) {
   const [selectedKeys, setSelectedKeys] = useState<string[]>([]);
   const [flags, setFlags] = useState<FieldFlag[]>([]);
   const [isDeleteDialogOpen, setIsDeleteDialogOpen] = useState(false);
   const { mutate, isPending } = useSetFields(teamId, 'Failed to save changes');
-  // Another owner may have deleted some of them since.
+  // Another owner may have deleted some of the selected fields meanwhile.
   const selected = fields.filter(({ key }) => selectedKeys.includes(key));
 
   const handleSave = () =>

@@ -5,7 +5,7 @@ import { useChange } from '../../core/change.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import type { PersonField } from '../field-types.ts';
 
-/** The fields of its own that a team keeps on its persons. */
+/** Service calls for the fields that a team defined for its persons. */
 
 const paths = endpoints.v1.teams;
 
@@ -45,11 +45,11 @@ type ChangeFields = (now: PersonField[]) => PersonField[];
 
 interface FieldsUpdate {
   change: ChangeFields;
-  /** What is told once it has worked. */
+  /** Text of the alert after the change has worked. */
   success: string;
 }
 
-/** Sends the whole list, as it is now, with one change. */
+/** Changes the team's fields. The service stores them as one list, so it is read again just before. */
 async function setFields(teamId: string, change: ChangeFields): Promise<void> {
   const { fields } = await getFields(teamId);
   await instance.post(paths.setFields(teamId), change(fields));
@@ -69,7 +69,7 @@ export const addField =
     return [...now, field];
   };
 
-/** Brings in what was changed of a field. */
+/** Changes a field, but only the properties that were edited. */
 export const changeField =
   (before: PersonField, edited: Partial<PersonField>): ChangeFields =>
   (now) => {
@@ -84,7 +84,9 @@ export const changeField =
 
 export type FieldFlag = 'lock' | 'hidden' | 'disabled';
 
-/** Turns flags of the chosen fields into the opposite of what was seen, whatever others have made of them since. */
+/**
+ * Flips flags of the selected fields relative to what the member saw, even if others have changed them since.
+ */
 export const switchFlags =
   (seen: PersonField[], flags: FieldFlag[]): ChangeFields =>
   (now) =>

@@ -2,14 +2,14 @@ import { createFilterStore } from '../../core/filter-store.ts';
 import type { PersonSortOrder } from '../persons.ts';
 
 interface PeopleFilters {
-  /** What is searched for. */
+  /** Text that is searched for. */
   description: string;
-  /** The types of persons; none means all. */
+  /** Types of persons; an empty list stands for all. */
   tag: string[];
   orderBy: PersonSortOrder;
 }
 
 const INITIAL_FILTERS: PeopleFilters = { description: '', tag: [], orderBy: 'RELEVANCE' };
 
-/** What the member narrowed the list of persons to. */
+/** Search, filters and order of the list of persons. */
 export const usePeopleStore = createFilterStore('people', INITIAL_FILTERS);

@@ -11,7 +11,7 @@ import { usePeopleStore } from './people-store.ts';
 import { PersonRecordsFilter } from './person-records-filter.tsx';
 import { PersonRecordsListTable } from './person-records-list-table.tsx';
 
-/** Everybody with whom the team has spoken. */
+/** The page that lists everybody with whom the team has spoken. */
 export function People() {
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   return <PeopleOfTeam key={teamId} teamId={teamId} />;

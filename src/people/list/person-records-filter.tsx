@@ -12,7 +12,7 @@ import { usePeopleStore } from './people-store.ts';
 const REST_MS = 700;
 const ALL_TYPES = TYPES_FILTERS_OPTIONS.map(({ value }) => value);
 
-/** Narrows the list of persons, and puts it in order. */
+/** Search, filters and order of the list of persons. */
 export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
   const { filters, setFilters, reset } = usePeopleStore();
   const [text, setText] = useState(filters.description);
@@ -47,9 +47,9 @@ export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
         </IconButton>
       )}
       {/*
-        In narrow windows they have a line of their own. Out of sight they can still be reached: "Tab" leads from the
-        search field to the first of them.
-      */}
+       * Filter pills. Narrow windows give them a line of their own. Hidden pills can still be reached: "Tab"
+       * leads from the search field to the first one.
+       */}
       <Stack
         direction="row"
         sx={{

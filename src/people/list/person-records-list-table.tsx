@@ -24,13 +24,13 @@ const Table = styled(LongTable)(({ theme }) => ({
 interface Props extends ListProgress {
   teamId: string;
   personsList: Person[];
-  /** How many match, read or not. */
+  /** Number of matching persons, loaded or not. */
   total: number;
-  /** What is shown was found for the filters before. */
+  /** Whether the rows still belong to the earlier filters. */
   isOutdated: boolean;
 }
 
-/** The persons that match, page after page as the member scrolls. */
+/** The matching persons, loaded page by page while the member scrolls. */
 export function PersonRecordsListTable({ teamId, personsList, total, isOutdated, ...progress }: Props) {
   const columns = useColumns();
   const { hasTypes, hasDetails } = columns;

@@ -9,11 +9,11 @@ import { ROW_HEIGHT } from '../../ui/tables/long-table.tsx';
 import { getPersonName, type Person } from '../persons.ts';
 import { TypeChips } from '../type-chips.tsx';
 
-/** What of a person the window has room for. */
+/** Columns for which the window has room. */
 export interface Columns {
   hasTypes: boolean;
   hasDetails: boolean;
-  /** How many addresses, numbers and types there is room for; of more, their number is told. */
+  /** Most addresses, phone numbers and types in a cell; further ones are only counted. */
   shownContacts: number;
   shownTypes: number;
 }
@@ -49,7 +49,7 @@ function ShortTypes({ types = [], shown }: { types: Person['tags']; shown: numbe
 interface RowProps extends Columns {
   teamId: string;
   person: Person;
-  /** Its place in the whole list. */
+  /** Position in the whole list. */
   index: number;
 }
 

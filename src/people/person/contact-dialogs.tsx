@@ -18,7 +18,7 @@ const MOST_ENTRIES = 5;
 const rulesFor = (value: StringSchema<string>) =>
   object({ entries: array(object({ value, type: string().defined() })).defined() });
 
-/** How the two lists of a person differ. */
+/** Texts and rules that differ between e-mail addresses and phone numbers. */
 const LISTS = {
   emails: {
     title: 'Emails',
@@ -59,9 +59,11 @@ interface Props {
 export const EmailsDialog = (props: Props) => <ContactsDialog {...props} list="emails" />;
 export const PhoneNumbersDialog = (props: Props) => <ContactsDialog {...props} list="phoneNumbers" />;
 
-/** Edits how a person is reached. What was deleted comes back until the dialog closes. */
+/**
+ * Dialog for a person's e-mail addresses or phone numbers. Deleted entries can be restored until it closes.
+ */
 function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: ListName }) {
-  // The page may read the person again meanwhile; what is edited here began with this.
+  // Kept from the opening, since the page may reload the person while it is edited.
   const [person] = useState(props.person);
   const { title, types, firstType, add, full, success, rules } = LISTS[list];
   const { mutate } = useUpdatePersonMeta(success);
@@ -170,7 +172,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
   );
 }
 
-/** Explains a button that is disabled because the list is full. */
+/** Tooltip for a button that is disabled because the list is full. */
 const UnlessFull = ({ text, children }: { text: string | false; children: ReactNode }) => (
   <Tooltip title={text}>
     <Box component="span" sx={{ alignSelf: 'start' }}>

@@ -8,7 +8,7 @@ export type ContactListName = 'emails' | 'phoneNumbers';
 
 interface Props {
   person: Person;
-  /** The dialog is the page's, and stays when the lists move to another place in a window that changes its width. */
+  /** Opens a list's dialog. The page owns it, so that it stays open when a resized window moves the lists. */
   onEdit: (list: ContactListName) => void;
 }
 
@@ -16,12 +16,12 @@ interface ListProps {
   label: string;
   editLabel: string;
   entries: Person['emails'];
-  /** Stands in the place of an empty list. */
+  /** Text shown while the list is empty. */
   hint: string;
   onEdit: () => void;
 }
 
-/** How a person is reached, with the way to change it. */
+/** A person's e-mail addresses or phone numbers, with a button to edit them. */
 function ContactList({ label, editLabel, entries = [], hint, onEdit }: ListProps) {
   const edit = (
     <IconButton aria-label={editLabel} size="small" onClick={onEdit} sx={{ my: -0.5 }}>
@@ -55,7 +55,7 @@ const Entry = ({ children }: { children: ReactNode }) => (
   </Stack>
 );
 
-/** The label stands above where an address would not fit beside it. */
+/** A labelled row. In narrow windows the label moves above the entries. */
 const ContactRow = ({ label, children }: { label: string; children: ReactNode }) => (
   <Stack direction={{ xs: 'column', sm: 'row', lg: 'column', xl: 'row' }} sx={{ columnGap: 1 }}>
     <Typography component="h3" sx={{ width: 120, flexShrink: 0, fontWeight: 600, lineHeight: '32px' }}>
@@ -119,7 +119,7 @@ export function ContactPanelSkeleton() {
   );
 }
 
-/** Stands beside the person's tabs where the window has room for it. */
+/** Contact details beside the person's tabs, for wide windows. */
 export const ContactPanel = (props: Props) => (
   <Paper variant="outlined" sx={{ p: 2 }}>
     <ContactInfo
@@ -131,7 +131,7 @@ export const ContactPanel = (props: Props) => (
   </Paper>
 );
 
-/** The same among the tabs. */
+/** Contact details as one of the tabs, for narrow windows. */
 export const ContactInfoTab = (props: Props) => (
   <ContactInfo
     {...props}

@@ -16,7 +16,7 @@ interface Props {
   tickers: string[];
 }
 
-/** An amount with its currency, which the form holds as one text. */
+/** Field for an amount and its currency, which the form holds as one text. */
 export function CurrencyField({ name, label, placeholder, tickers }: Props) {
   const { field, isInvalid, message } = useBoundField(name);
   const [chosen, setChosen] = useState(() => splitCurrency(field.value).ticker ?? tickers[0] ?? '');
@@ -24,7 +24,7 @@ export function CurrencyField({ name, label, placeholder, tickers }: Props) {
   const symbol = CURRENCY_SYMBOLS.get(ticker);
   const write = (newTicker: string, newAmount: string) =>
     field.onChange(newAmount ? `${newTicker} ${newAmount}` : '');
-  // An amount may have been stored before its currency left the list.
+  // A stored amount may have a currency that was since removed from the list.
   const offered = tickers.includes(ticker) ? tickers : [ticker, ...tickers];
   return (
     <Stack direction="row" sx={{ gap: 1, alignItems: 'flex-start' }}>

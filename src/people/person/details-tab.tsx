@@ -11,7 +11,7 @@ interface Props {
   person: Person;
 }
 
-/** What the team keeps on a person in fields of its own. */
+/** The tab with a person's values of the team's own fields. */
 export function DetailsTab({ teamId, person }: Props) {
   const [edited, setEdited] = useState<PersonField>();
   const { $id: personId, fields = [] } = person;

@@ -20,7 +20,7 @@ interface RowProps {
   onEdit: () => void;
 }
 
-/** A person's value of one field, with what can be done with it. */
+/** A person's value of one field, with its actions. */
 export function FieldRow({ teamId, personId, field, onEdit }: RowProps) {
   const { label, validation } = field;
   const isFile = validation.type === 'file' && getFileName(field.value) !== '';

@@ -3,20 +3,20 @@ import { type AnyObjectSchema, mixed, object } from 'yup';
 import type { PersonField } from '../field-types.ts';
 import { findFault, toStored } from '../field-values.ts';
 
-/** What the inputs of a field's dialog hold; several choices stand apart. */
+/** Values of a field's dialog. `values` is used for multiple choices, `value` for everything else. */
 export interface FieldForm {
   value: string;
   values: string[];
 }
 
-/** What the form holds, as the person keeps it. */
+/** The dialog's value as the person stores it. */
 export const readForm = ({ validation: { type } }: PersonField, { value, values }: FieldForm): string =>
   type === 'multiSelectPicklist' ? JSON.stringify(values) : toStored(type, value);
 
-/** The rules of a person's value of the field. */
+/** Form rules of a field's dialog. */
 export function getFieldValidationSchema(field: PersonField): AnyObjectSchema {
   const { type } = field.validation;
-  // A document has been checked when it was chosen.
+  // Documents were checked when they were chosen.
   if (type === 'file') return object({});
   return object({
     [type === 'multiSelectPicklist' ? 'values' : 'value']: mixed().test(

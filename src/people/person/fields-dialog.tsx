@@ -25,7 +25,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Changes a person's value of one field. */
+/** Dialog that changes a person's value of one field. */
 export function FieldsDialog(props: Props) {
   return props.field.validation.type === 'file' ? <DocumentDialog {...props} /> : <ValueDialog {...props} />;
 }
@@ -78,7 +78,7 @@ function ValueInput({ field }: { field: PersonField }) {
     case 'phoneNumber':
       return <RHFPhoneField name="value" label={label} defaultCountry={account?.prefs.defaultRegion?.code} />;
     case 'picklist': {
-      // What was stored may have left the list since.
+      // The stored value may have been removed from the options since.
       const isKnown = !value || options.some((option) => option.value === value);
       const offered = isKnown ? options : [...options, { key: 'stored', label: value, value }];
       return (

@@ -2,14 +2,14 @@ import type { Meeting } from '../../meetings/meeting.ts';
 import { getShortDateTime } from '../../ui/dates.ts';
 
 export interface MeetingGroup {
-  /** The minute in which they began. */
+  /** Minute in which the meetings began. */
   key: string;
-  /** The longest, which stands for all. */
+  /** The longest meeting, which represents the group. */
   primary: Meeting;
   others: Meeting[];
 }
 
-/** One conversation may have several note-takers: meetings that began in the same minute belong together. */
+/** Groups meetings that began in the same minute: they record one conversation for several members. */
 export function groupMeetings(meetings: Meeting[]): MeetingGroup[] {
   const groups = Map.groupBy(meetings, ({ startTime }) => getShortDateTime(startTime));
   return [...groups].map(([key, members]) => {

@@ -34,7 +34,7 @@ interface Props {
   personId: string;
 }
 
-/** Every talk with a person, the newest first. */
+/** The tab with a person's meetings, newest first. */
 export function MeetingsTab({ teamId, personId }: Props) {
   const list = useMeetings({
     teamId,
@@ -122,7 +122,7 @@ type PageListProps = Pick<
   'fetchNextPage' | 'isFetching' | 'isFetchNextPageError'
 >;
 
-/** Closes a list that goes on, and asks for its next page when it comes into view. */
+/** Last row of an unfinished list; loads the next page when it comes into view. */
 function NextPage({ fetchNextPage, isFetching, isFetchNextPageError }: PageListProps) {
   const row = useRef<HTMLTableRowElement>(null);
   const [isInView, setIsInView] = useState(false);

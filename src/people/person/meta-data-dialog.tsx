@@ -23,9 +23,9 @@ interface Props {
   onClose: () => void;
 }
 
-/** Changes what a person is called, and is to the team. */
+/** Dialog that changes a person's names and types. */
 export function MetaDataDialog({ teamId, onClose, ...props }: Props) {
-  // The page may read the person again meanwhile; what is edited here began with this.
+  // Kept from the opening, since the page may reload the person while it is edited.
   const [person] = useState(props.person);
   const { mutate } = useUpdatePersonMeta('Person updated successfully');
   const { firstName = '', lastName = '', tags = [] } = person;

@@ -24,14 +24,14 @@ export const COLUMNS = [
 
 interface RowProps {
   meeting: Meeting;
-  /** Unknown for somebody who has left the team. */
+  /** Name of the meeting's owner; undefined for somebody who has left the team. */
   owner: string | undefined;
-  /** Stands before the name; its room is kept where there is none. */
+  /** Content before the meeting's name; without it the space stays empty. */
   lead?: ReactNode;
   isNested?: boolean;
 }
 
-/** One talk with a person. */
+/** A row for one meeting with the person. */
 export function MeetingRow({ meeting, owner, lead, isNested = false }: RowProps) {
   const { account } = useAccountContext();
   const { $id, teamId, description, startTime, deletionId } = meeting;

@@ -15,7 +15,7 @@ import { DetailsTab } from './details-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
 import { ProfileHeader, ProfileHeaderSkeleton } from './profile-header.tsx';
 
-/** Everything about one person. */
+/** The page of one person. */
 export function PersonProfile() {
   const { teamId = '', personId = '' } = useParams();
   return <PersonPage key={personId} teamId={teamId} personId={personId} />;
@@ -53,7 +53,7 @@ function PersonPage({ teamId, personId }: PersonIds) {
   );
 }
 
-/** The side column is there only in wide windows. */
+/** Page layout with a side column, which only wide windows have. */
 function Columns({ side, children }: { side: ReactNode; children: ReactNode }) {
   const isWide = useResponsive('up', 'lg');
   return (
@@ -72,13 +72,16 @@ function Columns({ side, children }: { side: ReactNode; children: ReactNode }) {
   );
 }
 
-/** Nothing in the interface sets it: for now, the teams that use fields are told how. */
+/**
+ * Local storage key that shows the team's fields. The interface has no switch for it yet; teams are told how
+ * to set it.
+ */
 const SHOWS_FIELDS = 'showPersonRecords';
 
 interface TabControlProps {
   teamId: string;
   person: Person;
-  /** Has a tab of its own where there is no room beside the tabs. */
+  /** Contact details, a tab in windows that are too narrow for the side column. */
   contacts: ReactNode;
 }
 
@@ -87,7 +90,7 @@ function TabControl({ teamId, person, contacts }: TabControlProps) {
   const [selected, setSelected] = useSessionStorage('person-profile-tab', 0);
   const wasWide = useRef(isWide);
   useEffect(() => {
-    // The first tab is another one now.
+    // The tabs are numbered, and another one is first now.
     if (wasWide.current !== isWide) setSelected(0);
     wasWide.current = isWide;
   }, [isWide, setSelected]);

@@ -6,7 +6,7 @@ import { formatErrorMessage } from '../../ui/error-texts.ts';
 import type { PersonField } from '../field-types.ts';
 import { type PersonIds, personKeys } from '../persons.ts';
 
-/** A person's values of the team's own fields, documents included. */
+/** Service calls for a person's values of the team's own fields, documents included. */
 
 const paths = endpoints.v1.teams;
 
@@ -38,13 +38,13 @@ export async function getUploadUrl({
   return (await instance.get<{ referenceId: string; fileUrl: string }>(path, { params: { filename } })).data;
 }
 
-/** The document didn't get into storage; the message is for people. */
+/** Failure of an upload to storage. Its message is shown to the member. */
 class UploadError extends Error {}
 
 async function writeDocument(address: string, file: File): Promise<void> {
   const headers = { 'x-ms-blob-type': 'BlockBlob', 'Content-Type': file.type };
   const answer = await fetch(address, { method: 'PUT', headers, body: file }).catch(() => {
-    // The browser's own error may name the address, which lets its holder write.
+    // The browser's own error may contain the address, with which anybody could write the file.
     throw new UploadError('Failed to upload file');
   });
   if (!answer.ok) throw new UploadError(`Azure upload failed with status: ${answer.status}`);
@@ -56,7 +56,7 @@ interface DocumentUpload extends PersonIds {
   file: File;
 }
 
-/** Brings a document into storage, and only then has the service keep it. */
+/** Uploads a document to storage and only then attaches it to the field. */
 export async function setFile({ teamId, personId, field, file }: DocumentUpload): Promise<void> {
   const ids = { teamId, personId, fieldKey: field.key };
   const { referenceId, fileUrl } = await getUploadUrl({ ...ids, filename: file.name });

@@ -11,7 +11,7 @@ import { MetaDataDialog } from './meta-data-dialog.tsx';
 
 const GRID_LINE = 'rgba(163, 48, 228, 0.08) 1px, transparent 1px';
 
-/** The strip above everything else of a person, with the way back. */
+/** The strip at the top of a person's page, with the way back. */
 function Banner({ teamId, picture, children }: { teamId: string; picture: ReactNode; children: ReactNode }) {
   return (
     <Stack
@@ -37,7 +37,7 @@ function Banner({ teamId, picture, children }: { teamId: string; picture: ReactN
   );
 }
 
-/** Leads whoever came from the list back to their place in it. */
+/** Link to the list of persons. Members who came from there return to their place in it. */
 function BackButton({ teamId }: { teamId: string }) {
   const { state } = useLocation();
   const navigate = useNavigate();
@@ -51,7 +51,7 @@ function BackButton({ teamId }: { teamId: string }) {
   );
 }
 
-/** Who the person is. */
+/** A person's name, types and picture, with a button to edit them. */
 export function ProfileHeader({ teamId, person }: { teamId: string; person: Person }) {
   const [isEditing, setIsEditing] = useState(false);
   const name = getPersonName(person);

@@ -27,13 +27,13 @@ interface Props extends StepProps {
   teamId: string;
 }
 
-/** Connects a calendar, then sets it up. */
+/** The step that connects a calendar and then sets it up. */
 export function CalendarConnection({ teamId, completeStep, skipStep }: Props) {
   const { data, isPending, isLoadingError, refetch } = useTeamIntegrations({ teamId });
   const [isSettingUp, setIsSettingUp] = useState(false);
   const calendars = offeredIntegrations(data).filter(({ parts }) => calendarKeys.includes(parts[0].key));
   const connected = calendars.find(({ states }) => states[0].connected);
-  // Read before they are needed.
+  // Read ahead for the second part of the step.
   const { methods, flags, content, save, isSaving } = useConfigIntegration({
     teamId,
     integrationType: connected?.parts[0].key,

@@ -44,7 +44,7 @@ interface ItemProps {
   onClick: () => void;
 }
 
-/** One step in the list beside the steps. */
+/** A step in the list beside the current one. */
 export function ChecklistItem({ title, status, isActive, onClick }: ItemProps) {
   return (
     <ButtonBase
@@ -94,13 +94,13 @@ export const ChecklistItemSkeleton = () => (
 interface TrackerProps {
   title: string;
   status: OnboardingStepStatus;
-  /** Undefined while it isn't known. */
+  /** Percentage of completed steps; undefined while unknown. */
   progress?: number;
-  /** Given when it couldn't be read. */
+  /** Reloads the progress; given only if it couldn't be read. */
   onRetry?: () => void;
 }
 
-/** Takes the place of the list in narrow windows. */
+/** The current step with the progress, in place of the list in narrow windows. */
 export function MiniProgressTracker({ title, status, progress, onRetry }: TrackerProps) {
   return (
     <Stack sx={{ gap: 1, p: 2, borderRadius: { sm: 2 }, bgcolor: 'common.white' }}>

@@ -11,7 +11,7 @@ interface Props extends StepProps {
   detectExtension: () => Promise<boolean>;
 }
 
-/** Leads to the extension's store page, then looks whether it was installed. */
+/** The step that opens the extension's store page and then checks whether it was installed. */
 export function ChromeExtension({ detectExtension, completeStep, skipStep }: Props) {
   const [isInstalling, setIsInstalling] = useState(false);
   const verify = useOneAtATime(async () => ((await detectExtension()) ? completeStep() : skipStep()));

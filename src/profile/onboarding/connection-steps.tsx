@@ -15,10 +15,10 @@ interface Props extends StepProps {
 interface Kind {
   category: 'voip' | 'tracking';
   title: string;
-  /** Of the team, names the system that its members are to connect. */
+  /** Team preference that names the system which members are to connect. */
   preference: string;
   searchLabel: string;
-  /** Shown before anything was searched for; all unless told. */
+  /** Systems shown before a search; by default all. */
   suggested?: string[];
   description: [instruction: string, benefit: string];
   preferredDescription: [instruction: string, benefit: string];
@@ -58,13 +58,13 @@ const VOIP: Kind = {
 export const ATSConnection = (props: Props) => <ConnectionStep kind={ATS} {...props} />;
 export const VoipConnection = (props: Props) => <ConnectionStep kind={VOIP} {...props} />;
 
-/** Of a system in two parts the member's own counts. */
+/** Whether a system is connected. If it has a team's and a member's part, the member's counts. */
 const isConnected = ({ states }: OfferedIntegration) => states.at(-1)?.connected === true;
 
 const named = (systems: OfferedIntegration[], text: string) =>
   systems.filter(({ name }) => name.toLowerCase().includes(text.toLowerCase()));
 
-/** Offers the systems of one kind, or shows the connected ones. */
+/** The step that offers the systems of one kind, or shows the connected ones. */
 function ConnectionStep({ kind, teamId, completeStep, skipStep }: Props & { kind: Kind }) {
   const { data, isPending, isLoadingError, refetch } = useTeamIntegrations({ teamId });
   const { data: preferences } = useTeamPreferences({ teamId });
@@ -137,7 +137,7 @@ const Cards = ({ children }: { children: ReactNode }) => (
       gap: 2,
       maxHeight: { sm: 300 },
       overflowY: { sm: 'auto' },
-      // The marks stand over the cards' edges.
+      // Room for the marks that reach over the cards' upper edges.
       pt: 1.5,
       mt: -1.5,
     }}

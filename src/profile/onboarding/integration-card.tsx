@@ -16,7 +16,7 @@ interface Props {
   description?: string;
 }
 
-/** An outside system that a press connects: the team's part first, then the member's own. */
+/** An outside system that is connected with a press: first the team's part, then the member's own. */
 export function IntegrationCard({ teamId, integration, description }: Props) {
   const { name, parts, states } = integration;
   const { showAlert } = useAlertContext();

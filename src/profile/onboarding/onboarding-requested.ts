@@ -3,7 +3,7 @@ import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { onboardingStatusQuery } from '../onboarding-status.ts';
 
-/** Decides whether a member is led to the onboarding. */
+/** Stores whether the member is led to the onboarding. */
 export async function setOnboardingRequested({
   teamId,
   accountId,

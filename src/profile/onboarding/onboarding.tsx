@@ -22,7 +22,7 @@ import { useOnboarding } from './use-onboarding.ts';
 const NO_PROGRESS = "We couldn't load how far you have come.";
 const PICTURE = `url("${getIllustration('sign-in-background')}") center / cover`;
 
-/** Leads a new member through what has to be set up before the first recorded call. */
+/** The page that leads new members through everything to set up before their first recorded call. */
 export function Onboarding() {
   const { teamId = '' } = useParams();
   const { account } = useAccountContext();

@@ -36,13 +36,15 @@ interface Props extends StepProps {
   account: Account;
 }
 
-/** Gives the account a password, once a mailed code has shown that its address is the member's. */
+/**
+ * The step that gives the account a password. An e-mailed code first proves that the address is the member's.
+ */
 export function BackupPassword({ account: { $id: accountId, email }, completeStep, skipStep }: Props) {
-  // Without the list of steps there is no other way past this one.
+  // Narrow windows have no list of steps, so they need a button to skip this one.
   const hasChecklist = useResponsive('up', 'md');
   const skipButton = !hasChecklist && <SkipButton onClick={skipStep} />;
   const [phase, setPhase] = useState<'start' | 'create-password' | 'enter-otp'>('start');
-  /** For which the latest code was mailed. */
+  /** Password for which the latest code was e-mailed. */
   const [password, setPassword] = useState('');
   const passwordForm = useForm({
     mode: 'onChange',
@@ -52,7 +54,7 @@ export function BackupPassword({ account: { $id: accountId, email }, completeSte
   const otpForm = useForm({ mode: 'onChange', resolver: yupResolver(OtpSchema), defaultValues: { otp: '' } });
   const request = useRequestPasswordCode();
   const confirm = useSetPassword();
-  // While the code holds, the other screens offer no verification link.
+  // Other screens offer no verification link while the code is valid.
   const expiry = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, CODE_LIFETIME_SECONDS);
 
   const requestCode = (wanted: string) =>

@@ -25,7 +25,7 @@ const RegionAndPhoneNumberSchema = OutboundNumberSchema.shape({
   code: string().defined().required('Region is required'),
 });
 
-/** The region that was chosen before, else that of the place from which the member signed in. */
+/** The region chosen before or, for a first choice, the country from which the member signed in. */
 function suggestRegion({ prefs }: Account, regions: Region[], sessionCountry?: string): string {
   const own = prefs.defaultRegion?.code ?? '';
   const isHere = !prefs.onboardingRegionSet && regions.some(({ code }) => code === sessionCountry);
@@ -37,7 +37,10 @@ interface Props extends StepProps {
   teamId: string;
 }
 
-/** Sets the member's region and registers a number to call from, which a call shows to be theirs. */
+/**
+ * The step that sets the member's region and registers a phone number to call from. A verification call
+ * proves that the number is theirs.
+ */
 export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: Props) {
   const { data: regions, isLoadingError, refetch } = useRegions(account.$id);
   const session = useGetCurrentSession();
@@ -106,7 +109,7 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
 
 interface FormProps extends Pick<StepProps, 'skipStep'> {
   regions: Region[];
-  /** The code of the one that is chosen at first. */
+  /** Code of the region that is selected at first. */
   region: string;
   isCalling: boolean;
   onSubmit: (values: Omit<NewCallerId, 'teamId'> & { region: string }) => unknown;

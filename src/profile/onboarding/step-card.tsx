@@ -3,10 +3,13 @@ import type { ReactNode } from 'react';
 import { LogoMark } from '../../core/logo.tsx';
 import { stopSecondPress } from '../../ui/second-press.ts';
 
-/** Such as a phone's that lies on its side: all of the page scrolls there, since no room is left beside the buttons. */
+/**
+ * A low window, such as a phone's on its side. The whole page scrolls there, since the buttons leave no room
+ * beside them.
+ */
 export const LOW_WINDOW = '@media (max-height: 480px)';
 
-/** What a step calls when it ends. */
+/** Callbacks that end a step. */
 export interface StepProps {
   completeStep: () => void;
   skipStep: () => void;
@@ -16,11 +19,11 @@ interface Props {
   title: string;
   description?: ReactNode;
   children?: ReactNode;
-  /** The buttons, which stay in view while the rest scrolls. */
+  /** Buttons, which stay in view while the rest scrolls. */
   actions?: ReactNode;
 }
 
-/** The frame of every step. On a phone it fills the screen. */
+/** Frame of every step. On a phone it fills the screen. */
 export function StepCard({ title, description, children, actions }: Props) {
   return (
     <StepFrame>
@@ -29,7 +32,7 @@ export function StepCard({ title, description, children, actions }: Props) {
           flex: '1 1 auto',
           minHeight: 0,
           overflowY: 'auto',
-          // A field that is wrong comes into view with its message.
+          // Room for an invalid field's message when the field scrolls into view.
           scrollPaddingBottom: 48,
           px: { xs: 2, sm: 4 },
           pt: { xs: 2, sm: 4 },
@@ -44,7 +47,7 @@ export function StepCard({ title, description, children, actions }: Props) {
         <Stack sx={{ gap: 2, pt: 3 }}>{children}</Stack>
       </Box>
       <Stack
-        // The next step's buttons stand where those of the last one were: a double click must not pass it over.
+        // The next step's buttons appear in the same place, where a double click would skip that step.
         onClickCapture={stopSecondPress}
         sx={{ gap: 1, px: { xs: 2, sm: 4 }, pt: 2, pb: { xs: 0, sm: 3 } }}
       >
@@ -61,7 +64,7 @@ const StepFrame = ({ children }: { children: ReactNode }) => (
       flexDirection: 'column',
       width: '100%',
       maxWidth: { xs: 'none', sm: 633, md: 466, lg: 480 },
-      // In a low window the content scrolls, and the buttons stay.
+      // In a low window the content scrolls and the buttons stay.
       minHeight: { sm: 'min(400px, 60dvh)' },
       flex: { xs: '1 1 0', sm: '0 1 auto' },
       [LOW_WINDOW]: { flex: '1 0 auto' },
@@ -75,7 +78,6 @@ const StepFrame = ({ children }: { children: ReactNode }) => (
   </Card>
 );
 
-/** The main button of a step. */
 export const NextButton = (props: ButtonProps) => <Button variant="contained" fullWidth {...props} />;
 
 export const SkipButton = ({ onClick }: { onClick: () => void }) => (
@@ -84,7 +86,7 @@ export const SkipButton = ({ onClick }: { onClick: () => void }) => (
   </Button>
 );
 
-/** Stands where a step will be. */
+/** Placeholder for a step that is loading. */
 export const OnboardingStepSkeleton = () => (
   <StepFrame>
     <Stack aria-busy aria-label="Loading" sx={{ gap: 2, p: 4 }}>

@@ -6,7 +6,7 @@ import {
 } from '../onboarding-status.ts';
 import { findNextStep } from './use-onboarding.ts';
 
-/** With these steps done, by their numbers. */
+/** Completion with the given steps done, by their numbers. */
 const completionOf = (...done: number[]) =>
   transformOnboardingStatus(
     {

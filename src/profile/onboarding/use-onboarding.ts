@@ -20,7 +20,7 @@ import { useSetOnboardingRequested } from './onboarding-requested.ts';
 
 export type OnboardingStepStatus = 'completed' | 'current' | 'skipped' | 'default';
 
-/** The first step behind `after` that isn't done, or the first of all. Earlier ones are not looked at again. */
+/** The first open step after `after` or, without it, of all. Earlier steps are not offered again. */
 export function findNextStep(
   completion: OnboardingCompletion | undefined,
   after?: OnboardingStepKey,
@@ -29,7 +29,10 @@ export function findNextStep(
   return ONBOARDING_STEPS.slice(start).find(({ key }) => !completion?.[key])?.key;
 }
 
-/** Leads through the steps. The one on screen stands in the address, so that a consent page leads back to it. */
+/**
+ * State and actions of the onboarding. The current step is part of the address, so that consent pages lead
+ * back to it.
+ */
 export function useOnboarding(account: Account, teamId: string) {
   const [query, setQuery] = useSearchParams();
   const step = ONBOARDING_STEPS.find(({ key }) => key === query.get('step'))?.key;
@@ -45,7 +48,10 @@ export function useOnboarding(account: Account, teamId: string) {
   const handleSkipOnboarding = () =>
     void setRequested({ teamId, accountId: account.$id, onboardingRequested: false });
 
-  /** What a step has just changed was read again, but this screen not drawn yet. */
+  /**
+   * The latest completion. Data that a step has just changed is in the cache already, but not yet in this
+   * rendering.
+   */
   const readCompletion = () =>
     transformOnboardingStatus(
       queryClient.getQueryData(onboardingStatusQuery(teamId, account.$id).queryKey),
@@ -77,7 +83,7 @@ export function useOnboarding(account: Account, teamId: string) {
     };
   }, [step]);
   const leaveStep = (isSkipped: boolean) => {
-    // What a step waited for may come when the member has gone elsewhere.
+    // A step's request may end after the member has moved on to another one.
     if (!step || shownStep.current !== step) return;
     setSkipped({ ...skipped, [step]: isSkipped });
     goOn(step);
@@ -91,11 +97,11 @@ export function useOnboarding(account: Account, teamId: string) {
     step,
     setStep,
     getOnboardingStepStatus,
-    /** Undefined while it isn't known. */
+    /** Percentage of completed steps; undefined while unknown. */
     progress: completion && calculateOnboardingProgress(completion),
     isLoadingError,
     refetch,
-    /** Whether the browser extension answers by now. */
+    /** Checks again whether the browser extension answers. */
     detectExtension: async () => (await detectAgain()).data === true,
     skipStep: () => leaveStep(true),
     completeStep: () => leaveStep(false),

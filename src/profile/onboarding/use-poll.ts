@@ -1,17 +1,17 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 interface Poll {
-  /** Milliseconds between the end of one look and the next. */
+  /** Milliseconds between the end of one check and the next. */
   interval: number;
-  /** Milliseconds after which it gives up. */
+  /** Milliseconds until it gives up. */
   timeout: number;
-  /** Looks once; a failure is followed by another look. */
+  /** Checks once. After a failure it checks again. */
   isThere: () => Promise<boolean>;
   onSuccess: () => void;
   onTimeout: () => void;
 }
 
-/** Looks again and again for something that happens elsewhere. Ends without a word when the screen closes. */
+/** Checks repeatedly for something that happens elsewhere. Ends silently when the screen closes. */
 export function usePoll({ interval, timeout, ...poll }: Poll) {
   const [isPolling, setIsPolling] = useState(false);
   const isThere = useEffectEvent(poll.isThere);

@@ -10,17 +10,17 @@ const CODE_LIFETIME_SECONDS = 60;
 
 interface Props extends StepProps {
   teamId: string;
-  /** To be typed on the phone; undefined while another call is being placed. */
+  /** Code to type on the phone; undefined while another call is being placed. */
   code?: string;
   isCalling: boolean;
   onCallAgain: () => void;
 }
 
-/** Shows the code that the call asks for, and waits until it was typed on the phone. */
+/** Shows the code for the verification call and waits until it was typed on the phone. */
 export function VerificationCall({ teamId, code, isCalling, onCallAgain, completeStep, skipStep }: Props) {
   const queryClient = useQueryClient();
   const [secondsLeft, setSecondsLeft] = useState(CODE_LIFETIME_SECONDS);
-  // A call that could not be placed leaves no code to wait for.
+  // If the call couldn't be placed, there is no code to wait for.
   const isOver = secondsLeft === 0 || (!code && !isCalling);
   useEffect(() => {
     if (isOver) return;

@@ -23,7 +23,7 @@ const OPTIONS = DELETE_REASONS.map((reason) => ({ label: reason, value: reason }
 
 const schema = object({ reason: string().required('Reason is required') });
 
-/** An account is deleted by the maker's support, to whom the member writes. */
+/** Setting to delete the account. Only the support can do that, so it prepares an e-mail to them. */
 export function AccountDeletion() {
   const [isOpen, setIsOpen] = useState(false);
   return (

@@ -20,7 +20,7 @@ const LOCAL_RECORDING_HELP = {
   article: knowldgeHubUrls.localRecording,
 };
 
-/** How the member's own meetings are heard. */
+/** Settings for the audio devices and the recording of the member's meetings. */
 export function CallPreferences() {
   const [dialog, setDialog] = useState<'devices' | 'voice'>();
   const [isLocalRecordingPreferred, setIsLocalRecordingPreferred] = useState(getPreferLocalRecording);

@@ -52,7 +52,7 @@ export function ChangePasswordDialog({ accountId, onClose }: Props) {
           name="newPassword"
           label="Enter your new password"
           placeholder="Enter new password"
-          // Whether the confirmation fits changes with either field.
+          // A change of either field can make the two match.
           onChange={() => dirtyFields.confirmPassword && methods.trigger('confirmPassword')}
         />
         <PasswordField

@@ -13,7 +13,7 @@ const DEVICE_ICONS: Record<string, IconName> = {
   tablet: 'mdi:tablet-mac',
 };
 
-/** The devices that are signed in to the account. Each can be signed out. */
+/** The devices that are signed in to the account, each with a button to sign it out. */
 export function Devices({ accountId }: { accountId: string }) {
   const { data: sessions = [], isLoadingError, refetch } = useAccountSessions(accountId);
   const [showsAll, setShowsAll] = useState(false);
@@ -44,7 +44,7 @@ export function Devices({ accountId }: { accountId: string }) {
   );
 }
 
-/** What is known, without gaps for the rest. */
+/** Joins the known parts of a text, without gaps for missing ones. */
 const join = (parts: (string | undefined)[], separator = ' ') => parts.filter(Boolean).join(separator);
 
 function Device({ accountId, session }: { accountId: string; session: AccountSession }) {

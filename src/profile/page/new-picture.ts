@@ -3,12 +3,12 @@ import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
 import { getCroppedImg, type PictureArea } from '../../ui/picture-cropper.tsx';
 
-// Apart from the picture itself, which every page shows: the cropper is heavy.
+// Separate from `profile-picture.ts`, which every page loads: the cropper is heavy.
 
 interface NewPicture {
   accountId: string;
   picture: HTMLImageElement;
-  /** The part that is kept. */
+  /** The part of the picture that is kept. */
   area: PictureArea;
 }
 

@@ -28,7 +28,7 @@ const REGION_HELP = {
   article: knowldgeHubUrls.regionInfo,
 };
 
-/** The member's name, region and referral link. */
+/** Settings for the member's name, region and referral link. */
 export function PersonalInfo({ account }: { account: Account }) {
   const { $id: accountId, name = '', prefs } = account;
   const [dialog, setDialog] = useState<'name' | 'region'>();
@@ -131,7 +131,7 @@ function RegionDialog({ accountId, code, onClose }: DialogProps & { code: string
   );
 }
 
-/** Shown only where the referral programme runs. */
+/** The member's referral link; only shown where the referral programme is switched on. */
 function ReferralRow({ accountId }: { accountId: string }) {
   const { data: isEnabled } = useQueryIsReferralsEnabled({ accountId });
   const { data: link = '' } = useGetReferralLinkQuery({ accountId });

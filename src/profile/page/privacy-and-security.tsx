@@ -7,7 +7,7 @@ import { ChangePasswordDialog } from './change-password-dialog.tsx';
 import { Devices } from './devices.tsx';
 import { ProfileSettingRow } from './profile-setting-row.tsx';
 
-/** The member's address, password and signed-in devices. */
+/** Settings for the member's e-mail address, password and signed-in devices. */
 export function PrivacyAndSecurity({ account }: { account: Account }) {
   const { $id: accountId, email, emailVerification, passwordUpdate } = account;
   const [isChanging, setIsChanging] = useState(false);

@@ -6,7 +6,7 @@ import { ContentPanel } from '../../ui/content-panel.tsx';
 import { useProfilePicture } from '../profile-picture.ts';
 import { ProfilePictureDialog } from './profile-picture-dialog.tsx';
 
-/** Who the member is, with the picture, which can be changed here. */
+/** The member's name and picture, with a button to change the picture. */
 export function ProfileHeader({ account }: { account: Account }) {
   const { $id, name, email, emailVerification, registration } = account;
   const { data: picture = '' } = useProfilePicture($id);

@@ -7,12 +7,12 @@ import { useDeleteProfilePicture, useUploadProfilePicture } from './new-picture.
 
 interface Props {
   accountId: string;
-  /** The address of the picture; the empty text when there is none. */
+  /** Address of the picture; empty if there is none. */
   current: string;
   onClose: () => void;
 }
 
-/** Lets the member choose a picture and cut a square out of it, or take the picture away. */
+/** Dialog that replaces the member's picture with a cropped one or removes it. */
 export function ProfilePictureDialog({ accountId, current, onClose }: Props) {
   const input = useRef<HTMLInputElement>(null);
   const [picture, setPicture] = useState<HTMLImageElement>();

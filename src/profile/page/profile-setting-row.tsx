@@ -6,15 +6,14 @@ import { HelpSign } from '../../ui/form/field-label.tsx';
 interface Props {
   icon: IconName;
   label: string;
-  /** Stands behind the sign beside the label, with the address of an article if there is one. */
+  /** Explanation behind the help sign, with the address of an article if there is one. */
   help?: { message: string; article?: string };
-  /** The value, or what the setting does. */
+  /** The setting's value or description. */
   children?: ReactNode;
-  /** The button or switch at the row's end. */
+  /** Button or switch at the end of the row. */
   control?: ReactNode;
 }
 
-/** One setting of the profile. */
 export function ProfileSettingRow({ icon, label, help, children, control }: Props) {
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 1.5, px: { sm: 1 }, py: 1.5 }}>

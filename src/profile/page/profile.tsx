@@ -9,7 +9,9 @@ import { PersonalInfo } from './personal-info.tsx';
 import { PrivacyAndSecurity } from './privacy-and-security.tsx';
 import { ProfileHeader } from './profile-header.tsx';
 
-/** The member's own settings, which hold in every team. Links of verification mails lead here. */
+/**
+ * The page of the member's own settings, which apply in every team. Links in verification e-mails lead here.
+ */
 export function Profile() {
   const { account } = useAccountContext();
   useEmailVerificationLink();

@@ -20,7 +20,7 @@ const LONGEST_SAMPLE_MS = 60_000;
 
 type Stage = 'ready' | 'recording' | 'sending' | 'review' | 'failed';
 
-/** The member reads phrases aloud, each of which is stored and can be heard again. */
+/** Dialog in which the member reads phrases aloud. Each is stored and can be played back. */
 export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
   const [isAllowed, setIsAllowed] = useState<boolean>();
   const [index, setIndex] = useState(0);
@@ -52,9 +52,9 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
       const sound = await recording.finish();
       if (!sound) return;
       setStage('sending');
-      // A browser's own recording tells no length, without which a player shows no position.
+      // The browser's own recording lacks its length, without which a player shows no position.
       setPlayable(await blobToWav(sound));
-      // Whoever has closed the dialog sends nothing.
+      // Nothing is sent if the dialog was closed meanwhile.
       if (!isOpen.current) return;
       await mutate({ index, sound }, { onSettled: (_, error) => setStage(error ? 'failed' : 'review') });
     } catch (error) {
@@ -135,7 +135,7 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
           disabled={!isAllowed || stage === 'sending'}
           loading={stage === 'sending'}
           endIcon={<AppIcon icon="bi:mic-fill" />}
-          // The second press of a double click would end what the first one began.
+          // Ignores the second press of a double click, which would end the recording at once.
           onClick={({ detail }) => detail < 2 && (isRecording ? finish() : start())}
         >
           {isRecording ? 'Finish Recording' : 'Start Recording'}
