@@ -24,6 +24,7 @@ test.each([
     '<table><tbody><tr><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></tbody></table>',
     '\na\tb\nc\td\n',
   ],
+  ['<table><tbody><tr><td></td><td>b</td></tr></tbody></table>', '\n\tb\n'],
   ['<p>&amp;lt;p&amp;gt; is a tag</p><script>alert(1)</script>', '&lt;p&gt; is a tag'],
 ])('plain twin of %s', (html, expected) => {
   expect(sanitizeRichText(html)).toBe(expected);

@@ -6,58 +6,51 @@ export function isHtml(text: string): boolean {
   return /<[^>]*>/.test(text);
 }
 
-/** What plain fields receive for the tags that the sanitiser keeps, applied in this order. */
-const PLAIN_TEXT_RULES: [RegExp, string][] = [
-  [/<br\s*\/?>/g, '<br/>'],
-  [/<\/p><p>/g, '</p>\n<p>'],
-  [/<\/([uo]l)><strong>/g, '</$1>\n\n<strong>'],
-  [/<\/strong><p>/g, '</strong>\n<p>'],
-  [/<\/p><strong>/g, '</p>\n\n<strong>'],
-  [/<\/([uo]l)><p><strong>/g, '</$1><p>\n\n<strong>'],
-  [/<li>/g, '\n• '],
-  [/<br\/>/g, '\n'],
-  [/<\/?(?:b|p|strong|li|a)>|<[uo]l>/g, ''],
-  // What follows a list starts on a line of its own.
-  [/(?:<\/[uo]l>)+(?!<\/[uo]l>|\n|$)/g, '\n'],
-  // What is left are headings, tables and the like: cells are set apart, other blocks stand on their own line.
-  [/<(h[1-6])><\/\1>/g, ''],
-  [/<\/t[dh]>\s*<t[dh]>/g, '\t'],
-  [/\n?(?:<\/?(?:h[1-6]|hr|dl|dt|dd|table|caption|t[a-z]+|div|section|blockquote|pre)>\s*)+/g, '\n'],
-  [/<[^>]*>/g, ''],
-];
+/** Elements that hold only items, rows or cells. Blanks between these are the source's layout. */
+const HOLDERS = /^(?:[UO]L|TABLE|THEAD|TBODY|TFOOT|TR)$/;
+/** Elements that begin and end a line. */
+const BLOCKS = /^(?:H[1-6]|HR|DL|DT|DD|DIV|SECTION|BLOCKQUOTE|PRE|CAPTION|TABLE|THEAD|TBODY|TFOOT|TR)$/;
+/** Edge of a block; edges that meet make one line break. */
+const EDGE = '\f';
 
-/** Puts the items of numbered lists on lines that begin with their numbers. */
-function writeNumbers(html: string): string {
-  const template = document.createElement('template');
-  template.innerHTML = html;
-  for (const list of template.content.querySelectorAll('ol')) {
-    const items = list.querySelectorAll(':scope > li');
-    items.forEach((item, index) => {
-      item.replaceWith(`\n${list.start + index}. `, ...item.childNodes);
-    });
+const isList = (name?: string) => name === 'UL' || name === 'OL';
+
+/** Line breaks between two neighbours. Bold text after a paragraph or a list is a heading, with an empty line. */
+function gapBefore({ nodeName, firstChild, previousSibling }: Node): string {
+  const before = previousSibling?.nodeName;
+  const isBold = nodeName === 'STRONG' || (isList(before) && firstChild?.nodeName === 'STRONG');
+  if (isBold && (isList(before) || before === 'P')) return '\n\n';
+  if (isList(before)) return isList(nodeName) ? '' : '\n';
+  return nodeName === 'P' && (before === 'P' || before === 'STRONG') ? '\n' : '';
+}
+
+function toPlainText(node: Node, marker = '•'): string {
+  if (!(node instanceof Element)) return node.textContent ?? '';
+  const { nodeName } = node;
+  let number = node instanceof HTMLOListElement ? node.start : undefined;
+  let text = '';
+  for (const child of node.childNodes) {
+    if (HOLDERS.test(nodeName) && !(child instanceof Element) && !child.textContent?.trim()) continue;
+    const isNumbered = number !== undefined && child.nodeName === 'LI';
+    text += gapBefore(child) + toPlainText(child, isNumbered ? `${number!++}.` : undefined);
   }
-  return template.innerHTML;
+  if (nodeName === 'BR') return '\n';
+  if (nodeName === 'LI') return `\n${marker} ${text}`;
+  if (nodeName === 'TD' || nodeName === 'TH') return node.previousElementSibling ? `\t${text}` : text;
+  const address = node.childElementCount === 0 && node.getAttribute('href');
+  if (address) return `${text}: ${address}`;
+  return BLOCKS.test(nodeName) && (text || nodeName === 'HR') ? EDGE + text + EDGE : text;
 }
 
-function decodeReferences(text: string): string {
-  const field = document.createElement('textarea');
-  field.innerHTML = text;
-  return field.value.replaceAll('\u00a0', ' ');
-}
-
-/** The plain-text twin of rich text, for fields that take no formatting. */
+/** Converts rich text to plain text, for fields that take no formatting. */
 export function sanitizeRichText(html: string): string {
-  const spelledOut = html.replace(
-    /<a\b[^>]*?\bhref="([^"]*)"[^>]*>([^<]*)<\/a>/gi,
-    (_, address: string, text: string) => `${text}: ${address}`.trim(),
-  );
-  const clean = DOMPurify.sanitize(writeNumbers(spelledOut), { ALLOWED_ATTR: [], ALLOW_DATA_ATTR: false });
-  return decodeReferences(
-    PLAIN_TEXT_RULES.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), clean),
-  );
+  const body = DOMPurify.sanitize(html, { ALLOWED_ATTR: ['href', 'start'], RETURN_DOM: true });
+  return toPlainText(body!)
+    .replace(/\n?\f[\f\n ]*/g, '\n')
+    .replaceAll('\u00a0', ' ');
 }
 
-/** The rich twin of plain text: signs stay signs, and lines stay lines. */
+/** Converts plain text to HTML that shows the same signs and lines. */
 export function toHtml(text: string): string {
   const element = document.createElement('div');
   element.textContent = text;
@@ -65,8 +58,8 @@ export function toHtml(text: string): string {
 }
 
 /**
- * Copies to the clipboard. `copy` takes one text and adds a plain twin when it holds markup; `copyText`
- * takes both forms as they are. Both tell whether it worked and never reject.
+ * The last copied text, and two functions that copy. `copy` takes one text and adds a plain form if it is HTML;
+ * `copyText` takes both forms. Both return whether it worked, and never reject.
  */
 export function useCopyToClipboard() {
   const [copiedText, setCopiedText] = useState<string | null>(null);
