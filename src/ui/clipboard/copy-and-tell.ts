@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { useAlertContext } from '../alerts.tsx';
 import { useCopyToClipboard } from './clipboard.ts';
 
-/** Copies rich text with its plain twin, and tells whether it worked. */
+/** Copies HTML together with its plain text, and shows an alert with the result. */
 export function useCopyAndTell() {
   const { showAlert } = useAlertContext();
   const [, , copyText] = useCopyToClipboard();

@@ -1,8 +1,8 @@
 import { writeToClipboard } from './write-to-clipboard.ts';
 
 /**
- * Copies a text that is still on its way, for browsers that copy only at the press itself. Tells whether it worked;
- * fails only as the text does.
+ * Copies a text that is still being fetched: some browsers allow copying only during the press itself. Resolves to
+ * whether it worked, and rejects only if the text does.
  */
 export async function copyPromised(text: Promise<string>): Promise<boolean> {
   try {

@@ -1,6 +1,8 @@
 type Representations = { 'text/plain': string; 'text/html'?: string };
 
-/** The document's own copy command, for pages where the asynchronous clipboard is missing or refuses. */
+/**
+ * Copies with the document's own command, for pages where the asynchronous clipboard is missing or refuses.
+ */
 function copyWithCommand(content: Representations): boolean {
   const fill = (event: ClipboardEvent) => {
     event.preventDefault();
@@ -15,7 +17,7 @@ function copyWithCommand(content: Representations): boolean {
   }
 }
 
-/** Copies without a change to the text, and tells whether it worked. Never rejects. */
+/** Copies the texts unchanged. Resolves to whether it worked, and never rejects. */
 export async function writeToClipboard(content: Representations): Promise<boolean> {
   if (!navigator.clipboard && !document.execCommand) {
     console.warn('Clipboard not supported');

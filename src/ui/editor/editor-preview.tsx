@@ -4,10 +4,10 @@ import { sanitizeHtml } from '../sanitize-html.ts';
 import type { EditorProps } from './editor.tsx';
 import { contentStyle, toolbarStyle } from './style.ts';
 
-/** Browsers draw an empty paragraph without height, the editor as a line. */
+/** Gives empty paragraphs the height of a line, as they have in the editor. */
 const withLines = (html: string) => html.replaceAll('<p></p>', '<p><br></p>') || '<p><br></p>';
 
-/** The content as the editor will show it. It can be read, and takes the same room, until the editor is there. */
+/** The content as the editor will show it, to be read while the editor loads. It takes the same space. */
 export function EditorPreview({ content, style, disabled = false }: EditorProps) {
   const html = useMemo(() => sanitizeHtml(withLines(content)), [content]);
   return (

@@ -32,7 +32,7 @@ const FORMATS: Format[] = [
   },
 ];
 
-/** Level 1 belongs to the page, so the first heading that can be chosen is one of level 2. */
+/** Styles by heading level. Level 1 is the page's title, so "Heading 1" has level 2. */
 const PARAGRAPH_STYLES = [
   { value: '2', label: 'Heading 1', variant: 'h2' },
   { value: '3', label: 'Heading 2', variant: 'h3' },
@@ -54,7 +54,7 @@ interface FormatProps {
 
 export function EditorToolbar({ editor }: { editor: Editor }) {
   const { ref, width } = useResizeObserver<HTMLDivElement>();
-  // A hidden tab leaves no width, and changes nothing.
+  // In a hidden tab the width is 0, which says nothing about the room.
   const isNarrow = width ? width < SELECTOR_WIDTH + SELECTOR_GAP + FORMATS.length * BUTTON_WIDTH : false;
   return (
     <Box ref={ref} role="toolbar" aria-label="Formatting" sx={toolbarStyle}>
@@ -63,7 +63,7 @@ export function EditorToolbar({ editor }: { editor: Editor }) {
   );
 }
 
-/** Apart from what is measured: a page with dozens of editors that comes into view draws none of them again. */
+/** A component of its own, so that dozens of editors aren't rendered again when their widths are measured. */
 const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarrow: boolean }) {
   const { paragraphStyle, active } = useEditorState({
     editor,
@@ -92,7 +92,7 @@ const Tools = memo(function Tools({ editor, isNarrow }: { editor: Editor; isNarr
         value={paragraphStyle}
         onChange={changeParagraph}
         IconComponent={DownIcon}
-        // The menu would take the focus back from the text.
+        // Otherwise the menu takes the focus back from the text.
         MenuProps={{ disableRestoreFocus: true }}
         inputProps={{ 'aria-label': 'Paragraph style' }}
         renderValue={(value) => PARAGRAPH_STYLES.find((style) => style.value === value)?.label}

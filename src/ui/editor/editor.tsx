@@ -3,25 +3,25 @@ import { type CSSProperties, type RefObject, useEffect, useState } from 'react';
 import { lazyPart } from '../lazy-part.tsx';
 import { EditorPreview } from './editor-preview.tsx';
 
-/** What a caller can ask of an editor that it holds by reference. */
+/** Functions of an editor that its caller reaches by reference. */
 export interface EditorAccess {
   getHTML: () => string;
-  /** The content without markup, as it is copied into plain fields. */
+  /** The content as plain text. */
   getText: () => string;
 }
 
 export interface EditorProps {
-  /** HTML; the caller owns it. */
+  /** The text as HTML; the caller keeps it. */
   content: string;
   /** Receives the whole content as HTML after every change. */
   onChange: (html: string) => void;
   reference?: RefObject<EditorAccess | null>;
-  /** Style of the editing area, its height above all. */
+  /** Style of the editing area, such as its height. */
   style?: CSSProperties;
   charLimit?: number;
   placeholder?: string;
   disabled?: boolean;
-  /** What a screen reader calls the field. */
+  /** Name of the field for screen readers. */
   label?: string;
 }
 
@@ -30,7 +30,7 @@ const RichTextEditor = lazyPart(
   'The text editor',
 );
 
-/** Editors that are still to begin, in their order on the page. */
+/** Editors that wait to start, in their order on the page. */
 const waiting = new Set<() => void>();
 
 function beginNext() {
@@ -41,7 +41,7 @@ function beginNext() {
   if (waiting.size > 0) setTimeout(beginNext);
 }
 
-/** One editor begins after the other: dozens at once would keep the page from answering for seconds. */
+/** Lets editors start one after another: dozens at once would block the page for seconds. */
 function useTurn(): boolean {
   const [isOn, setIsOn] = useState(false);
   useEffect(() => {
@@ -55,7 +55,7 @@ function useTurn(): boolean {
   return isOn;
 }
 
-/** Edits HTML. */
+/** Rich-text editor for HTML. */
 export function Editor(props: EditorProps) {
   const preview = <EditorPreview {...props} />;
   if (!useTurn()) return preview;

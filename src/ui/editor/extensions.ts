@@ -11,8 +11,8 @@ interface EditorSettings {
 }
 
 /**
- * Holds back typing and pasting beyond the limit. A text that the owner gave in greater length stays whole,
- * and what was taken out of it can come back, by undo or by pasting.
+ * Prevents typing and pasting beyond the limit. A given text that is longer already stays whole, and a removed part
+ * of it can be restored by undo or pasting.
  */
 const CharacterLimit = CharacterCount.extend({
   addProseMirrorPlugins() {
@@ -35,7 +35,7 @@ export function makeExtensions({ charLimit, placeholder }: EditorSettings): AnyE
   return [
     StarterKit.configure({
       codeBlock: false,
-      // It would change a document that is only looked at.
+      // It would add a paragraph to documents that nobody edits.
       trailingNode: false,
       link: { openOnClick: false, autolink: false },
     }),

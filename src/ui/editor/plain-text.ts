@@ -7,7 +7,10 @@ function nodeToJSONContent(node: Node): JSONContent {
 
 const isList = (node: JSONContent) => node.type === 'bulletList' || node.type === 'orderedList';
 
-/** List items bring their own line feed, table rows stand below each other, other blocks get an empty line. */
+/**
+ * Line breaks before a block. List items begin with their own, table rows need one, other blocks an empty
+ * line.
+ */
 function gapBefore(node: JSONContent): string {
   if (isList(node)) return '';
   return node.type === 'tableRow' ? '\n' : '\n\n';
@@ -25,7 +28,7 @@ function renderListItem({ content = [] }: JSONContent, marker: string, nextMarke
   return `\n${parts.join('')}`;
 }
 
-/** A document, or a part of one, as plain text. */
+/** Converts a document, or a part of one, to plain text. */
 export function renderJSONContent(node: JSONContent): string {
   const { type, text = '', attrs, content = [] } = node;
   switch (type) {
@@ -55,13 +58,13 @@ export function renderJSONContent(node: JSONContent): string {
 }
 
 /**
- * A selection, which begins at `$from`, as plain text: the bare words when it lies within one item of a list,
- * else each item with the number that it has in the document.
+ * Converts a selection that begins at `$from` to plain text. Within one list item it is only the selected words;
+ * several items keep their numbers from the document.
  */
 export function renderSelection({ content, openStart, openEnd }: Slice, $from: ResolvedPos): string {
   let parent: JSONContent = { type: 'doc', content: content.content.map(nodeToJSONContent) };
   let innermost = parent;
-  // Goes down to where the selection begins, through the blocks that it cuts.
+  // Descends through the blocks that the selection cuts, to the place where it begins.
   for (let depth = 1; depth <= openStart; depth++) {
     const { content: [child = {}, ...others] = [] } = parent;
     if (child.type === 'orderedList') {

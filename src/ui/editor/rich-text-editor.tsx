@@ -14,12 +14,12 @@ import { contentStyle } from './style.ts';
 import { TableContextMenu } from './table-context-menu.tsx';
 
 /**
- * Blanks in a text of the editor were typed, also one at the end. In HTML that is laid out in lines, which no
- * editor writes, they are part of the layout.
+ * Keeps blanks in texts from the editor, since they were typed. HTML with line breaks comes from elsewhere, and its
+ * blanks are only layout.
  */
 const parseOptionsFor = (html: string) => ({ preserveWhitespace: !/[\r\n]/.test(html) });
 
-/** Where the cursor stands between the same words, also when others were added before and behind them. */
+/** Finds the cursor's place in a new document: between the same words, even if text was added around them. */
 function findCursor({ doc: before, selection: { from, $from } }: EditorState, doc: Node): number {
   const lastChange = before.content.findDiffEnd(doc.content);
   const isBehind = lastChange && from >= lastChange.a;
@@ -33,18 +33,18 @@ function findCursor({ doc: before, selection: { from, $from } }: EditorState, do
   return sameLines[0] ?? Math.min(expected, doc.content.size);
 }
 
-/** Shows another text of the owner. The undo history begins anew, or it would bring back the text before. */
+/** Shows another text. The undo history starts again, since it would bring back the previous text. */
 function replaceDocument({ schema, state, view }: Editor, html: string) {
   const doc = createDocument(html, schema, parseOptionsFor(html));
   const selection = Selection.near(doc.resolve(findCursor(state, doc)));
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }));
-  // The toolbar looks at the new state once it hears of a transaction.
+  // An empty transaction makes the toolbar read the new state.
   view.dispatch(view.state.tr);
 }
 
 /**
- * The editor for the owner's content. The owner gives back what was typed, perhaps late, and in the order in
- * which it was reported. While a later report is still to come back, an earlier one replaces nothing.
+ * The editor for a text that its caller keeps. The caller passes each typed text back as `content`, perhaps late but
+ * in order. As long as a newer one is still to come, an older one must not replace the document.
  */
 function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, label }: EditorProps) {
   const reported = useRef<string[]>([]);
@@ -69,7 +69,9 @@ function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, l
     },
   });
 
-  // Before a letter can be typed: it would be taken for a change of the new text, and what that brought for deleted.
+  // A layout effect, so that no letter is typed before the new text shows: it would go into the old text,
+  // whose
+  // report would then undo the new one.
   useLayoutEffect(() => {
     if (!editor) return;
     const answered = reported.current.indexOf(content) + 1;

@@ -1,6 +1,6 @@
 import type { SxProps, Theme } from '@mui/material/styles';
 
-/** The bar of formats above the editing area. */
+/** Style of the toolbar above the editing area. */
 export const toolbarStyle = {
   display: 'flex',
   alignItems: 'center',
@@ -14,7 +14,7 @@ export const toolbarStyle = {
   borderRadius: '8px 8px 0 0',
 } satisfies SxProps<Theme>;
 
-/** The editing area with what can stand in it. */
+/** Style of the editing area and its content. */
 export const contentStyle = (disabled: boolean): SxProps<Theme> => ({
   overflowY: 'auto',
   border: 1,

@@ -16,7 +16,7 @@ const DELETE: Entry[] = [
   ['Delete Column', (chain) => chain.deleteColumn()],
 ];
 
-/** Puts the cursor into the clicked table cell; false when there is none. */
+/** Puts the cursor into the clicked table cell; false if the click hit none. */
 function focusCellFromClick({ view }: Editor, { target }: MouseEvent): boolean {
   const cell = (target as Element).closest('td, th');
   if (!cell || !view.dom.contains(cell)) return false;
@@ -26,7 +26,7 @@ function focusCellFromClick({ view }: Editor, { target }: MouseEvent): boolean {
   return true;
 }
 
-/** A right click on a table inside opens the commands for its rows and columns. */
+/** Opens a menu for rows and columns on a right click in a table. */
 export function TableContextMenu({ editor, children }: { editor: Editor; children: ReactNode }) {
   const [position, setPosition] = useState<{ left: number; top: number }>();
   const close = () => setPosition(undefined);

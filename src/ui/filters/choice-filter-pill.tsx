@@ -7,11 +7,11 @@ type Props<Value extends string> = Omit<ComponentProps<typeof FilterItemPill>, '
   options: readonly SelectOption<Value>[];
   filterValue: Value | undefined;
   setFilterValue: (value: Value) => void;
-  /** Shown in the pill's chip. */
+  /** Text of the pill's chip. */
   chip?: string;
 };
 
-/** A filter pill with a menu of which one option is chosen. */
+/** Filter pill with a menu for one choice. */
 export function ChoiceFilterPill<Value extends string>({
   options,
   filterValue,

@@ -4,15 +4,17 @@ import { AppIcon } from '../app-icon.tsx';
 
 type Props = Omit<ButtonProps, 'value'> & {
   label?: ReactNode;
-  /** Shown in a small chip; a number above 0 with a plus sign. */
+  /** Content of the small chip; a number above 0 gets a plus sign. */
   value?: number | string;
-  /** The filter's value for screen readers, who hear it after the pill's `aria-label`; by default the chip's. */
+  /**
+   * The filter's value for screen readers, read after the pill's `aria-label`; by default the chip's value.
+   */
   spokenValue?: string;
   hideEndIcon?: boolean;
   isMenuOpen?: boolean;
 };
 
-/** The pill that opens a filter's menu; its `ref` is what the menu is anchored to. */
+/** Pill that opens a filter's menu. */
 export function FilterItemPill({
   label,
   value,

@@ -8,7 +8,7 @@ import { useResponsive } from '../use-responsive.ts';
 
 interface FormProps<Filters extends FieldValues> {
   filters: Filters;
-  /** What "Clear Filters" goes back to. */
+  /** The filters after "Clear Filters". */
   initialFilters: Filters;
   setFilters: (filters: Filters) => void;
   onResetFilters?: () => void;
@@ -21,7 +21,7 @@ interface Props<Filters extends FieldValues> extends FormProps<Filters> {
   id: string;
 }
 
-/** A button that opens a form over the filters: beside it, or over the whole of a narrow window. */
+/** Button that opens a form with the filters; in a narrow window the form takes the whole of it. */
 export function FiltersDialog<Filters extends FieldValues>({ id, ...form }: Props<Filters>) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const isWide = useResponsive('up', 'sm');
@@ -61,7 +61,7 @@ interface DialogProps {
   onClose: () => void;
 }
 
-/** The same form as a dialog that its caller opens. */
+/** The same form as a dialog, opened by the caller. */
 export function FiltersFullDialog<Filters extends FieldValues>({
   open,
   onClose,
@@ -74,7 +74,7 @@ export function FiltersFullDialog<Filters extends FieldValues>({
   );
 }
 
-/** Covers a narrow window; what it holds begins with `FiltersHead`. */
+/** Dialog that fills a narrow window. Its content begins with `FiltersHead`. */
 export function FullWindowDialog({ open, onClose, children }: DialogProps & { children: ReactNode }) {
   return (
     <Dialog
@@ -95,7 +95,7 @@ export function FullWindowDialog({ open, onClose, children }: DialogProps & { ch
   );
 }
 
-/** Lives while it is shown, so that each opening starts from the current filters. */
+/** The form. It is mounted only while it is open, so that it starts from the current filters. */
 function FiltersForm<Filters extends FieldValues>({
   filters,
   initialFilters,
@@ -138,7 +138,7 @@ function FiltersForm<Filters extends FieldValues>({
   );
 }
 
-/** A field of the form under its name. */
+/** Field of the form with its label. */
 export function FilterField({ label, children }: { label: string; children: ReactNode }) {
   return (
     <Box>

@@ -6,14 +6,14 @@ import { FilterItemPill } from './filter-item-pill.tsx';
 
 interface Props<Option extends SelectOption> {
   label: string;
-  /** What the pill is called for screen readers and tests. */
+  /** Name of the pill for screen readers. */
   'aria-label': string;
-  /** The value in the pill's chip. */
+  /** Value of the pill's chip. */
   chip: number | string;
   options: Option[];
-  /** The options that are ticked when the menu opens. */
+  /** Values that are selected when the menu opens. */
   value: string[];
-  /** Receives the new selection when the menu closes, and only if it was touched. */
+  /** Called with the new selection when the menu closes, only if it was changed. */
   onChange: (values: string[]) => void;
   all?: boolean;
   showSearch?: boolean;
@@ -21,7 +21,7 @@ interface Props<Option extends SelectOption> {
   renderOptionEndAdornment?: (option: Option) => ReactNode;
 }
 
-/** A filter pill with a menu of options to tick, which take effect together when the menu closes. */
+/** Filter pill with a menu for several choices, applied together when the menu closes. */
 export function OptionsFilterPill<Option extends SelectOption>({
   label,
   'aria-label': name,

@@ -6,14 +6,14 @@ interface Props extends Pick<InputBaseProps, 'placeholder' | 'onFocus' | 'onBlur
   'aria-label': string;
   value: string;
   onChange: (text: string) => void;
-  /** What it leads to is being read. */
+  /** Whether the results are being read. */
   isLoading?: boolean;
-  /** How wide it is where there is room, at rest and while it has the focus. */
+  /** Width in wide windows; `focusedWidth` applies while the field has the focus. */
   width: number;
   focusedWidth?: number;
 }
 
-/** A field as high as the filter pills beside it, for a text to search for. */
+/** Search field with the height of the filter pills beside it. */
 export function SearchField({
   'aria-label': label,
   value,

@@ -1,8 +1,9 @@
 import { useRef, useState } from 'react';
 
-/** A search box takes the pills' room while it has the focus, and a moment longer: its blur may be a click. */
+/** Delay after which the pills return: the search box may have lost the focus to a click that isn't over. */
 const PILLS_RETURN_MS = 250;
 
+/** Hides filter pills while a search box beside them has the focus and needs their room. */
 export function usePillsVisibility() {
   const [arePillsVisible, setVisible] = useState(true);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

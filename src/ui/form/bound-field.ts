@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useController, useFormContext } from 'react-hook-form';
 
-/** Takes the line of a message that isn't there, so that nothing moves when it comes. */
+/** Placeholder for the line of a message, so that nothing moves when one appears. */
 const FREE_LINE = ' ';
 
 /**
- * A field of the surrounding form with the text that stands under it. A message goes as soon as the value keeps
- * to the rules again, whether it was typed, pasted or set. Other rules can hold for a field that is disabled.
+ * A field of the surrounding form, with the message to show below it. The message goes as soon as the value is valid
+ * again, whether it was typed, pasted or set by code. `disabled` is watched too, since the rules may depend on it.
  */
 export function useBoundField(name: string, disabled = false) {
   const { control, trigger } = useFormContext();

@@ -4,17 +4,17 @@ import type { SelectOption } from '../select-option.ts';
 import { useBoundField } from './bound-field.ts';
 
 interface Props {
-  /** The name of a form field that holds a list of values. */
+  /** Name of a form field whose value is a list. */
   name: string;
   label: string;
   options: SelectOption[];
   placeholder: string;
   getChipColor?: (value: string) => ChipProps['color'];
-  /** Values that the list doesn't know stay when a choice is taken back. They are never shown. */
+  /** Keeps values without an option, which are never shown, when a choice is removed. */
   keepsUnknown?: boolean;
 }
 
-/** Several choices from a fixed list, which is searched by typing and stays open. */
+/** Field for several choices from a list, which is searched by typing and stays open. */
 export function ChoicesField({ name, label, options, placeholder, getChipColor, keepsUnknown }: Props) {
   const { field, isInvalid, message } = useBoundField(name);
   const values: string[] = field.value ?? [];
@@ -28,7 +28,7 @@ export function ChoicesField({ name, label, options, placeholder, getChipColor, 
       multiple
       disableClearable
       disableCloseOnSelect
-      // Below, the list would lie over the dialog's buttons.
+      // Above the field: below it, the list would cover the dialog's buttons.
       slotProps={{ popper: { placement: 'top' } }}
       options={options}
       value={chosen}

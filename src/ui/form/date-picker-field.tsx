@@ -16,7 +16,7 @@ interface Props {
   placeholder?: string;
 }
 
-/** A day in a form, picked in a calendar. The form holds its first moment as an ISO 8601 text. */
+/** Form field for a day, picked in a calendar. Its value is the start of the day as an ISO 8601 string. */
 export function DatePickerField({ name, label, placeholder }: Props) {
   const { field, isInvalid, message } = useBoundField(name);
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
@@ -52,7 +52,7 @@ export function DatePickerField({ name, label, placeholder }: Props) {
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
         slotProps={{ paper: { role: 'dialog', 'aria-label': label, sx: { p: 2 } } }}
       >
-        {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
+        {/* The calendar's size, reserved while it loads: the popover is placed only once, when it opens. */}
         <div style={{ minHeight: 296, minWidth: 252 }}>
           <DayPickerCalendar
             day={text ? new Date(field.value) : undefined}

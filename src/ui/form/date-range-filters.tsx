@@ -17,7 +17,7 @@ const RangeCalendar = lazyPart(
   'The calendar',
 );
 
-/** A form field for a span of days: presets and a calendar. */
+/** Form field for a date range, with presets and a calendar. */
 export function DateRangeFilters() {
   const today = useToday();
   const { field } = useController({ name: 'dateRange' });
@@ -69,7 +69,7 @@ export function DateRangeFilters() {
             </Button>
           ))}
         </Box>
-        {/* Its place is kept while it loads: the popover finds room for its size at the opening only. */}
+        {/* The calendar's size, reserved while it loads: the popover is placed only once, when it opens. */}
         <Box sx={{ minHeight: { xs: 620, sm: 310 } }}>
           <RangeCalendar range={range} onChange={field.onChange} today={today} />
         </Box>

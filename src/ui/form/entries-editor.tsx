@@ -6,11 +6,11 @@ import type { Entries, FormEntry } from './use-entries.ts';
 interface Props<Entry extends FormEntry & { name: string }> {
   label: string;
   list: Entries<Entry>;
-  /** Whether everything that an entry needs is filled in. */
+  /** Whether all required fields of an entry are filled in. */
   isFilled: (entry: Entry) => boolean;
-  /** Stands in the place of the list while there are no entries. */
+  /** Shown instead of the list while it is empty. */
   intro?: ReactNode;
-  /** The buttons that add entries, and whatever else belongs to the list. */
+  /** Buttons below the list, such as those that add entries. */
   actions: ReactNode;
   renderCard: (index: number, entry: Entry) => ReactNode;
   canMove?: boolean;
@@ -18,7 +18,7 @@ interface Props<Entry extends FormEntry & { name: string }> {
   picture?: ReactNode;
 }
 
-/** A form's list and, beside it, the card of its selected entry; below it in narrow windows. */
+/** A form's list with the card of its selected entry beside it, or below it in narrow windows. */
 export function EntriesEditor<Entry extends FormEntry & { name: string }>({
   label,
   list,

@@ -6,7 +6,7 @@ import { CustomizedToolTip } from '../customized-tooltip.tsx';
 
 type Help = Omit<ComponentProps<typeof CustomizedToolTip>, 'children'>;
 
-/** A sign that explains what stands beside it, to the pointer, the finger and the keyboard. */
+/** Help icon with an explanation; it works with the mouse, by touch and with the keyboard. */
 export function HelpSign(help: Help) {
   return (
     <CustomizedToolTip showReadMoreButton={Boolean(help.onNext)} opensByTap {...help}>
@@ -15,7 +15,7 @@ export function HelpSign(help: Help) {
         fontSize="small"
         aria-label="Help"
         tabIndex={0}
-        // Room for a finger.
+        // A larger area for touch.
         sx={{ boxSizing: 'content-box', p: 0.5, m: -0.5, color: 'text.secondary' }}
       />
     </CustomizedToolTip>
@@ -23,7 +23,7 @@ export function HelpSign(help: Help) {
 }
 
 interface Props {
-  /** The field's id. Rich-text fields have a label of their own. */
+  /** The field's id; absent for rich-text fields, which have their own label. */
   htmlFor?: string;
   required?: boolean;
   help?: Help;
@@ -31,7 +31,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** Stands above a field. */
+/** Label above a field. */
 export function FieldLabel({ htmlFor, required = false, help, sx, children }: Props) {
   return (
     <Box

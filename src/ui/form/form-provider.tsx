@@ -14,7 +14,7 @@ export function FormProvider<Values extends FieldValues, Output = Values>({
   ...form
 }: Props<Values, Output>) {
   const submit = (event: FormEvent) => {
-    // React passes events on from a dialog to the form that opened it, which must not be submitted too.
+    // React passes events from a dialog on to the form that opened it, which must not be submitted too.
     event.stopPropagation();
     return methods.handleSubmit((values) => onSubmit(values))(event);
   };

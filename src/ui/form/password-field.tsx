@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';
 
-/** Hides what is typed until asked to show it. */
+/** Password field with a button that shows the typed text. */
 export function PasswordField(props: ComponentProps<typeof RHFTextField>) {
   const [isShown, setIsShown] = useState(false);
   const toggle = (

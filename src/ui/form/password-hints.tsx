@@ -4,11 +4,11 @@ import { PASSWORD_RULES } from './password-rules.ts';
 
 interface Props {
   password: string;
-  /** Further hints below, each with whether it is kept to. */
+  /** Further hints, each with whether it is met. */
   more?: [hint: string, isMet: boolean][];
 }
 
-/** Ticks off, while somebody types, what the new password has already. */
+/** The rules for a new password, checked off while it is typed. */
 export function PasswordHints({ password, more = [] }: Props) {
   const hints = [
     ...PASSWORD_RULES.map(({ hint, pattern }) => [hint, pattern.test(password)] as const),

@@ -1,6 +1,6 @@
 import { string } from 'yup';
 
-/** What a new password must have, wherever one is chosen, as a hint and as it is told when missing. */
+/** Rules for every new password: `hint` is shown beforehand, `message` when the rule is broken. */
 export const PASSWORD_RULES = [
   {
     pattern: /^.{8}/s,
@@ -24,7 +24,7 @@ export const PASSWORD_RULES = [
   },
 ];
 
-/** `missing` is said of an empty field. */
+/** Rule for a field with a new password; `missing` is the message for an empty one. */
 export const aNewPassword = (missing: string) =>
   PASSWORD_RULES.reduce(
     (rule, { pattern, message }) => rule.matches(pattern, message),

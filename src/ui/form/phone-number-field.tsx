@@ -4,7 +4,7 @@ import { MuiTelInput, type MuiTelInputCountry } from 'mui-tel-input';
 import type { ChangeEvent } from 'react';
 import { toInternational, withoutShownDialCode } from '../phone-numbers.ts';
 
-/** A country's flag as the text that systems draw as one, so that no picture has to be fetched. */
+/** A country's flag as an emoji, so that no picture has to be fetched. */
 const flagOf = (country: string) =>
   String.fromCodePoint(...[...country].map((letter) => 0x1f1e6 - 65 + letter.charCodeAt(0)));
 
@@ -16,22 +16,23 @@ interface Props
     'id' | 'label' | 'placeholder' | 'inputRef' | 'error' | 'helperText' | 'disabled' | 'autoFocus' | 'sx'
   > {
   value: string;
-  /** Receives the number in international form, and the country that is chosen beside it. */
+  /** Called with the number in international form and the chosen country. */
   onChange: (phoneNumber: string, country?: string) => void;
-  /** The two-letter code of the country that is chosen at first. */
+  /** Two-letter code of the preselected country. */
   defaultCountry?: string;
-  /** The codes of those that can be chosen; all unless told. */
+  /** Codes of the countries to choose from; by default all. */
   onlyCountries?: string[];
 }
 
-/** Formats a phone number while it is typed, with its country beside it. */
+/** Field for a phone number, which is formatted while it is typed, with a menu for the country. */
 export function PhoneNumberField({ onChange, defaultCountry = 'US', onlyCountries, ...props }: Props) {
-  // The field takes the first digits of whatever is typed or pasted for a dial code.
+  // Completes national numbers, since the field's package takes the first digits of any text for a dial code.
   const completeNational = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    // With the keyboard one enters behind the number. Another one that is pasted there takes its place.
+    // The keyboard's focus puts the cursor behind the number, so a pasted number follows it. The pasted one
+    // counts.
     const numbers = target.value.split('+').filter((text) => /\d/.test(text));
     if (numbers.length > 1) {
-      // An empty field shows a dial code.
+      // The number before the pasted one; an empty field shows only the dial code.
       const shown = toDigits(props.value) || getCountryCallingCode(defaultCountry as CountryCode);
       const added = numbers.find((text) => toDigits(text) !== shown);
       target.value = `+${added ?? numbers[0]}`;
@@ -39,7 +40,7 @@ export function PhoneNumberField({ onChange, defaultCountry = 'US', onlyCountrie
     const isRemoval = (nativeEvent as InputEvent).inputType?.startsWith('delete');
     if (isRemoval) return;
     const entered = withoutShownDialCode(target.value);
-    // Setting a value moves the cursor.
+    // Sets the value only if it changes, since that moves the cursor.
     if (entered.startsWith('+') && entered === target.value) return;
     if (entered.startsWith('+')) target.value = entered;
     else if (/\d/.test(entered)) target.value = toInternational(entered, defaultCountry);

@@ -11,7 +11,7 @@ interface Props<Option extends SelectOption> {
   renderOptionEndAdornment?: (option: Option) => ReactNode;
 }
 
-/** A list of values in a form, ticked in a menu. */
+/** Form field for several choices from a menu. */
 export function RHFMultiSelectField<Option extends SelectOption>({ name, ...props }: Props<Option>) {
   const { field } = useController({ name });
   return (

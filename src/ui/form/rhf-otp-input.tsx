@@ -8,7 +8,7 @@ import { useBoundField } from './bound-field.ts';
 interface Props {
   name: string;
   length?: number;
-  /** Called after the form has the new text. */
+  /** Called when the form has the new text. */
   onChange?: (text: string) => void;
   fieldSx?: SxProps<Theme>;
   wrapperSx?: SxProps<Theme>;
@@ -19,7 +19,9 @@ interface Props {
 
 const list = (sx: SxProps<Theme> | undefined) => (Array.isArray(sx) ? sx : [sx]);
 
-/** One box per character over a single input, so that pasting and filling in by the browser just work. */
+/**
+ * Field for a code, drawn as one box per character. It is a single input, so that pasting and autofill work.
+ */
 export function RHFOtpInput({
   name,
   length = 6,
@@ -47,7 +49,7 @@ export function RHFOtpInput({
       color: 'primary.main',
     },
   };
-  /** What is typed or pasted into full boxes replaces the whole code, not its last character. */
+  /** Selects a complete code, so that typing or pasting replaces all of it, not just its last character. */
   const selectWhole = ({ currentTarget }: SyntheticEvent<HTMLInputElement>) => {
     if (currentTarget.value.length === length) currentTarget.select();
   };

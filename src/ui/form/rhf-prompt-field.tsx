@@ -11,7 +11,10 @@ interface Props {
   onSend: () => void;
 }
 
-/** An instruction for the text above it. Its button and Enter send it; they don't submit the form. */
+/**
+ * Field for an instruction that rewrites the text above it. Its button and Enter send it without submitting
+ * the form.
+ */
 export function RHFPromptField({ isPending, onSend, ...field }: Props) {
   const id = useId();
   const sendOnEnter = (event: KeyboardEvent) => {
@@ -29,7 +32,7 @@ export function RHFPromptField({ isPending, onSend, ...field }: Props) {
         {...field}
         onKeyDown={sendOnEnter}
         slotProps={{
-          // What was pasted is refused as a whole when it is too long, not cut.
+          // No limit for pasting: a text that is too long is refused as a whole, not cut.
           htmlInput: { maxLength: undefined },
           input: {
             endAdornment: (

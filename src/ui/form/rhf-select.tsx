@@ -7,11 +7,11 @@ import { PlaceholderText } from './field-styles.tsx';
 type Props = Omit<SelectProps<unknown>, 'name' | 'value' | 'renderValue' | 'variant'> & {
   name: string;
   placeholder?: string;
-  /** The texts to show for the field's values, and for none. */
+  /** Texts for the chosen values, and `label` for an empty field. */
   placeholderOptions?: { label: string; options: SelectOption<unknown>[] };
   visible?: boolean;
   menuProps?: SelectProps['MenuProps'];
-  /** Draws the chosen values of a multiple select. */
+  /** Renders the chosen values of a multiple select. */
   renderChips?: (selected: never[]) => ReactNode;
 };
 
@@ -42,7 +42,7 @@ export function RHFSelect({
   const labelOf = (one: unknown) =>
     placeholderOptions?.options.find((option) => option.value === one)?.label ?? String(one);
 
-  // Without a text of its own the select shows the chosen item as its menu does.
+  // Without `renderValue` the select shows the chosen menu item.
   let renderValue: SelectProps<unknown>['renderValue'];
   if (isEmpty && hint) renderValue = () => <PlaceholderText>{hint}</PlaceholderText>;
   else if (!isEmpty && multiple && renderChips) {
@@ -69,7 +69,7 @@ export function RHFSelect({
         onBlur={field.onBlur}
         onChange={(event, child) => {
           const next = event.target.value;
-          // An item without a value is there to clear the choice.
+          // Choosing the item without a value clears the choice.
           field.onChange(multiple && (next as unknown[]).some(isNone) ? [] : next);
           onChange?.(event, child);
         }}

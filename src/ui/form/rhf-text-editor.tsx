@@ -6,7 +6,7 @@ interface RHFTextEditorProps extends Omit<EditorProps, 'content' | 'onChange'> {
   name: string;
 }
 
-/** The rich-text editor of a form's field, whose value is HTML. */
+/** Form field with a rich-text editor; its value is HTML. */
 export function RHFTextEditor({ name, ...editor }: RHFTextEditorProps) {
   const { field, isInvalid, message } = useBoundField(name, editor.disabled);
   return (

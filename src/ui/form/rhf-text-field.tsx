@@ -7,10 +7,10 @@ import { useBoundField } from './bound-field.ts';
 type Props = Omit<TextFieldProps, 'name' | 'ref' | 'inputRef' | 'onChange'> & {
   name: string;
   maxCharacters?: number;
-  /** Stands behind the counter. */
+  /** Word after the counter. */
   unit?: string;
   boxSx?: SxProps<Theme>;
-  /** Called after the form has the new text. */
+  /** Called when the form has the new text. */
   onChange?: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => void;
   ref?: Ref<HTMLInputElement>;
 };
@@ -45,7 +45,8 @@ export function RHFTextField({
           props.onBlur?.(event);
         }}
         inputRef={useForkRef(field.ref, ref)}
-        // The browser cuts what is pasted, and lets a text that is too long already be shortened.
+        // The browser's own limit: it cuts pasted text, but lets people shorten a stored text that is too
+        // long.
         slotProps={{ ...slotProps, htmlInput: { maxLength: maxCharacters, ...slotProps?.htmlInput } }}
         error={props.error ?? isInvalid}
         helperText={

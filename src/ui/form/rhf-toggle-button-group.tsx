@@ -3,11 +3,11 @@ import { useController } from 'react-hook-form';
 
 type Props = Omit<ToggleButtonGroupProps, 'exclusive' | 'value' | 'onChange'> & {
   name: string;
-  /** Called after the form has the new value; null when the selected button was pressed again. */
+  /** Called when the form has the new value; null if the selected button was pressed again. */
   onChange?: (value: unknown) => void;
 };
 
-/** Buttons of which one can be chosen; pressing it again leaves the field without a value. */
+/** Form field with buttons for one choice; pressing the selected one again clears the field. */
 export function RHFToggleButtonGroup({ name, onChange, ...group }: Props) {
   const { field } = useController({ name });
   return (

@@ -20,9 +20,9 @@ export interface FormSection {
   value: string;
   label: string;
   help: Omit<ComponentProps<typeof CustomizedToolTip>, 'children'>;
-  /** The names of its fields. */
+  /** Names of the section's fields. */
   fields: string[];
-  /** The field whose entries are counted beside the label. */
+  /** Name of a list field whose length is shown beside the label. */
   counted?: string;
   content: ReactNode;
 }
@@ -31,21 +31,20 @@ interface Props<Values extends FieldValues, Output> {
   label: string;
   methods: UseFormReturn<Values, unknown, Output>;
   sections: FormSection[];
-  /** Sections that were not opened yet are marked, too. */
+  /** Marks sections as complete even if they weren't opened yet. */
   marksAll?: boolean;
   onClose: () => void;
-  /** Asked before changes are closed away. */
+  /** Question before changes are discarded. */
   closeQuestion: string;
-  /** Asks also where nothing was changed. */
+  /** Asks even if nothing was changed. */
   alwaysAsks?: boolean;
-  /** The buttons that save. */
+  /** Buttons that save. */
   actions: ReactNode;
 }
 
 /**
- * A form in sections, one at a time, below a bar that stays in view with its tabs and buttons. What was typed in one
- * section is checked when another is opened; a form that can't be saved opens where something is wrong. Only the
- * buttons save, not Enter.
+ * Form that shows one section at a time, below a bar with tabs and buttons that stays in view. Changing the section
+ * checks the fields, and a refused save opens the section with the error. Only the buttons save, not Enter.
  */
 export function SectionsForm<Values extends FieldValues, Output>({
   label,
@@ -122,7 +121,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
             width: { xs: '100%', md: 'auto' },
             flexGrow: 1,
             '& .MuiTab-root': { flex: '1 0 auto', maxWidth: 'none', px: { xs: 0.75, lg: 2 }, py: 1 },
-            // Marks and counts change the tabs' widths, which the sliding line would not follow.
+            // Marks and counts change the tabs' widths, which the library's moving line wouldn't follow.
             '& .MuiTabs-indicator': { display: 'none' },
             '& .Mui-selected': { boxShadow: 'inset 0 -4px currentColor' },
           }}
@@ -157,7 +156,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
           hidden={value !== current}
           sx={{ p: { xs: 2, md: 3 } }}
         >
-          {/* What was opened stays, with the undo history of its editors. */}
+          {/* Opened sections stay mounted, so that their editors keep the undo history. */}
           {opened.includes(value) && content}
         </Box>
       ))}

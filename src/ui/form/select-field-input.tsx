@@ -8,12 +8,12 @@ interface Props {
   label: string;
   options: readonly SelectOption[];
   placeholder?: string;
-  /** Offers an entry that leaves the field without a value. */
+  /** Adds an entry that clears the field. */
   isNullable?: boolean;
   isMultiValue?: boolean;
 }
 
-/** A labelled choice from a fixed list. */
+/** Form field for a choice from a fixed list. */
 export const SelectFieldInput = ({ options, isNullable = false, isMultiValue, ...select }: Props) => (
   <RHFSelect {...select} multiple={isMultiValue}>
     {options.map((option) => (

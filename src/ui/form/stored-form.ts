@@ -1,10 +1,10 @@
 import { type FieldValues, type UseFormProps, useForm } from 'react-hook-form';
 
-/** What was typed stays, and counts as unsaved, when the record is read again. */
+/** Reset options that keep typed values, and mark them as unsaved, when the record is read again. */
 export const KEEP_TYPED = { keepDirtyValues: true, keepDirty: true };
 const AFRESH = { keepDirtyValues: false, keepDirty: false };
 
-/** A form over a stored record, given as its `values`. No later read takes away what was typed and not saved yet. */
+/** Form for a stored record, given as `values`. Reading the record again never replaces unsaved text. */
 export function useStoredForm<Values extends FieldValues, Output = Values>(
   options: Pick<UseFormProps<Values, unknown, Output>, 'values' | 'resolver'>,
 ) {
@@ -12,7 +12,9 @@ export function useStoredForm<Values extends FieldValues, Output = Values>(
   return {
     methods,
     discard: () => methods.reset(undefined, AFRESH),
-    /** Call it when sending, and what it gives with the values that were stored: what was typed meanwhile stays. */
+    /**
+     * Call this when sending, and the returned function with the stored values. Text typed in between stays.
+     */
     beginSave: () => {
       const sent = JSON.stringify(methods.getValues());
       return (stored: Values) => {

@@ -8,7 +8,7 @@ declare module 'yup' {
     TDefault = undefined,
     TFlags extends Flags = '',
   > {
-    /** Fails, on the list itself, when two elements map to the same value. */
+    /** Fails if two elements map to the same value. The error belongs to the list, not to an element. */
     unique(message: string, mapper: (element: NonNullable<TIn>[number]) => unknown): this;
   }
 }

@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type FieldError, get, useFieldArray, useFormContext, useFormState, useWatch } from 'react-hook-form';
 
-/** One of the entries that a form's list holds. The id is the page's own, and never sent. */
+/** Entry of a list in a form. The id exists only on the page and is never sent. */
 export interface FormEntry {
   id: string;
 }
 
 export const newEntryId = () => crypto.randomUUID();
 
-/** A list in a form, of which one entry at a time is selected to be edited. */
+/** A list in a form, with one entry selected for editing. */
 export function useEntries<Entry extends FormEntry>(name: string) {
   const { control, trigger } = useFormContext();
   const { append, remove, move } = useFieldArray({ control, name, keyName: 'key' });
@@ -31,9 +31,9 @@ export function useEntries<Entry extends FormEntry>(name: string) {
     if (submitCount > 0) showWrongEntry();
   }, [submitCount]);
 
-  /** What is wrong with the list as a whole. */
+  /** Error of the list as a whole. */
   const listError = found?.root?.message ?? found?.message;
-  // The form itself checks an entry that is changed, not the list around it.
+  // When an entry changes, the form checks only that entry; the list's error would stay.
   const checkList = useEffectEvent(() => listError && trigger(name));
   useEffect(() => {
     if (entries) void checkList();
@@ -50,7 +50,7 @@ export function useEntries<Entry extends FormEntry>(name: string) {
       append(entry, { shouldFocus: false });
       select(entry.id);
     },
-    /** Selects the neighbour on the given side, or the one on the other. */
+    /** Removes an entry and selects its neighbour on the given side, else the one on the other. */
     remove: (index: number, side: 'before' | 'after') => {
       const [before, after] = [entries[index - 1], entries[index + 1]];
       select((side === 'before' ? (before ?? after) : (after ?? before))?.id);
