@@ -1,10 +1,12 @@
 import { MenuList, type MenuListProps } from '@mui/material';
 import { Children, useEffect, useRef, useState } from 'react';
 
-/** More than a menu shows at a time. */
+/** Number of entries rendered at first and added each time, more than fit into a menu's window. */
 const ENTRIES_AT_ONCE = 50;
 
-/** A menu's list for any number of entries: those further down are drawn once somebody scrolls towards them. */
+/**
+ * Menu list for any number of entries; those further down are rendered when somebody scrolls towards them.
+ */
 export function LongMenuList({ children, ...props }: MenuListProps) {
   const [drawn, setDrawn] = useState(ENTRIES_AT_ONCE);
   const entries = Children.toArray(children);
@@ -25,7 +27,7 @@ export function LongMenuList({ children, ...props }: MenuListProps) {
       {entries.slice(0, drawn)}
       {hasMore && (
         <li key="end" aria-hidden style={{ position: 'relative' }}>
-          {/* Reaches up from the end, so that it is seen before the end is. */}
+          {/* Begins 600 px above the end, so that more entries are added before the end comes into view. */}
           <span ref={end} style={{ position: 'absolute', bottom: 0, width: 1, height: 600 }} />
         </li>
       )}

@@ -10,9 +10,9 @@ interface MenuProps<Option extends SelectOption> {
   label: string;
   options: Option[];
   value: string[];
-  /** Offers a row that selects every option. */
+  /** Adds a row that selects every option. */
   all?: boolean;
-  /** Receives the whole new selection after each change. */
+  /** Called with the whole new selection after each change. */
   onSelect: (selected: Option[]) => void;
   renderOptionEndAdornment?: (option: Option) => ReactNode;
   showSearch?: boolean;
@@ -22,7 +22,7 @@ interface MenuProps<Option extends SelectOption> {
   onClose: () => void;
 }
 
-/** A row with a tick box. */
+/** Menu entry with a checkbox. */
 export function CheckboxMenuItem({ checked, children, ...props }: MenuItemProps & { checked: boolean }) {
   return (
     <MenuItem role="menuitemcheckbox" aria-checked={checked} {...props}>
@@ -68,7 +68,7 @@ const OptionRow = memo(function OptionRow<Option extends SelectOption>({
   );
 }) as <Option extends SelectOption>(props: OptionRowProps<Option>) => ReactNode;
 
-/** A menu of options to tick. It stays open while they are ticked. */
+/** Menu for several choices; it stays open meanwhile. */
 export function MultiSelectFiltersMenu<Option extends SelectOption>({
   label,
   options,
@@ -95,7 +95,7 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
   useLayoutEffect(() => {
     choices.current = { toggle, onSelect };
   });
-  // The same function for every drawing: of hundreds of rows, only the one that was ticked is drawn again.
+  // The same function each time, so that only the changed one of hundreds of rows is rendered again.
   const choose = useCallback((option: Option, isOnly: boolean) => {
     if (isOnly) choices.current.onSelect([option]);
     else choices.current.toggle(option);
@@ -144,7 +144,7 @@ type FieldProps<Option extends SelectOption> = Omit<MenuProps<Option>, 'anchorEl
 
 const SHOWN_CHIPS = 2;
 
-/** A button that shows the ticked options as chips and opens their menu. */
+/** Button that shows the chosen options as chips and opens their menu. */
 export function MultiSelectField<Option extends SelectOption>(props: FieldProps<Option>) {
   const { label, options, value, onSelect } = props;
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
@@ -164,7 +164,7 @@ export function MultiSelectField<Option extends SelectOption>(props: FieldProps<
       >
         <span>{selected.length === 0 && 'Select option'}</span>
       </Button>
-      {/* Over the button rather than in it: each chip has a button of its own. */}
+      {/* Above the button, not in it: each chip has its own button, and buttons can't be nested. */}
       <Box
         sx={{
           position: 'absolute',

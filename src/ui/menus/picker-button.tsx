@@ -3,14 +3,14 @@ import { AppIcon } from '../app-icon.tsx';
 import { OverflowSpan } from '../overflow-span.tsx';
 
 interface Props extends Pick<ButtonProps, 'disabled' | 'onClick'> {
-  /** What is being chosen, for those who can't see the row's label. */
+  /** Name of the choice for screen readers. */
   label: string;
   isOpen: boolean;
   saving?: boolean;
   children: string;
 }
 
-/** Shows what is chosen and opens the menu to choose from. */
+/** Button that shows the chosen option and opens the menu. */
 export const PickerButton = ({ label, isOpen, saving = false, disabled, onClick, children }: Props) => (
   <Button
     variant="outlined"
@@ -21,7 +21,7 @@ export const PickerButton = ({ label, isOpen, saving = false, disabled, onClick,
     aria-haspopup="menu"
     aria-expanded={isOpen}
     disabled={disabled}
-    // It keeps the keyboard's focus while a choice is being saved, which "disabled" would take away.
+    // Not `disabled` while saving, since that would take away the keyboard's focus.
     aria-disabled={saving || undefined}
     onClick={(event) => !saving && onClick?.(event)}
     endIcon={

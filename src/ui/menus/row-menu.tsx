@@ -13,13 +13,13 @@ import { AppIcon, type IconName } from '../app-icon.tsx';
 
 export interface RowAction {
   label: string;
-  /** What comes of it, below the label. */
+  /** Explanation below the label. */
   text?: string;
   icon: IconName;
   onClick: () => void;
-  /** Does away with something; stands below a line. */
+  /** Deletes something: the entry is red and has a line above it. */
   danger?: boolean;
-  /** Why it can't be chosen. */
+  /** Reason why the entry is disabled. */
   refusal?: string;
 }
 
@@ -29,14 +29,14 @@ const TWO_LINES = {
 } as const;
 
 interface Props {
-  /** What the row is about, for those who can't see it. */
+  /** Name of the row for screen readers. */
   label: string;
   actions: RowAction[];
-  /** What was chosen is under way. */
+  /** Whether a chosen action is still running. */
   isPending?: boolean;
 }
 
-/** The button at the end of a row, with what can be done with it. */
+/** Button at the end of a row with a menu of actions. */
 export function RowMenu({ label, actions, isPending = false }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const close = () => setAnchor(null);
@@ -84,7 +84,7 @@ export function RowMenu({ label, actions, isPending = false }: Props) {
   );
 }
 
-/** Tells beside an entry why it can't be chosen. */
+/** Tooltip with the reason why an entry is disabled. */
 function Explained({ by, children }: { by?: string; children: ReactElement }) {
   if (by === undefined) return children;
   return (

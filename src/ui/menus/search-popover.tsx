@@ -5,7 +5,7 @@ import { LongMenuList } from './long-menu-list.tsx';
 
 interface Props extends Pick<PopoverProps, 'anchorEl' | 'anchorOrigin' | 'transformOrigin'> {
   onClose: () => void;
-  /** The text to search for and its setter; without them there is no search field. */
+  /** The search text and its setter; without them there is no search field. */
   search?: [text: string, setText: (text: string) => void];
   placeholder?: string;
   label: string;
@@ -14,7 +14,7 @@ interface Props extends Pick<PopoverProps, 'anchorEl' | 'anchorOrigin' | 'transf
   children: ReactNode;
 }
 
-/** A menu that is open while it has an anchor, and whose entries are found by typing. */
+/** Menu with a search field; it is open while it has an anchor. */
 export function SearchPopover({
   anchorEl,
   onClose,

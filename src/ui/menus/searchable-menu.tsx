@@ -15,30 +15,30 @@ export interface MenuOption {
   disabled?: boolean;
 }
 
-/** Receives the typed text and a signal that fires when a newer text takes its place. */
+/** Searches options for the typed text. The signal aborts when a newer text is searched. */
 export type LoadOptions = (text: string, signal: AbortSignal) => Promise<MenuOption[]>;
 
 interface Props {
-  /** What is being chosen, for those who can't see the row's label. */
+  /** Name of the choice for screen readers. */
   label: string;
   value?: MenuOption | null;
-  /** Receives none when the chosen option is unlinked. */
+  /** Called with null when the chosen option is unlinked. */
   onChange: (option: MenuOption | null) => void;
-  /** The fixed list to choose from; without it, `loadOptions` searches. */
+  /** Fixed list of options; without it, `loadOptions` searches. */
   options?: MenuOption[];
   loadOptions?: LoadOptions;
-  /** How long the typed text has to rest before it is searched for. */
+  /** Pause in typing before the search begins. */
   debounceMs?: number;
   placeholder?: string;
   saving?: boolean;
   disabled?: boolean;
   renderOptionEndAdornment?: (option: MenuOption) => ReactNode;
-  /** Options with an element at their end stand on the usual ground. */
+  /** Leaves out the green background of options with an element at their end. */
   disableAdornmentBgColor?: boolean;
-  /** Tells the current option; by default the one with the value's id. */
+  /** Whether an option is marked as the current one; by default the one with the value's id. */
   getHighlightedOption?: (option: MenuOption) => boolean;
   menuFullWidth?: boolean;
-  /** One option stays chosen. */
+  /** Prevents unlinking the chosen option. */
   isRequired?: boolean;
 }
 
@@ -48,7 +48,7 @@ interface Found {
   error?: string;
 }
 
-/** Searches once the text has rested; only the newest text's results count, and none once they are forgotten. */
+/** Searches after a pause in typing. Only results for the newest text count, and none after `forget`. */
 function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: number) {
   const [found, setFound] = useState<Found>({ options: [] });
   const wanted = useRef<string>(undefined);
@@ -79,7 +79,7 @@ function useOptionSearch(loadOptions: LoadOptions | undefined, debounceMs: numbe
   return { found, searchFor, forget };
 }
 
-/** A button that shows the chosen option and opens a menu with a search field to choose another. */
+/** Button that shows the chosen option and opens a menu with a search field. */
 export function SearchableMenu({
   label,
   value,

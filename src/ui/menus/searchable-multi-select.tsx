@@ -9,14 +9,14 @@ import type { MenuOption } from './searchable-menu.tsx';
 interface Props {
   value: MenuOption[];
   options: MenuOption[];
-  /** Receives the whole new selection after each change; what was ticked last stands at its end. */
+  /** Called with the whole new selection after each change; the latest choice is the last one. */
   onChange: (selected: MenuOption[]) => void;
-  /** One of what can be chosen, such as "Language". */
+  /** Name of one option's kind, such as "Language". */
   label: string;
   disabled?: boolean;
 }
 
-/** A button that counts the chosen options and opens a menu to tick others. It stays open meanwhile. */
+/** Button with the number of chosen options. Its menu stays open while options are chosen. */
 export function SearchableMultiSelect({ value, options, onChange, label, disabled }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [text, setText] = useState('');

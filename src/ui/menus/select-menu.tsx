@@ -14,7 +14,7 @@ interface Props {
   saving?: boolean;
 }
 
-/** A button that shows the chosen option and opens a short menu to choose another. */
+/** Button that shows the chosen option and opens a short menu without a search field. */
 export function SelectMenu({
   label,
   value,

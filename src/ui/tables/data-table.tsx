@@ -6,16 +6,16 @@ import { LongTable, PlaceholderRows, ROW_HEIGHT, useRowsInView } from './long-ta
 
 export interface Column<Row> {
   label: string;
-  /** The label is there for screen readers alone. */
+  /** Whether only screen readers get the label. */
   isLabelHidden?: boolean;
-  /** Stands in the head in the label's place. */
+  /** Content of the column's head instead of the label. */
   head?: ReactNode;
-  /** As in a grid's template. */
+  /** Width as in `grid-template-columns`. */
   width: string;
-  /** The narrowest window that has room for the column. */
+  /** The narrowest window that shows the column. */
   from?: 'sm' | 'md' | 'lg';
   align?: 'center' | 'right';
-  /** A text is cut where the column ends. */
+  /** Content of a cell; text is cut at the column's end. */
   cell: (row: Row) => ReactNode;
 }
 
@@ -34,17 +34,17 @@ const Table = styled(LongTable)(({ theme }) => ({
 interface Props<Row> {
   label: string;
   columns: Column<Row>[];
-  /** Absent while they are being read. */
+  /** Undefined while the rows are being read. */
   rows: readonly Row[] | undefined;
   getKey: (row: Row) => string;
-  /** How many rows to expect until then. */
+  /** Number of placeholder rows until then. */
   placeholders?: number;
-  /** Lets the rows be dragged. */
+  /** Makes the rows draggable. */
   order?: DragOrder;
   isSelected?: (row: Row) => boolean;
 }
 
-/** Records in rows, thousands if need be. What there is no room for is left out. */
+/** Table for any number of records. Columns without room are left out. */
 export function DataTable<Row>({
   label,
   columns,
@@ -125,7 +125,7 @@ function Rows<Row>({ rows, columns, getKey, order, isSelected }: RowsProps<Row>)
   );
 }
 
-/** What a row is about: a picture beside a name and a second line. */
+/** First cell of a row: a picture, the name and a second line. */
 export function LeadCell({ picture, name, text }: { picture: ReactNode; name: string; text?: string }) {
   return (
     <div className="lead">

@@ -1,7 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import { type DragEvent, type KeyboardEvent, useState } from 'react';
 
-/** Looks of an entry that can be dragged, and of the one beside which it would land. */
+/** Styles of draggable entries, and of the entry beside which a dragged one would land. */
 export const dragStyles = ({ palette }: Theme) => ({
   '&[draggable=true]': { cursor: 'grab', userSelect: 'none' as const, '&:active': { cursor: 'grabbing' } },
   '&[data-dragged]': { opacity: 0.5 },
@@ -9,16 +9,16 @@ export const dragStyles = ({ palette }: Theme) => ({
   '&[data-drop=after]': { boxShadow: `inset 0 -2px ${palette.primary.main}` },
 });
 
-/** The entry of the list at which something happened, by its place. */
+/** Index of the entry at which an event happened. */
 function placeOf({ target }: { target: EventTarget }): number | undefined {
-  // A selected text that is dragged is no element.
+  // The target is no element when selected text is dragged.
   const entry = target instanceof Element ? target.closest<HTMLElement>('[data-place]') : null;
   return entry ? Number(entry.dataset.place) : undefined;
 }
 
 /**
- * Lets the entries of a list be dragged into another order, or moved with the arrow keys while their handle has the
- * focus. The list gets `listProps`, each entry `entryProps` and its handle `HANDLE_PROPS`.
+ * Lets people reorder a list by dragging its entries, or with the arrow keys while an entry's handle has the focus.
+ * The list gets `listProps`, each entry `entryProps` and its handle `HANDLE_PROPS`.
  */
 export function useDragOrder(onMove: (from: number, to: number) => void) {
   const [dragged, setDragged] = useState<number>();
@@ -37,7 +37,7 @@ export function useDragOrder(onMove: (from: number, to: number) => void) {
       setDragged(place);
     },
     onDragOver: (event: DragEvent) => {
-      // Files and texts from elsewhere are turned away; left alone, a browser would open them in place of the page.
+      // Refuses files and texts from elsewhere: by itself, the browser would open them instead of the page.
       event.preventDefault();
       event.dataTransfer.dropEffect = dragged === undefined ? 'none' : 'move';
       setOver(placeOf(event));
@@ -58,7 +58,7 @@ export function useDragOrder(onMove: (from: number, to: number) => void) {
       event.preventDefault();
       if (!event.currentTarget.querySelector(`[data-place="${place + step}"]`)) return;
       onMove(place, place + step);
-      // Moving an entry in the page takes the focus from it.
+      // The moved element loses the focus.
       requestAnimationFrame(() => handle.focus());
     },
   };
@@ -74,16 +74,18 @@ export function useDragOrder(onMove: (from: number, to: number) => void) {
 
 export type DragOrder = ReturnType<typeof useDragOrder>;
 
-/** Where what is dragged would land beside the entry that it is over. */
+/** The side of the hovered entry on which the dragged one would land. */
 function dropSide(place: number, dragged: number | undefined, over: number | undefined) {
   if (dragged === undefined || place !== over || place === dragged) return undefined;
   return place > dragged ? 'after' : 'before';
 }
 
-/** For the handle's button. Firefox starts no drag at the edge of a real one. */
+/**
+ * Properties of a handle's button. It is a `span`, since Firefox starts no drag at the edge of a real button.
+ */
 export const HANDLE_PROPS = { 'data-handle': true, component: 'span' } as const;
 
-/** The list with one entry at another place. */
+/** Returns the list with one entry moved. */
 export function moveEntry<Entry>(list: readonly Entry[], from: number, to: number): Entry[] {
   const others = list.toSpliced(from, 1);
   return others.toSpliced(to, 0, list[from]!);

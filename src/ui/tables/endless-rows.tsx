@@ -3,21 +3,21 @@ import { useAlertContext } from '../alerts.tsx';
 import { LoadingButton } from '../loading-button.tsx';
 import { PlaceholderRow, ROW_HEIGHT, useRowsInView } from './long-table.tsx';
 
-/** Further pages are asked for this many rows before the end comes into view. */
+/** Distance from the end, in rows, at which the next page is read. */
 const ROWS_AHEAD = 10;
-/** Stand at the end of the list for the page to come. */
+/** Number of placeholder rows at the end while there are more pages. */
 const PLACEHOLDERS = 15;
 
-/** How far a list has been read. */
+/** State of a list that is read page by page. */
 export interface ListProgress {
-  /** Nothing was read yet for the current filters. */
+  /** Whether nothing was read yet for the current filters. */
   isLoading: boolean;
-  /** Present while nothing is known of the list because its first read failed. */
+  /** Reads the list again; present only if its first read failed. */
   onRetry?: () => void;
   hasNextPage: boolean;
-  /** The last try to read the next page failed. */
+  /** Whether the last try to read the next page failed. */
   hasNextPageFailed: boolean;
-  /** A page is being read, the next one or those on screen once more. */
+  /** Whether the next page is being read, or the shown ones again. */
   isFetching: boolean;
   handleFetchNextPage: () => void;
 }
@@ -26,14 +26,14 @@ interface Props<Row> extends Omit<ListProgress, 'isLoading' | 'onRetry'> {
   rows: readonly Row[];
   renderRow: (row: Row, index: number) => ReactNode;
   placeholderWidths: (number | string)[];
-  /** What the rows are, as in "The next meetings couldn't be loaded". */
+  /** Plural name of the rows, as in "The next meetings couldn't be loaded". */
   subject: string;
-  /** Told when the end of a list of more rows than this comes into view. */
+  /** The alert at the end of the list; lists of one page have none. */
   endText: string;
   pageSize: number;
 }
 
-/** The rows of a long table that is read page by page. Only those near the window exist. */
+/** Rows of a long table that is read page by page. Only those near the window are rendered. */
 export function EndlessRows<Row>({
   rows,
   renderRow,
@@ -50,7 +50,7 @@ export function EndlessRows<Row>({
   const count = rows.length + (hasNextPage ? rowsAtEnd : 0);
   const { bodyProps, indexes, lastVisible } = useRowsInView(count);
   const isEndNear = lastVisible >= rows.length - ROWS_AHEAD;
-  // After a failure the member decides when to try again.
+  // After a failure the member tries again with a button.
   const wantsMore = isEndNear && hasNextPage && !isFetching && !hasNextPageFailed;
   useEffect(() => {
     if (wantsMore) handleFetchNextPage();
@@ -80,7 +80,7 @@ export function EndlessRows<Row>({
   );
 }
 
-/** Says so each time the end of a long list comes into view. */
+/** Shows an alert each time the end of the list comes into view. */
 function EndOfList({ text }: { text: string }) {
   const { showAlert } = useAlertContext();
   const row = useRef<HTMLTableRowElement>(null);

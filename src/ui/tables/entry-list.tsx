@@ -4,7 +4,9 @@ import type { ReactNode } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { dragStyles, HANDLE_PROPS, useDragOrder } from './drag-order.ts';
 
-/** The list's scroll bar stands at the left, so that the selected entry joins the card beside it. */
+/**
+ * The list. Its scroll bar is at the left (`rtl`), so that the selected entry joins the card at its right.
+ */
 const List = styled('ul')(({ theme }) => ({
   listStyle: 'none',
   margin: 0,
@@ -54,14 +56,14 @@ interface Props<Entry> {
   selectedIndex: number;
   onSelect: (id: string) => void;
   isComplete: (entry: Entry, index: number) => boolean;
-  /** With it, the entries can be dragged into another order. */
+  /** Makes the entries draggable, and is called with the new order. */
   onMove?: (from: number, to: number) => void;
   onRemove?: (index: number) => void;
-  /** Stands before each name. */
+  /** Picture before each name. */
   picture?: ReactNode;
 }
 
-/** Entries to choose from, each with a mark that tells whether it is complete. */
+/** List of entries to select, each marked as complete or incomplete. */
 export function EntryList<Entry extends { id: string; name: string }>({
   label,
   entries,

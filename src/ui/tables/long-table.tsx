@@ -3,12 +3,12 @@ import { styled } from '@mui/material/styles';
 import { useWindowVirtualizer } from '@tanstack/react-virtual';
 import { useLayoutEffect, useRef, useState } from 'react';
 
-/** Every row is as high, whatever it shows: placeholders give way to rows without a jump. */
+/** Height of every row and placeholder, so that nothing jumps when the rows arrive. */
 export const ROW_HEIGHT = 72;
 
 /**
- * A table for any number of rows. They are laid out by themselves, so that one more costs the others nothing, and
- * share one style sheet, since there is no time for more while they scroll. The columns stand in "--columns".
+ * Table for any number of rows. Each row has its own layout, so that adding one doesn't move the others, and all share
+ * one style sheet, to be fast while scrolling. The variable "--columns" has the columns' widths.
  */
 export const LongTable = styled('table')(({ theme }) => ({
   display: 'block',
@@ -41,14 +41,14 @@ export const LongTable = styled('table')(({ theme }) => ({
   },
 }));
 
-/** Tells the rows near the window; only these have to exist. */
+/** Indexes of the rows near the window; only these need to be rendered. */
 export function useRowsInView(count: number) {
   const body = useRef<HTMLTableSectionElement>(null);
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
     const measure = () => setTop((body.current?.getBoundingClientRect().top ?? 0) + window.scrollY);
     measure();
-    // Something above may be folded away.
+    // The table moves when something above it changes its height.
     const observer = new ResizeObserver(measure);
     observer.observe(document.body);
     return () => observer.disconnect();
@@ -68,7 +68,7 @@ export function useRowsInView(count: number) {
 
 interface PlaceholderRowProps {
   index: number;
-  /** How much of each column the text to come will fill. */
+  /** Width of the placeholder in each column. */
   widths: (number | string)[];
 }
 
@@ -84,7 +84,7 @@ export function PlaceholderRow({ index, widths }: PlaceholderRowProps) {
   );
 }
 
-/** Stand for the rows of a list that is still being read. */
+/** Placeholders for the rows of a list that is being read. */
 export function PlaceholderRows({ count, widths }: Omit<PlaceholderRowProps, 'index'> & { count: number }) {
   return (
     <tbody style={{ height: count * ROW_HEIGHT }}>

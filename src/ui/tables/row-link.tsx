@@ -6,7 +6,7 @@ interface Props extends Pick<LinkProps, 'to' | 'state'> {
   children: ReactNode;
 }
 
-/** The link in a table's row that answers to a press anywhere on it. The row is `position: relative`. */
+/** Link that covers its whole table row. The row must be positioned. */
 export const RowLink = (props: Props) => (
   <MuiLink
     component={Link}
@@ -15,7 +15,7 @@ export const RowLink = (props: Props) => (
     sx={{
       color: 'text.primary',
       fontWeight: 600,
-      // Long names take a second line.
+      // Up to two lines for long names.
       display: '-webkit-box',
       WebkitLineClamp: '2',
       WebkitBoxOrient: 'vertical',

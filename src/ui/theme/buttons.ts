@@ -10,7 +10,7 @@ const SIZES = {
   xlarge: { height: 56, text: 18, padding: '12px 40px', icon: 28 },
 } as const;
 
-/** The square buttons; with its border an outlined one is a little larger than a filled one. */
+/** Sizes of square buttons; an outlined one is a little larger because of its border. */
 const SQUARES = {
   small: { 'outlined-icon': 34, 'contained-icon': 32, padding: 6 },
   medium: { 'outlined-icon': 42, 'contained-icon': 40, padding: 8 },
@@ -46,7 +46,7 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
   const { purpleBase: purple, orangeBase: orange, redBase: red, greyBase: grey } = palette;
   const { greenBase: green, goldBase: gold } = palette;
 
-  /** Looks by variant and colour, keyboard focus included. What is missing here looks as the library draws it. */
+  /** Styles by variant and colour, with those for keyboard focus. Missing ones come from the library. */
   const contained = {
     primary: { ...filled(purple[50], purple[40]), ...focused(rings.primaryFocused) },
     secondary: { ...filled(orange[60], orange[50]), ...focused(rings.successFocused) },
@@ -62,7 +62,7 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
     secondary: { ...tinted(orange, orange[50], orange[40]), ...focused(rings.successFocused) },
     error: { ...tinted(red, red[50], red[40]), ...focused(rings.errorFocused) },
   };
-  /** The colours' usual shades are too light for text. */
+  /** Darker shades for text in colours that are too light for it. */
   const legible = { warning: { color: gold[10] }, success: { color: green[20] } };
   const greyFocus = focused(rings.greyFocused);
   const looks = {
@@ -104,7 +104,7 @@ export function buttons({ palette, customOutlines: rings }: Theme): Controls {
               props: { size },
               style: { height, padding, fontSize: pxToRem(text) },
             })),
-            // Colours without a look of their own are drawn as the library draws the two wide variants.
+            // Colours without own styles: the library's colours of the wide variants.
             {
               props: { variant: 'contained-icon' as const },
               style: {

@@ -177,7 +177,7 @@ export const PRIMARY = {
   darkest: PURPLE[10],
   contrastText,
 };
-// Here "dark" is the brighter shade: it is what a filled button turns to under the pointer.
+// "dark" is the brighter shade here: filled buttons take it under the pointer.
 const SECONDARY = { light: ORANGE[90], main: ORANGE[40], dark: ORANGE[50], contrastText };
 const BRAND = { light: LIME[90], main: LIME[50], dark: LIME[30], contrastText };
 const ERROR = { lighter: RED[40], light: RED[90], main: RED[50], dark: RED[30], contrastText };
@@ -238,7 +238,7 @@ const SUNRISE = [
   [240, 242, 156],
 ];
 
-/** From lilac over pink and peach to a pale yellow. */
+/** Gradient from lilac over pink and peach to a pale yellow. */
 const createCustomGradient = (opacity: number) =>
   `linear-gradient(to right, ${SUNRISE.map(
     (rgb, i) => `rgba(${rgb.join(', ')}, ${opacity}) ${+((i * 100) / 7).toFixed(2)}%`,

@@ -6,7 +6,7 @@ import type { Controls } from './names.ts';
 import { surfaces } from './surfaces.ts';
 import { tables } from './tables.ts';
 
-/** Defaults and looks of the library's controls, computed from the finished theme. */
+/** Defaults and styles of the library's controls, made from the finished theme. */
 export const ComponentsOverrides = (theme: Theme): Controls => ({
   ...buttons(theme),
   ...inputs(theme),

@@ -2,7 +2,7 @@ import type { Theme } from '@mui/material/styles';
 import type { Controls } from './names.ts';
 import { pxToRem } from './text.ts';
 
-/** Everything that people type into, choose from or switch. */
+/** Styles of fields, selects, checkboxes, switches and sliders. */
 export function inputs({ palette, typography, customShadows }: Theme): Controls {
   const grey = palette.greyBase;
   const { text, action, background } = palette;
@@ -11,7 +11,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
   return {
     MuiAutocomplete: {
       styleOverrides: {
-        // As high as a text field, also with chips in it.
+        // The height of a text field, even with chips in it.
         inputRoot: {
           rowGap: 4,
           '&.MuiOutlinedInput-root .MuiAutocomplete-input.MuiOutlinedInput-input': { padding: 0 },
@@ -25,7 +25,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
       styleOverrides: {
         root: {
           padding: 0,
-          // A finger needs more room than the box takes.
+          // A larger area for touch.
           '@media (pointer: coarse)': {
             '& > input': { inset: -8, width: 'calc(100% + 16px)', height: 'calc(100% + 16px)' },
           },
@@ -34,7 +34,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
     },
     MuiFormControlLabel: {
       styleOverrides: {
-        // The library makes room for a padding that our checkboxes and switches do not have.
+        // The library's margins allow for a padding that our checkboxes and switches don't have.
         root: { marginLeft: 0, '& .MuiSwitch-root, & .MuiCheckbox-root': { marginRight: 8 } },
       },
     },
@@ -43,7 +43,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
         root: { '&.Mui-disabled svg': { color: text.disabled } },
         input: {
           '&::placeholder': { opacity: 1, color: text.disabled },
-          // An iPhone zooms into fields with smaller letters, and stays there.
+          // iPhones zoom into fields with smaller letters, and don't zoom out again.
           '@supports (-webkit-touch-callout: none)': { '&:is(input, textarea)': { fontSize: 16 } },
         },
       },
@@ -89,7 +89,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
       styleOverrides: {
         root: {
           height: 40,
-          // The chips of a multiple choice may wrap.
+          // Room for the chips of a multiple choice, which may wrap.
           '&:has(.MuiSelect-multiple)': { height: 'auto', minHeight: 40 },
           borderRadius: 4,
           fontSize: typography.body2.fontSize,
@@ -154,7 +154,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
           },
           '& input.MuiOutlinedInput-input': {
             height: 22,
-            // The browser would tint only the middle of the field when it fills it in.
+            // Hides the browser's colour for autofilled text, which would cover only the middle of the field.
             '&:-webkit-autofill': { boxShadow: `0 0 0 100px ${background.paper} inset` },
           },
         },
@@ -162,7 +162,7 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
     },
     MuiFormHelperText: {
       styleOverrides: {
-        // It stands partly in the space that the next field keeps to this one.
+        // The negative margin lets the text use part of the gap to the next field.
         root: { margin: '4px 0 -8px', fontSize: pxToRem(12), lineHeight: 16 / 12 },
       },
     },

@@ -17,7 +17,7 @@ const CHIPS = {
   large: { height: 40, text: 16, line: 18, padding: '12px 16px' },
 } as const;
 
-/** The colour family that a chip rests on; "secondary" and "brand" have each other's. */
+/** Colour family of each chip colour; "secondary" and "brand" have each other's. */
 const CHIP_FAMILIES = {
   primary: 'purpleBase',
   secondary: 'limeBase',
@@ -30,18 +30,18 @@ const CHIP_FAMILIES = {
   magenta: 'magentaBase',
   pink: 'pinkBase',
 } as const;
-/** Of a text and its ground. */
+/** Lowest allowed contrast between text and background. */
 const LEAST_CONTRAST = 3;
 
 const CHIP_COLORS = Object.keys(CHIP_FAMILIES) as (keyof typeof CHIP_FAMILIES)[];
 
-/** Small things that carry a word or a sign: avatars, chips, alerts, tooltips, links and plain text. */
+/** Styles of avatars, chips, alerts, tooltips, links and plain text. */
 export function labels({ palette }: Theme): Controls {
   const grey = palette.greyBase;
   const chipLooks = CHIP_COLORS.flatMap((color) => {
     const role = palette[color];
     const family = palette[CHIP_FAMILIES[color]];
-    /** The colour's first shade that can be read with the other one. */
+    /** The colour's first shade with enough contrast to the other colour. */
     const shadeFor = (other: string) =>
       [role.main, role.dark, family[10]].find((shade) => getContrastRatio(shade, other) >= LEAST_CONTRAST);
     const atRest = { backgroundColor: family[96], color: shadeFor(family[96]) };
@@ -147,7 +147,7 @@ export function labels({ palette }: Theme): Controls {
       },
     },
     MuiTooltip: {
-      // A press goes to what lies under the tooltip.
+      // Presses go to the element under the tooltip.
       defaultProps: { arrow: true, disableInteractive: true },
       styleOverrides: {
         tooltip: {
@@ -162,7 +162,7 @@ export function labels({ palette }: Theme): Controls {
     },
     MuiLink: { defaultProps: { underline: 'none' }, styleOverrides: { root: { cursor: 'pointer' } } },
     MuiTypography: {
-      // Small print is no heading, which it would be by itself.
+      // By default the library makes these headings, but they are small print.
       defaultProps: { variant: 'body2', variantMapping: { subtitle1: 'p', subtitle2: 'p' } },
       styleOverrides: { gutterBottom: { marginBottom: 8 } },
     },

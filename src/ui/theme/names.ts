@@ -27,7 +27,7 @@ interface FurtherShades {
   darkest?: string;
 }
 
-// The looks that screens select by name; a name that is missing here does not compile.
+// Our additions to the library's palette, variants and sizes. A name that is missing here doesn't compile.
 declare module '@mui/material/styles' {
   interface Palette extends OwnGroups {}
   interface PaletteOptions extends Partial<OwnGroups> {}
@@ -86,5 +86,5 @@ declare module '@mui/material/Alert' {
   }
 }
 
-/** Default properties and looks by control. */
+/** Default properties and styles by control. */
 export type Controls = NonNullable<Theme['components']>;

@@ -1,7 +1,7 @@
 import { alpha, createTheme, type Shadows } from '@mui/material/styles';
 import { GREY_BASE, palette } from './colors.ts';
 
-/** The standard elevation shadows, cast in a colour of our own instead of black. */
+/** The library's elevation shadows in another colour than black. */
 export const createShadow = (color: string) =>
   createTheme().shadows.map((shadow) =>
     shadow.replace(/rgba\(0,\s*0,\s*0,\s*([\d.]+)\)/g, (_, opacity) => alpha(color, Number(opacity))),

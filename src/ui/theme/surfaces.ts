@@ -5,13 +5,13 @@ import type { Controls } from './names.ts';
 
 const LIFTED = `0 1px 3px 1px ${alpha('#999999', 0.15)}, 0 1px 2px 0 ${alpha('#999999', 0.3)}`;
 
-/** What carries other things: papers, cards, accordions, dialogs, menus, bars, and the page itself. */
+/** Styles of papers, cards, accordions, dialogs, menus, bars, and the page itself. */
 export function surfaces({ palette, typography, breakpoints, transitions }: Theme): Controls {
   const border = `1px solid ${palette.greyBase[90]}`;
   const paper = palette.background.paper;
   const narrow = breakpoints.down('md');
 
-  // The palette's own hover grey is too dark to read a row's text on.
+  // Lighter than the palette's hover grey, which is too dark behind text.
   const pointedAt = { '&:hover, &.Mui-focusVisible': { backgroundColor: palette.greyBase[96] } };
 
   return {
@@ -99,7 +99,7 @@ export function surfaces({ palette, typography, breakpoints, transitions }: Them
           padding: '24px 24px 0',
           [narrow]: { padding: '16px 16px 0' },
           overflowWrap: 'anywhere',
-          // Long titles keep clear of a close button in the corner.
+          // Room for the close button in the corner.
           '&:has(+ .MuiIconButton-root)': { paddingRight: 56 },
         },
       },

@@ -1,7 +1,7 @@
 import type { Theme } from '@mui/material/styles';
 import type { Controls } from './names.ts';
 
-/** Tables, their pages, and tabs. */
+/** Styles of tables, their page buttons, and tabs. */
 export function tables({ palette, typography }: Theme): Controls {
   const quiet = { fontWeight: 600, color: palette.text.secondary };
   return {

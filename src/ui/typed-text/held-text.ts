@@ -4,7 +4,10 @@ import { create } from 'zustand';
 const usePlaces = create<{ count: number }>()(() => ({ count: 0 }));
 const change = (by: number) => usePlaces.setState(({ count }) => ({ count: count + by }));
 
-/** Says that words stand here which would be lost with the page. Nothing puts it away by itself meanwhile. */
+/**
+ * Marks that a place on the page holds unsaved text. Meanwhile nothing else closes or reloads the page by
+ * itself.
+ */
 export function useHeldText(isHeld: boolean): void {
   useEffect(() => {
     if (!isHeld) return;

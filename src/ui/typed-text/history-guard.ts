@@ -5,10 +5,11 @@ interface Guard {
 
 const guards: Guard[] = [];
 
-// Listens from the start, and so hears of each step before the router, which would open the page it leads to.
+// Registered before the router's own listener, so that a step can be stopped before the router opens its
+// page.
 window.addEventListener('popstate', (event) => {
   const isNewAddress = event.state === null;
-  // A later return to it is a step like any other.
+  // Marks the new address as known, so that a later return to it counts as a step.
   if (isNewAddress) history.replaceState({}, '');
   const guard = guards.at(-1);
   if (!guard || (isNewAddress && guard.onlySteps)) return;
@@ -17,8 +18,8 @@ window.addEventListener('popstate', (event) => {
 });
 
 /**
- * Takes the place of every step through the history, until the returned function is called. The latest one counts.
- * With `onlySteps`, a new address that the page is given from outside the router is opened all the same.
+ * Calls `instead` on every step through the history, which then opens no page, until the returned function is called.
+ * Of several guards the latest counts. With `onlySteps`, an address that is set from outside the router still opens.
  */
 export function guardHistory(instead: () => void, { onlySteps = false } = {}): () => void {
   const guard = { instead, onlySteps };

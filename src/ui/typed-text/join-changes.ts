@@ -10,12 +10,15 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 const nameOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.name);
 
-/** Which earlier entry each one was; -1 for a new one. One with another name is known by its place in the list. */
+/**
+ * Index that each entry had before; -1 for a new one. In a list of the same length, a renamed entry keeps its
+ * index.
+ */
 function placesIn(before: Entry[], list: Entry[], keyOf: KeyOf): number[] {
   const keys: unknown[] = before.map((entry) => keyOf(entry as never));
   const places = list.map((entry) => {
     const place = keys.indexOf(keyOf(entry as never));
-    // Of equal entries, each was another one.
+    // Each index is used once, so that entries with equal keys stay apart.
     if (place >= 0) keys[place] = null;
     return place;
   });
@@ -32,7 +35,9 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
   const isReordered = known.some((place, at) => at > 0 && place < known[at - 1]!);
   const [first, second] = isReordered ? [my!, their!] : [their!, my!];
 
-  /** The entry as both want it: nothing, when one has deleted it and the other left it as it was. */
+  /**
+   * An entry with both versions joined; nothing if one side has deleted it and the other left it unchanged.
+   */
   const joinEntry = (entry: Entry, place: number, other: typeof first): Entry[] => {
     const isCounterpart = (one: Entry, at: number) =>
       other.places[at] === place && (place >= 0 || keyOf(one as never) === keyOf(entry as never));
@@ -51,7 +56,7 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
   return joined;
 }
 
-/** As `joinChanges`, without asking: where both have changed the same, the first of the two stands. */
+/** Joins two versions of a record. Where both have changed the same, `mine` wins. */
 export function joinVersions<Value>(before: Value, mine: Value, theirs: Value, keyOf: KeyOf = nameOf): Value {
   if (isSame(before, mine)) return theirs;
   if (isSame(before, theirs)) return mine;
@@ -67,7 +72,7 @@ export function joinVersions<Value>(before: Value, mine: Value, theirs: Value, k
   ) as Value;
 }
 
-/** A record's content, whatever the order of its lists. */
+/** A record's content without the order of its lists, for comparisons. */
 const contentOf = (value: unknown): unknown =>
   Array.isArray(value)
     ? value.map((entry) => hashKey([contentOf(entry)])).toSorted()

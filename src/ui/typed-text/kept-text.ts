@@ -7,13 +7,13 @@ const unsaved = new Map<string, () => unknown>();
 const kept = new Map<string, unknown>();
 let releasePage: (() => void) | undefined;
 
-/** No screen shows what is kept, but it would be lost with the page all the same. */
+/** Lets the browser ask before the page closes while text is kept, since it would be lost with the page. */
 function guardKept(): void {
   releasePage?.();
   releasePage = kept.size > 0 ? guardPage() : undefined;
 }
 
-/** Called before a screen is left for something that can't wait until its text is saved. */
+/** Keeps all unsaved text. Call it before something urgent, such as a call, replaces the screen. */
 export function keepUnsavedText(): void {
   for (const [place, read] of unsaved) kept.set(place, read());
   guardKept();
@@ -24,7 +24,10 @@ export function forgetKeptText(): void {
   guardKept();
 }
 
-/** Has a text that was kept stand in its place again once that is opened next. */
+/**
+ * Makes a place's unsaved text known to `keepUnsavedText`, and restores kept text when the place is opened
+ * again.
+ */
 export function useKeptText<Text>(
   place: string,
   text: { isUnsaved: boolean; read: () => Text; restore: (text: Text) => void },
@@ -53,7 +56,7 @@ export function useKeptForm<Values extends FieldValues, Output>(
     isUnsaved: isDirty,
     read: () => ({ typed: getValues(), stored: defaultValues as Values }),
     restore: ({ typed, stored }) =>
-      // What a colleague has changed meanwhile stays where nothing was typed.
+      // Where nothing was typed, a colleague's changes since then stay.
       reset(joinVersions(stored, typed, getValues()), { keepDefaultValues: true, keepDirty: false }),
   });
 }

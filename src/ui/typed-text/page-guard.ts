@@ -1,4 +1,4 @@
-/** Has the browser ask whoever closes or reloads the page, until the returned function is called. */
+/** Lets the browser ask before the page is closed or reloaded, until the returned function is called. */
 export function guardPage(): () => void {
   const ask = (event: BeforeUnloadEvent) => event.preventDefault();
   addEventListener('beforeunload', ask);

@@ -4,16 +4,16 @@ import { useHeldText } from './held-text.ts';
 import { guardHistory } from './history-guard.ts';
 import { guardPage } from './page-guard.ts';
 
-/** The router numbers the pages of the history. */
+/** Number that the router has given the current page of the history. */
 const position = (): number => history.state?.idx ?? 0;
 
-/** Whether a press opens another page in the place of this one. */
+/** Whether a click opens another page in this window. */
 function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
   const link = target instanceof Element ? target.closest('a') : null;
   return Boolean(link?.href) && link?.target !== '_blank' && !ctrlKey && !metaKey && !shiftKey;
 }
 
-/** Keeps the page while it holds words that would be lost with it: a link or a step back does nothing but say why. */
+/** Keeps the page open while it has unsaved text: links and steps back only show an alert with the reason. */
 export function useUnsavedText(isUnsaved: boolean): void {
   const { showAlert } = useAlertContext();
   useHeldText(isUnsaved);
@@ -23,7 +23,7 @@ export function useUnsavedText(isUnsaved: boolean): void {
     const explain = () => showAlert('Please save or cancel first. What you typed would be lost.', 'warning');
     const release = guardHistory(() => {
       const way = here - position();
-      // The way back here comes by as a step too.
+      // The return to this page, made below, is a step too.
       if (way === 0) return;
       history.go(way);
       explain();
