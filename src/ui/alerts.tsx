@@ -23,21 +23,22 @@ interface AlertContent {
   severity?: AlertSeverity;
   alertTheme?: AlertTheme;
   action?: OptionalAlertAction;
-  /** Counts up, so that each alert gets its full time. */
+  /** Number of the alert, counted up so that each one is shown for its full time. */
   number: number;
 }
 
 const HIDE_AFTER_MS = 5000;
 
-/** The CSS anchor name of the navigation, which alerts leave free. */
+/** CSS anchor name of the navigation, which alerts must not cover. */
 export const NAVIGATION_ANCHOR = '--navigation';
 
-/** The CSS anchor name of the room that the navigation has left in its first row. */
+/** CSS anchor name of the free space in the navigation's first row. */
 export const ROOM_ANCHOR = '--navigation-room';
 
 /**
- * In the room that the navigation leaves, an alert covers nothing. A long one takes the whole first row, where nobody
- * works; one in a narrow window stands below the navigation. Above a dialog, the navigation is out of reach anyway.
+ * Position of an alert: in the free space of the navigation, where it covers nothing. A long alert takes the whole
+ * first row, and in a narrow window it is below the navigation. With an open dialog this doesn't apply, since the
+ * navigation can't be used then.
  */
 const PLACE = {
   transition: 'top 0.2s',
@@ -45,7 +46,7 @@ const PLACE = {
     top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
     '@media (min-width: 960px)': {
       top: `calc(anchor(${ROOM_ANCHOR} top, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 6px)`,
-      // Two lines end just above the words of the second row.
+      // An alert with two lines ends just above the text of the second row.
       bottom: `calc(anchor(${ROOM_ANCHOR} bottom, 16px) - 16px)`,
       left: `anchor(${ROOM_ANCHOR} left, 0px)`,
       right: `anchor(${ROOM_ANCHOR} right, 0px)`,
@@ -66,7 +67,7 @@ const FALLBACK = (
   />
 );
 
-/** Codes that callers hand over as they come from the service. */
+/** Texts for codes of the service that callers pass as they are. */
 const errorCodes: Record<string, string> = {
   invalid_meeting_platform: 'Meeting platform not supported',
 };
@@ -103,7 +104,7 @@ const ICONS: Record<AlertSeverity, IconName> = {
 
 const AlertContext = createContext<{ showAlert: ShowAlert }>({ showAlert: () => {} });
 
-/** Gives `showAlert`, through which every screen reports what came of an action. */
+/** Provides `showAlert`, with which every screen reports the result of an action. */
 export const useAlertContext = () => useContext(AlertContext);
 
 function actionLook({ severity, alertTheme }: AlertContent) {
@@ -112,7 +113,7 @@ function actionLook({ severity, alertTheme }: AlertContent) {
   return alertTheme ? { color: '#666' } : {};
 }
 
-/** Holds the one alert at the top of the window; a new one takes its place. */
+/** Shows one alert at the top of the window; a new one replaces it. */
 export function AlertProvider({ children }: { children: ReactNode }) {
   const [alert, setAlert] = useState<AlertContent>({ message: '', number: 0 });
   const close = () => setAlert((current) => ({ ...current, message: '' }));
@@ -137,12 +138,12 @@ export function AlertProvider({ children }: { children: ReactNode }) {
 function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => void }) {
   const { action, alertTheme, message, severity } = alert;
   const colors = COLORS[alertTheme ?? severity ?? 'success'];
-  // The text of an alert that folds away stays until it is gone.
+  // Keeps the text while the alert folds away.
   const [shown, setShown] = useState(message);
   if (message && message !== shown) setShown(message);
 
   return (
-    // Put at the end of the page, where a dialog that is open doesn't hide it from screen readers.
+    // At the end of the page, where an open dialog doesn't hide it from screen readers.
     <Portal>
       {FALLBACK}
       <Snackbar
@@ -201,7 +202,7 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
   );
 }
 
-/** Calls an operation that may be absent; when it throws, only the console hears of it. */
+/** Calls an operation that may be absent; if it throws, only the console reports it. */
 export function safeCall(operation: (() => void) | undefined, errorText: string): void {
   try {
     operation?.();

@@ -8,7 +8,10 @@ const FONT_SIZES = { xxsmall: 12, xsmall: 14, small: 16, medium: 20, large: 24, 
 export type IconName = `${string}:${string}`;
 
 type AppIconProps = Omit<IconProps, 'icon' | 'fontSize' | 'ref'> & {
-  /** Icon set and name, as in "mdi:close"; must stand in the source as one literal text. */
+  /**
+   * Icon set and name, as in "mdi:close"; must be one literal in the source, since the build collects the
+   * icons.
+   */
   icon: IconName;
   fontSize?: keyof typeof FONT_SIZES;
   sx?: SxProps<Theme>;
@@ -17,11 +20,11 @@ type AppIconProps = Omit<IconProps, 'icon' | 'fontSize' | 'ref'> & {
 
 const StyledIcon = styled(Icon)({});
 
-/** Decorative unless it is given an `aria-label`. */
+/** Icon. Screen readers skip it unless it has an `aria-label`. */
 export function AppIcon({ fontSize = 'medium', sx, ...icon }: AppIconProps) {
   const size = { fontSize: FONT_SIZES[fontSize], flexShrink: 0 };
   const isHidden = !icon['aria-label'];
-  // Long lists draw hundreds of icons; without a look of their own they need no style sheet.
+  // Without `sx` no style sheet is made, which matters in lists with hundreds of icons.
   if (!sx) return <Icon aria-hidden={isHidden} {...icon} style={{ ...size, ...icon.style }} />;
   return <StyledIcon aria-hidden={isHidden} {...icon} sx={[size, ...(Array.isArray(sx) ? sx : [sx])]} />;
 }

@@ -6,12 +6,12 @@ interface Props {
   /** Pixels. */
   size?: number;
   color?: string;
-  /** Seconds that each dot takes, and that it begins after the one before. */
+  /** Seconds of one dot's movement; `step` is the delay from one dot to the next. */
   cycle?: number;
   step?: number;
 }
 
-/** Three small dots that grow and fade in turn while something is being looked for. */
+/** Three small moving dots, shown while something is being searched. */
 export const BouncingDots = ({ size = 4, color = 'greyBase.60', cycle = 1.4, step = 0.16 }: Props) => (
   <Box
     role="status"

@@ -1,7 +1,7 @@
 import { styled } from '@mui/material/styles';
 import 'react-day-picker/style.css';
 
-/** Gives the calendars in it the interface's looks. */
+/** Frame that gives a calendar the interface's style. */
 export const CalendarFrame = styled('div')(({ theme }) => ({
   ...theme.typography.body2,
   '& .rdp-root': {

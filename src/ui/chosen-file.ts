@@ -4,10 +4,10 @@ export const TOO_LARGE = `File exceeds ${MAX_FILE_SIZE_MB} MB limit.`;
 
 export const isTooLarge = ({ size }: File) => size > MAX_FILE_SIZE_MB * MB;
 
-/** What a file picker offers where the service reads the chosen document. */
+/** File types that the service can read, for file pickers. */
 export const READABLE_FILES = '.pdf,.txt,.png,.jpg,.jpeg';
 
-/** Cuts a long file name in the middle, and keeps its ending. */
+/** Shortens a long file name in the middle; the extension stays. */
 export function truncateFileName(fileName: string, startChars: number, endChars: number): string {
   if (fileName.length <= startChars + endChars) return fileName;
   const point = fileName.lastIndexOf('.');

@@ -1,7 +1,7 @@
 import { IconButton, type IconButtonProps } from '@mui/material';
 import { AppIcon } from './app-icon.tsx';
 
-/** The cross that closes what it stands in. */
+/** Button with a cross, to close a dialog or message. */
 export function CloseButton(props: IconButtonProps) {
   return (
     <IconButton aria-label="close" {...props}>

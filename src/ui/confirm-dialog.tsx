@@ -5,13 +5,13 @@ interface Props {
   open?: boolean;
   title: ReactNode;
   onClose: () => void;
-  /** The dialog closes at once; it does not wait for what this starts. */
+  /** Called on "Confirm"; the dialog closes at once, without waiting for it. */
   onConfirm: () => void;
   danger?: boolean;
   children: ReactNode;
 }
 
-/** Asks before something is done that can't be taken back. */
+/** Dialog that asks before an action that can't be undone. */
 export function ConfirmDialog({ onConfirm, danger, ...frame }: Props) {
   const confirm = () => {
     onConfirm();

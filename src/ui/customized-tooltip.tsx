@@ -9,7 +9,7 @@ interface Props {
   /** Address of the help article. */
   onNext?: string;
   showReadMoreButton?: boolean;
-  /** A tap opens it until something else is tapped, for what does nothing else. Otherwise a finger has to rest on it. */
+  /** Opens by a tap instead of a long press, for elements without another function. */
   opensByTap?: boolean;
   children: ReactNode;
 }
@@ -35,15 +35,18 @@ const CARDS = {
   },
 };
 
-/** On a phone there is room only above or below. */
+/** Other places when there is no room at the right, as on a phone. */
 const PLACES = [{ name: 'flip', options: { fallbackPlacements: ['left', 'bottom', 'top'] } }];
 
-/** A tooltip with a title, a text and a link to a help article, in the scheme opposite to the system's. */
+/**
+ * Tooltip with a title, a text and a link to a help article; it is dark in a light system and light in a dark
+ * one.
+ */
 export function CustomizedToolTip({ children, opensByTap = false, ...content }: Props) {
   const [open, setOpen] = useState(false);
   const card = CARDS[useThemeMode() === 'dark' ? 'light' : 'dark'];
   const openByTap = (event: MouseEvent) => {
-    // A label around it would give the focus to its field, which closes the tooltip.
+    // Otherwise a label around it gives the focus to its field, which closes the tooltip.
     event.preventDefault();
     setOpen(true);
   };
@@ -51,7 +54,7 @@ export function CustomizedToolTip({ children, opensByTap = false, ...content }: 
     <Tooltip
       describeChild
       disableInteractive={false}
-      // It doesn't open in the way of a pointer that only passes.
+      // Stays closed while the pointer only passes.
       enterDelay={300}
       disableTouchListener={opensByTap}
       placement="right"
@@ -62,7 +65,7 @@ export function CustomizedToolTip({ children, opensByTap = false, ...content }: 
       slotProps={{
         popper: { popperOptions: { modifiers: PLACES } },
         tooltip: {
-          // A press on its buttons is none on the tab or row that it explains.
+          // Keeps clicks in the tooltip from the tab or row that it explains.
           onClick: (event: MouseEvent) => event.stopPropagation(),
           sx: { p: 0, maxWidth: 320, bgcolor: card.surface, boxShadow: 8 },
         },

@@ -1,4 +1,4 @@
-/** A file's content as an address that needs nothing else, such as "data:image/png;base64,…". */
+/** A file's content as a data URL, such as "data:image/png;base64,…". */
 export function toDataAddress(file: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();

@@ -5,17 +5,17 @@ import { startOfDay } from 'date-fns/startOfDay';
 import { startOfMonth } from 'date-fns/startOfMonth';
 import { subDays } from 'date-fns/subDays';
 
-/** A span of days as ISO 8601 texts; while it is being picked, either end may be missing. */
+/** Range of days as ISO 8601 strings; while it is being picked, either end may be missing. */
 export interface DateRange {
   from?: string;
   to?: string;
-  /** The label of the preset that it came from; its ends then follow the date. */
+  /** Label of the chosen preset, whose ends move on with the current day. */
   preset?: string;
 }
 
 interface DateRangePreset {
   label: string;
-  /** None stands for all time. */
+  /** Undefined for all time. */
   range?: DateRange;
 }
 
@@ -37,7 +37,7 @@ export function getPredefinedRanges(today: Date): DateRangePreset[] {
   return [{ label: 'All Time' }, ...ranges];
 }
 
-/** As the presets above, but "All Time" is a range of its own, since there no range means the usual one. */
+/** Presets for analytics. There, no range means the default one, so "All Time" has a range too. */
 export function getAnalyticsPredefinedRanges(today: Date): DateRangePreset[] {
   const from = new Date(1970, 0, 1).toISOString();
   const to = endOfDay(today).toISOString();
@@ -51,13 +51,13 @@ export function isAllTimeRange({ from, to }: DateRange, now = new Date()): boole
   return Boolean(from && to && isSameDay(from, new Date(1970, 0, 1)) && isSameDay(to, now));
 }
 
-/** The range as it stands today: "7 Days" that was chosen a week ago means the last seven days of now. */
+/** The range for today: "7 Days", chosen a week ago, now means the last seven days. */
 export function rangeOfToday(range: DateRange | undefined, today: Date): DateRange | undefined {
   const preset = getAnalyticsPredefinedRanges(today).find(({ label }) => label === range?.preset);
   return preset?.range ?? range;
 }
 
-/** "Mar 05, 2025 - Mar 08, 2025", or nothing while an end is missing. */
+/** "Mar 05, 2025 - Mar 08, 2025"; empty while an end is missing. */
 export function formatDateRange({ from, to }: DateRange, separator = ' - '): string {
   return from && to ? [from, to].map((end) => format(end, 'MMM dd, yyyy')).join(separator) : '';
 }

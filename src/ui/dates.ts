@@ -1,6 +1,6 @@
 type DateLike = Date | string | number | null | undefined;
 
-// The interface speaks English, so its dates do too; the month is spelled out, which every region reads alike.
+// Dates are English like the interface, with the month as a word, which every region understands.
 const formatter = (options: Intl.DateTimeFormatOptions) => {
   const format = new Intl.DateTimeFormat('en-US', options);
   return (value: DateLike) => {

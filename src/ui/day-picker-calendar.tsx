@@ -10,7 +10,7 @@ interface Props {
 
 const YEARS_AHEAD = 10;
 
-/** One month, in which a day is picked. */
+/** Calendar of one month to pick a day. */
 export function DayPickerCalendar({ day, onChange }: Props) {
   return (
     <CalendarFrame>

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 
-/** Tells a search that was overtaken by a newer one from a search that failed. */
+/** Whether a request was cancelled, as by a newer search, and didn't fail. */
 export function isCancellation(error: unknown): boolean {
   return error instanceof Error && ['AbortError', 'CanceledError'].includes(error.name);
 }
 
 /**
- * Holds calls back until they have paused for `delay` milliseconds. Only the newest call counts: it cancels
- * the one before, also when that is already under way, through the signal that the function receives last.
+ * Delays a function until there was no further call for `delay` milliseconds. Each call cancels the previous one; if
+ * that is running already, through the signal that the function gets as its last argument.
  */
 export function debounce<Values extends unknown[], Result>(
   call: (...values: [...Values, AbortSignal]) => Promise<Result>,
@@ -28,7 +28,7 @@ export function debounce<Values extends unknown[], Result>(
   };
 }
 
-/** The value, once it has stayed the same for `delay` milliseconds. */
+/** The latest value that stayed the same for `delay` milliseconds. */
 export function useDebounce<Value>(value: Value, delay: number): Value {
   const [settled, setSettled] = useState(value);
   useEffect(() => {

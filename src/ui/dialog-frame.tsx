@@ -12,7 +12,7 @@ import { useOneAtATime } from './use-one-at-a-time.ts';
 
 const LONGEST_LOCK_MS = 5000;
 
-/** What is being sent keeps the dialog open for its answer, but one that hangs keeps nobody in it. */
+/** Keeps a dialog open while it waits for an answer, but at most for `LONGEST_LOCK_MS`. */
 function useIsLocked(isBusy: boolean): boolean {
   const [isHanging, setIsHanging] = useState(false);
   useEffect(() => {
@@ -30,35 +30,41 @@ interface FrameProps {
   open?: boolean;
   title: ReactNode;
   onClose: () => void;
-  /** Escape and a click beside the dialog do nothing, as always once something was typed into its form. */
+  /**
+   * Whether only buttons close the dialog, not Escape or a click beside it. That is so anyway once its form
+   * has changes.
+   */
   isPersistent?: boolean;
-  /** Names the main button. Without it the dialog has no buttons. */
+  /** Text of the main button; without it the dialog has no buttons. */
   submitLabel?: ReactNode;
   canSubmit?: boolean;
-  /** Something is under way that was begun in the content. */
+  /** Whether an action of the content is running, which keeps the dialog open. */
   isPending?: boolean;
-  /** The main button does away with something. */
+  /** Whether the main button deletes something, and is red. */
   danger?: boolean;
-  /** Why it failed. */
+  /** Reason why the last try failed. */
   error?: string;
   width?: number;
   /** Draws a line above and below the content. */
   dividers?: boolean;
   cancelColor?: ButtonProps['color'];
-  /** Stands at the left of the buttons. */
+  /** Content at the left of the buttons. */
   aside?: ReactNode;
   /** Buttons in place of "Cancel" and the main one. */
   actions?: ReactNode;
   children: ReactNode;
 }
 
-/** While the promise that `onSubmit` returns is pending, nothing can be pressed, and the main button says so. */
+/**
+ * Submitting. While the promise from `onSubmit` is pending, the buttons are disabled and the main one shows
+ * it.
+ */
 type SubmitProps<Values extends FieldValues, Output> =
   | { methods?: undefined; onSubmit?: () => unknown }
-  /** A form, whose values are submitted once they keep to its rules. */
+  /** With a form, `onSubmit` gets its values, once they are valid. */
   | { methods: UseFormReturn<Values, unknown, Output>; onSubmit: (values: Output) => unknown };
 
-/** A dialog with its title, its content and its buttons. The main button and Enter submit. */
+/** Dialog with title, content and buttons. The main button and Enter submit. */
 export function DialogFrame<Values extends FieldValues, Output = Values>({
   open = true,
   title,
@@ -81,21 +87,21 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   useEffect(() => ignoreSecondPress, []);
   const [isBusy, setIsBusy] = useState(false);
   const submit = useOneAtATime(async (send: () => unknown) => {
-    // It can still be pressed while it fades away.
+    // The buttons still work while the dialog fades away.
     const sending = open && send();
     if (!(sending instanceof Promise)) return;
     setIsBusy(true);
     await sending.finally(() => setIsBusy(false));
   });
   const isLocked = useIsLocked(isBusy || isPending);
-  // Only a button gives up what was typed.
+  // Typed text is discarded only by a button.
   const hasTyped = form.methods?.formState.isDirty ?? false;
   useHeldText(open && hasTyped);
   return (
     <StyledDialog
       open={open}
       onClose={isPersistent || hasTyped || isLocked ? undefined : onClose}
-      // A menu that opened the dialog would take the keys for its own.
+      // Keeps keys from the menu that opened the dialog.
       onKeyDown={(event) => event.stopPropagation()}
       aria-labelledby={titleId}
       sx={{ '& .MuiDialog-paper': { width } }}
@@ -122,7 +128,8 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
               color={danger ? 'error' : 'primary'}
               loading={isBusy}
               disabled={!canSubmit}
-              // Looks disabled, yet keeps the focus: keys such as Escape would otherwise miss the dialog.
+              // Only looks disabled: a disabled button loses the focus, and keys such as Escape would miss
+              // the dialog.
               aria-disabled={isBusy || undefined}
               className={isBusy ? 'Mui-disabled' : undefined}
             >
@@ -131,7 +138,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
           </DialogActions>
         )}
       </DialogForm>
-      {/* Under the buttons, which then stay where the pointer is. */}
+      {/* Below the buttons, so that they don't move when the message appears. */}
       {error && (
         <Box sx={{ px: 3, pb: 2, mt: submitLabel ? -2 : 0 }}>
           <ErrorBox privacyErrorCode={error} />

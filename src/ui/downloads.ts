@@ -1,7 +1,7 @@
-/** As long as any browser may take to begin reading an address that was made for a file in memory. */
+/** Lifetime of an object URL, long enough for any browser to start the download. */
 const OBJECT_ADDRESS_MS = 60_000;
 
-/** Follows a link to the address in a new window; with a name, the browser saves the file under it. */
+/** Opens the address in a new window, or with a name saves the file under it. */
 export function downloadFile(address: string, name?: string): void {
   const link = document.createElement('a');
   link.href = address;

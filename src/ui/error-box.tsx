@@ -1,7 +1,7 @@
 import { Stack, Typography } from '@mui/material';
 import { SvgError } from './svg-error.tsx';
 
-/** A message that stands beside what it is about. */
+/** Error message inside a form or dialog. */
 export function ErrorBox({ privacyErrorCode }: { privacyErrorCode: string }) {
   return (
     <Stack

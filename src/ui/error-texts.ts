@@ -142,7 +142,7 @@ export class ChangedMeanwhile extends Error {
   }
 }
 
-/** Words a failure for people; `otherwise` is for one of which nothing more is known. */
+/** Text for people about a failure; `otherwise` is used for unknown ones. */
 export function formatErrorMessage(error: unknown, otherwise?: string): string {
   const code = error instanceof Error ? error.message : 'unknown_error';
   return ERROR_TEXTS.get(code) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;

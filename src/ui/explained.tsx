@@ -1,10 +1,13 @@
 import { Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** Says why controls are disabled; a tooltip of their own would not show then. Nothing for an empty text. */
+/**
+ * Tooltip with the reason why the controls inside are disabled, since disabled ones show no tooltip
+ * themselves.
+ */
 export function Explained({ by, children }: { by: string; children: ReactNode }) {
   return (
-    // A finger taps what is disabled and expects an answer.
+    // Opens at once by touch, as the answer to a tap on a disabled control.
     <Tooltip describeChild title={by} enterTouchDelay={0} leaveTouchDelay={5000}>
       <div>{children}</div>
     </Tooltip>

@@ -25,7 +25,7 @@ const reasonFor = ({ errors: [error] }: FileRejection) =>
     ? 'please choose one file at a time.'
     : 'only PDF, DOCX and TXT files can be read.';
 
-/** Counts to 100 within a second, then says that the file is ready. */
+/** Progress that counts to 100 within a second and then reports the file as ready. */
 export function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => void) {
   const [progress, setProgress] = useState(0);
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
@@ -53,21 +53,21 @@ export function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => voi
 }
 
 interface FileDropzoneProps {
-  /** Whether the chosen file counts as ready; kept by the caller. */
+  /** Whether the chosen file is ready. */
   isUploaded: boolean;
   setIsUploaded: (isUploaded: boolean) => void;
-  /** Receives each accepted file at once. */
+  /** Called at once with each accepted file. */
   onFileSelected: (file: File) => void;
 }
 
-/** Takes one document by click or drop. What becomes of it is the caller's business. */
+/** Area that takes one document by click or drop. The caller uploads it. */
 export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: FileDropzoneProps) {
   const { showAlert } = useAlertContext();
   const [file, setFile] = useState<File>();
   const [isTooLarge, setIsTooLarge] = useState(false);
   const { progress, start, reset } = useSimulatedProgress(setIsUploaded);
 
-  /** One file that is refused refuses all that came with it: nobody said which of them was meant. */
+  /** Takes a file. If one of several is refused, none is taken, since it isn't clear which one was meant. */
   const choose = ([accepted]: File[], [refused]: FileRejection[]) => {
     if (refused?.errors[0]?.code === 'file-too-large') setIsTooLarge(true);
     else if (refused) showAlert(`File Rejected: ${reasonFor(refused)}`, 'error');
@@ -141,9 +141,9 @@ export const UploadInvitation = ({ accepted }: { accepted: string }) => (
 
 interface ChosenFileProps {
   file: File;
-  /** Absent once the file is ready. */
+  /** Percent; undefined once the file is ready. */
   progress?: number;
-  /** Without it, the file can't be removed now. */
+  /** Removes the file; absent while that isn't possible. */
   onRemove?: () => void;
 }
 

@@ -1,4 +1,4 @@
-/** Only screen readers come across it. */
+/** Style of elements that only screen readers notice. */
 export const HIDDEN_FROM_SIGHT = {
   position: 'absolute',
   width: '1px',

@@ -2,10 +2,10 @@ import { IconButton, type IconButtonProps, Tooltip } from '@mui/material';
 import type { ComponentProps, ReactNode } from 'react';
 
 type Props = Omit<IconButtonProps, 'title'> &
-  /** With an address, the button is a link. */
+  /** With `href` the button is a link. */
   Pick<ComponentProps<'a'>, 'href' | 'target' | 'rel'> & { title: string };
 
-/** Tells about a button when the pointer has rested on it, also while it is disabled. */
+/** Tooltip that opens when the pointer rests on a button, even on a disabled one. */
 export const RestingTooltip = ({ title, children }: { title: string; children: ReactNode }) => (
   <Tooltip
     title={title}
@@ -19,7 +19,7 @@ export const RestingTooltip = ({ title, children }: { title: string; children: R
   </Tooltip>
 );
 
-/** An icon button that tells what it does when the pointer rests on it. */
+/** Icon button with its name as a tooltip. */
 export const IconButtonTooltip = ({ title, ...props }: Props) => (
   <RestingTooltip title={title}>
     <IconButton aria-label={title} {...(props as IconButtonProps)} />

@@ -1,2 +1,5 @@
-/** Screen addresses may carry short ids of older meetings and teams; the service knows them with a prefix. */
+/**
+ * Completes the short ids of older meetings and teams in screen addresses: the service has them with a
+ * prefix.
+ */
 export const formatNewIds = (id: string) => (id.length < 24 ? `0000${id}` : id);

@@ -9,6 +9,6 @@ type IllustrationName =
   | 'sign-in-main'
   | 'signed-in';
 
-/** The address of a picture in `public/static/illustrations`. */
+/** Address of a picture in `public/static/illustrations`. */
 export const getIllustration = (name: IllustrationName) =>
   `${import.meta.env.BASE_URL}static/illustrations/${name}.svg`;

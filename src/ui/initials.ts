@@ -1,4 +1,4 @@
-/** The first letters of the first and the last word. */
+/** First letters of a name's first and last word. */
 export function getInitials(name: string | null | undefined) {
   const words = (name ?? '').trim().split(' ');
   const ends = words.length > 1 ? [words[0], words.at(-1)] : words;
@@ -20,7 +20,7 @@ export const avatarColors = [
   { bgColor: '#FFEBF8', color: '#B8007A', borderColor: '#FFCCEE' },
 ] as const;
 
-/** The same key (a name or e-mail address) always gives the same colours. */
+/** Colours of an avatar; the same key (a name or e-mail address) always gives the same ones. */
 export function getAvatarColors(key: string | null | undefined) {
   let sum = 0;
   for (let i = 0; i < (key?.length ?? 0); i++) sum += key!.charCodeAt(i);

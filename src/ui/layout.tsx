@@ -1,7 +1,7 @@
 import { Box, Container } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** The container of pages that fill the window. */
+/** Container of pages that fill the window. */
 export function Layout({ children }: { children: ReactNode }) {
   return (
     <Container disableGutters maxWidth={false} sx={{ minHeight: { xs: '88vh', md: '85vh' } }}>

@@ -3,21 +3,21 @@ import { ErrorBoundary } from 'react-error-boundary';
 import { NotLoaded } from './not-loaded.tsx';
 
 interface Surroundings {
-  /** Stands there until the part has come. */
+  /** Shown until the part has loaded. */
   waiting?: ReactNode;
-  /** What the notice that it didn't come stands in. */
+  /** Wraps the notice that the part couldn't be loaded. */
   frame?: (notice: ReactNode) => ReactNode;
 }
 
 interface Source {
-  /** As the notice begins with it: "The calendar". */
+  /** Name at the beginning of the notice, such as "The calendar". */
   name: string;
   Part: ComponentType<object>;
 }
 
 /**
- * A part of a screen whose code is loaded when it is first shown. When it doesn't come, its place says so and offers to
- * try again, while all around it goes on.
+ * Makes a part of a screen whose code is loaded when it is first shown. If that fails, a notice in its place offers to
+ * try again, and the rest of the screen keeps working.
  */
 export function lazyPart<Props extends object>(load: () => Promise<ComponentType<Props>>, name: string) {
   const prepare = () =>
@@ -25,7 +25,7 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
       try {
         return { default: (await load()) as ComponentType<object> };
       } catch (error) {
-        // React remembers a failure for good; whoever tries next asks anew.
+        // React never repeats a failed load, so the next try needs a new component.
         source.Part = prepare();
         throw error;
       }

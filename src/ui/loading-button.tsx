@@ -1,6 +1,6 @@
 import { Button, type ButtonProps, CircularProgress } from '@mui/material';
 
-/** Shows a spinner in place of its start icon while loading; `disabled` stays the caller's choice. */
+/** Button with a spinner as its start icon while loading. It isn't disabled by that; the caller decides. */
 export function LoadingButton({
   loading,
   startIcon,

@@ -8,7 +8,7 @@ export function jsonOrAny(text: string) {
   }
 }
 
-/** The stored value, or `initialValue` where there is none or the browser forbids storage. */
+/** The stored value, or `initialValue` if there is none or the browser forbids storage. */
 export function getLocalStorage<T>(key: string, initialValue: T): T;
 export function getLocalStorage<T>(key: string): T | undefined;
 export function getLocalStorage<T>(key: string, initialValue?: T) {
@@ -21,7 +21,7 @@ export function getLocalStorage<T>(key: string, initialValue?: T) {
   }
 }
 
-/** Texts are kept as they are, other values as JSON. A full or forbidden storage is only logged. */
+/** Stores strings as they are and other values as JSON. A full or forbidden storage is only logged. */
 export function setLocalStorage(key: string, value: unknown) {
   try {
     if (value === undefined) localStorage.removeItem(key);
@@ -31,7 +31,7 @@ export function setLocalStorage(key: string, value: unknown) {
   }
 }
 
-/** State that survives a restart. Other holders of the same key see a change when they mount again. */
+/** State in local storage. Other components with the same key see a change when they mount again. */
 export function useLocalStorage<T>(key: string, initialValue: T): [T, SetStored<T>];
 export function useLocalStorage<T>(key: string): [T | undefined, SetStored<T | undefined>];
 export function useLocalStorage<T>(key: string, initialValue?: T) {

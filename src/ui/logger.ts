@@ -5,7 +5,7 @@ export const Logger = {
   error: (...values: unknown[]) => console.error(...values),
 };
 
-/** Lets a step fail without keeping the steps after it from running. */
+/** Waits for a step and only logs its failure, so that the next steps run anyway. */
 export async function safeRun<T>(step: Promise<T>): Promise<T | undefined> {
   try {
     return await step;

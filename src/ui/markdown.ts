@@ -1,6 +1,6 @@
 import { marked } from 'marked';
 import { sanitizeHtml } from './sanitize-html.ts';
 
-/** Turns Markdown, which may hold HTML, into HTML that can be shown whoever wrote it. */
+/** Converts Markdown, which may contain HTML, to safe HTML. */
 export const markdownToHtml = (markdown: string): string =>
   sanitizeHtml(marked.parse(markdown, { async: false }));

@@ -2,13 +2,15 @@ import { Fade, type ModalProps, Modal as MuiModal, Paper } from '@mui/material';
 import type { ReactNode } from 'react';
 
 type Props = Omit<ModalProps, 'children' | 'onClose'> & {
-  /** The title and the text carry this id with "-modal-title" and "-modal-description" behind it. */
+  /**
+   * Prefix of the ids that the title and text must have: "-modal-title" and "-modal-description" follow it.
+   */
   id: string;
   children: ReactNode;
   onClose?: () => void;
 };
 
-/** A dialog that a click beside it never closes. */
+/** Dialog that doesn't close by a click beside it. */
 export function Modal({ id, open, onClose, children, ...props }: Props) {
   return (
     <MuiModal
@@ -35,7 +37,7 @@ export function Modal({ id, open, onClose, children, ...props }: Props) {
             overflow: 'auto',
             p: 3,
             borderRadius: 0.5,
-            // It takes the focus when it opens, but there is nothing to do with it.
+            // No focus ring: the dialog itself gets the focus when it opens.
             outline: 0,
           }}
         >

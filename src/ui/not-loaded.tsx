@@ -5,7 +5,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** Stands where a list would be, so that one that couldn't be read isn't taken for an empty one. */
+/** Message in place of a list that couldn't be read, so that it isn't taken for an empty one. */
 export function NotLoaded({ message, onRetry }: Props) {
   return (
     <Stack sx={{ alignItems: 'center', gap: 2, p: 4, textAlign: 'center' }}>
@@ -17,7 +17,7 @@ export function NotLoaded({ message, onRetry }: Props) {
   );
 }
 
-/** Stands in a line of its own where one value would be, so that it isn't taken for an empty or the usual one. */
+/** Line in place of a value that couldn't be read, so that it isn't taken for an empty or default one. */
 export const NotRead = ({ onRetry }: Pick<Props, 'onRetry'>) => (
   <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, color: 'error.main', typography: 'body2' }}>
     Couldn't be loaded.

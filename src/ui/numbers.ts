@@ -1,4 +1,4 @@
-/** Writes a number as the person's locale does; anything that is no number stays as it is. */
+/** Formats a number for the person's locale; other values stay as they are. */
 export function formatValueToLocaleString<T>(value: T): T | string {
   if (typeof value !== 'number' && (typeof value !== 'string' || !value.trim())) return value;
   const number = Number(value);

@@ -1,6 +1,6 @@
 import { Box } from '@mui/material';
 
-/** A thin bar, filled from the left to `progress` per cent. */
+/** Thin progress bar; `progress` is in per cent. */
 export function OnboardingProgressBar({ progress }: { progress: number }) {
   return (
     <Box

@@ -1,6 +1,6 @@
 import { styled } from '@mui/material/styles';
 
-/** Keeps a name on one line and cuts it with an ellipsis where its place ends. */
+/** Text on one line, cut with an ellipsis. */
 export const OverflowSpan = styled('span')({
   display: 'inline-block',
   maxWidth: '100%',

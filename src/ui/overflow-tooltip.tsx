@@ -10,7 +10,7 @@ interface Props {
   sx?: SxProps<Theme>;
 }
 
-/** One line of text; pointing at it shows the whole text, only where it is cut off. */
+/** One line of text. If it is cut, a tooltip shows the whole text. */
 export function OverflowToolTip({ children, variant, color = 'text.primary', fontWeight, sx }: Props) {
   const [open, setOpen] = useState(false);
   const line = useRef<HTMLElement>(null);

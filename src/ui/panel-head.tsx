@@ -1,7 +1,7 @@
 import { Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** Right below the navigation bars, which stay in view themselves. */
+/** Height of the navigation bars, and so the `top` of sticky elements below them. */
 export const BELOW_NAVIGATION = 121;
 
 const UNDERLINED = { borderBottom: 1, borderColor: 'divider' };
@@ -17,14 +17,14 @@ const STAYING = {
 
 interface Props {
   title: string;
-  /** Stays in view while the page scrolls, as the buttons of a long form have to. */
+  /** Stays in view while the page scrolls, for the buttons of long forms. */
   isSticky?: boolean;
-  /** Draws a line below, as there always is while it stays in view. */
+  /** Draws a line below; a sticky head always has one. */
   isUnderlined?: boolean;
   children?: ReactNode;
 }
 
-/** The title of a part of a page, with what can be done there at its right. */
+/** Title of a part of a page, with its buttons at the right. */
 export function PanelHead({ title, isSticky = false, isUnderlined = false, children }: Props) {
   return (
     <Stack
@@ -35,7 +35,7 @@ export function PanelHead({ title, isSticky = false, isUnderlined = false, child
         isSticky && STAYING,
       ]}
     >
-      {/* A long title gives way to the buttons as far as its longest word lets it. */}
+      {/* A long title shrinks to the width of its longest word before the buttons wrap. */}
       <Typography
         variant="h3"
         component="h2"

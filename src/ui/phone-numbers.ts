@@ -1,19 +1,21 @@
 import { AsYouType, type CountryCode, parsePhoneNumberFromString } from 'libphonenumber-js/min';
 
-/** "+12025550123" as "+1 202 555 0123"; a text that is no phone number stays as it is. */
+/** Formats "+12025550123" as "+1 202 555 0123"; a text that is no phone number stays as it is. */
 export const formatPhoneNumber = (number: string) =>
   parsePhoneNumberFromString(number)?.formatInternational() ?? number;
 
 /**
- * What was typed or pasted into a field that showed a dial code, before or behind it: "+1+44 20 7946 0018" is the
- * British number.
+ * Removes the dial code that a field had already shown before a number was typed or pasted beside it:
+ * "+1+44 20 7946 0018" becomes the British number.
  */
 export function withoutShownDialCode(text: string): string {
   const entered = text.replace(/(?<=.)\+\d{1,3}$/, '');
   return entered.slice(Math.max(entered.lastIndexOf('+'), 0));
 }
 
-/** What was typed of a number so far, in international form; a national number is one of the given country. */
+/**
+ * Converts a number that is still being typed to international form; without a prefix it is one of `country`.
+ */
 export function toInternational(text: string, country = 'US'): string {
   const typed = new AsYouType(country as CountryCode);
   typed.input(text);
@@ -21,8 +23,8 @@ export function toInternational(text: string, country = 'US'): string {
 }
 
 /**
- * The number to dial for what was typed, in international form and with its extension behind a comma. A number
- * without a prefix is one of the given country. None when it is no valid number.
+ * The number to dial for a typed text: in international form, with the extension after a comma. Without a prefix it
+ * is one of `country`. Undefined if the text is no valid number.
  */
 export function getNumberToDial(text: string, country = 'US'): string | undefined {
   const parsed = parsePhoneNumberFromString(text, country as CountryCode);

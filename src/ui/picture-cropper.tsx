@@ -5,7 +5,7 @@ import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
 import { toDataAddress } from './data-address.ts';
 
-/** A part of a picture in its own pixels. */
+/** Part of a picture, in the picture's own pixels. */
 export type PictureArea = Area;
 
 const LARGEST_FILE = 2_000_000;
@@ -25,12 +25,12 @@ async function readPicture(file: File): Promise<HTMLImageElement> {
 }
 
 interface InputProps {
-  /** Its `click` opens the system's file picker. */
+  /** The input; its `click` opens the file picker. */
   ref: Ref<HTMLInputElement>;
   onChoose: (picture: HTMLImageElement) => void;
 }
 
-/** Takes a picture of at most 2 MB. Of any other file an alert tells what is wrong with it. */
+/** File input for a picture of at most 2 MB. For other files an alert tells the reason. */
 export function PictureInput({ ref, onChoose }: InputProps) {
   const { showAlert } = useAlertContext();
   const choose = (file: File) =>
@@ -45,27 +45,27 @@ export function PictureInput({ ref, onChoose }: InputProps) {
       onChange={({ target }) => {
         const [file] = target.files ?? [];
         if (file) void choose(file);
-        // The same file can be chosen again.
+        // Lets the same file be chosen again.
         target.value = '';
       }}
     />
   );
 }
 
-/** Width by height of the ground on which the picture lies. */
+/** Aspect ratio of the area that shows the picture. */
 const GROUND = 16 / 10;
 
 interface CropperProps {
   picture: HTMLImageElement;
-  /** Width by height of what is cut out; a square unless told. */
+  /** Aspect ratio of the cropped part; by default a square. */
   aspect?: number;
-  /** Shows a circle in the square, for pictures that are shown as one. */
+  /** Shows a round frame, for pictures that are shown round. */
   isRound?: boolean;
-  /** Receives the framed part in the picture's own pixels: at first the largest one, then after each change. */
+  /** Called with the framed part: at first the largest possible one, then after each change. */
   onCrop: (area: PictureArea) => void;
 }
 
-/** A picture that is moved and zoomed under a frame. It is as wide as its place. */
+/** Picture that can be moved and zoomed under a frame. It takes the full width of its place. */
 export function PictureCropper({ picture, aspect = 1, isRound = false, onCrop }: CropperProps) {
   const [position, setPosition] = useState({ x: 0, y: 0 });
   const [zoom, setZoom] = useState(1);
@@ -85,7 +85,7 @@ export function PictureCropper({ picture, aspect = 1, isRound = false, onCrop }:
           image={picture.src}
           aspect={aspect}
           cropShape={isRound ? 'round' : 'rect'}
-          // All of the picture is seen, however small it is, so that the frame can hold as much of it as possible.
+          // Fits even a small picture to the area, so that the frame can include as much of it as possible.
           objectFit={isWide ? 'horizontal-cover' : 'vertical-cover'}
           showGrid={false}
           crop={position}
@@ -113,7 +113,7 @@ export function PictureCropper({ picture, aspect = 1, isRound = false, onCrop }:
   );
 }
 
-/** Cuts a part out of a picture, pixel by pixel, as a PNG file. */
+/** Returns a part of a picture as a PNG file, in the original resolution. */
 export async function getCroppedImg(
   picture: HTMLImageElement,
   { x, y, width, height }: PictureArea,

@@ -10,13 +10,13 @@ interface Props {
   range: DateRange | undefined;
   onChange: (range: DateRange | undefined) => void;
   today: Date;
-  /** How many months after the current one can be reached. */
+  /** Number of months after the current one that can be shown; by default no limit. */
   monthsAhead?: number;
 }
 
 const toDate = (text: string | undefined) => (text ? new Date(text) : undefined);
 
-/** Two months side by side, last month first, in which a span of whole days is picked. */
+/** Calendar of two months, the last and the current one, to pick a range of days. */
 export function RangeCalendar({ range, onChange, today, monthsAhead }: Props) {
   return (
     <CalendarFrame>

@@ -5,8 +5,8 @@ const TAGS = `p div br hr h1 h2 h3 h4 h5 h6 ul ol li strong b em i u s del sub s
 const LAYOUT = ['start', 'align', 'colspan', 'rowspan'];
 
 /**
- * HTML that can be shown whoever wrote it: it runs nothing, loads nothing from elsewhere, and its links open web pages
- * and mails in a window of their own.
+ * Makes HTML from any source safe to show. The result runs no scripts and loads nothing from elsewhere; its links open
+ * only web pages and mails, in a new window.
  */
 export function sanitizeHtml(html: string): string {
   const template = document.createElement('template');

@@ -3,13 +3,13 @@ import { CircularProgress, Stack, Switch } from '@mui/material';
 interface Props {
   label: string;
   checked: boolean;
-  /** The new setting while it is being saved; the stored one shows again when that fails. */
+  /** The new value while it is being saved; if that fails, `checked` shows again. */
   saving?: boolean;
   disabled?: boolean;
   onChange: (checked: boolean) => void;
 }
 
-/** Turns something on and off that the service stores. */
+/** Switch for a setting that the service stores. */
 export function SavingSwitch({ label, checked, saving, disabled, onChange }: Props) {
   const isSaving = saving !== undefined;
   return (

@@ -1,9 +1,11 @@
-/** The longest that a double click takes. */
+/** Longest duration of a double click. */
 const DOUBLE_CLICK_MS = 500;
 
 const PRESSES = ['mousedown', 'mouseup', 'click', 'dblclick'] as const;
 
-/** For where the first press of a double click puts something else under the pointer: the second does nothing. */
+/**
+ * Ignores the second press of a double click, where the first one has put something else under the pointer.
+ */
 export function stopSecondPress(
   event: Pick<MouseEvent, 'detail' | 'preventDefault' | 'stopPropagation'>,
 ): void {
@@ -12,7 +14,7 @@ export function stopSecondPress(
   event.stopPropagation();
 }
 
-/** Keeps the second press of a double click from what stood under the dialog that the first one closed. */
+/** Ignores the second press of a double click anywhere, after the first one has closed a dialog. */
 export function ignoreSecondPress(): void {
   const listening = new AbortController();
   for (const press of PRESSES) {

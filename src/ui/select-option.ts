@@ -1,12 +1,12 @@
-/** One entry of an option list: the text shown and the value stored. */
+/** Option of a list: the shown text and its value. */
 export interface SelectOption<Value = string> {
   label: string;
   value: Value;
 }
 
 /**
- * A filter in which everything is chosen filters nothing, also not what comes later. The only option filters all the
- * same: it is what remains when the others can't be read.
+ * Choosing every option means "no filter", so that later options are included. A single option still filters: it may
+ * be the only one because the others couldn't be read.
  */
 export const withoutFullChoice = (chosen: string[], all: readonly string[]): string[] =>
   all.length !== 1 && all.every((value) => chosen.includes(value)) ? [] : chosen;

@@ -11,7 +11,7 @@ export function getSessionStorage<T>(key: string, initialValue: T): T {
   }
 }
 
-/** Keeps the value as JSON; null or nothing removes the key. A full or forbidden storage is only logged. */
+/** Stores the value as JSON; null or undefined removes it. A full or forbidden storage is only logged. */
 export function setSessionStorage(key: string, value: unknown) {
   try {
     if (value === null || value === undefined) sessionStorage.removeItem(key);
@@ -21,7 +21,7 @@ export function setSessionStorage(key: string, value: unknown) {
   }
 }
 
-/** State that survives a reload of the page, but not the end of the browser session. */
+/** State in session storage: it survives a reload, but not the end of the browser session. */
 export const useSessionStorage = <T>(key: string, initialValue: T): [T, SetStored<T>] =>
   useStoredState(
     () => getSessionStorage(key, initialValue),

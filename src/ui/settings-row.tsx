@@ -4,21 +4,21 @@ import { AppIcon, type IconName } from './app-icon.tsx';
 import { HelpSign } from './form/field-label.tsx';
 
 interface Props {
-  /** An icon's name, or a picture of its size. */
+  /** Name of an icon, or a picture of the same size. */
   icon: IconName | ReactElement;
   title: string;
-  /** More, for those who ask. */
+  /** Further explanation behind a help icon. */
   help?: ComponentProps<typeof HelpSign>;
-  /** Lines of text. */
+  /** Text below the title; line breaks are kept. */
   description?: ReactNode;
-  /** Stands at the right, and on phones below the text unless it is small. */
+  /** Control at the right; on phones it is below the text, unless `isControlSmall`. */
   control?: ReactNode;
   isControlSmall?: boolean;
-  /** Takes the row's whole width below the rest. */
+  /** Content below, in the row's full width. */
   children?: ReactNode;
 }
 
-/** One setting in a `SettingsSection`: what it is about, and its control. */
+/** Row of a `SettingsSection` with one setting and its control. */
 export function SettingsRow({
   icon,
   title,
@@ -73,7 +73,7 @@ export function SettingsRow({
             alignItems: 'center',
             justifyContent: { sm: 'flex-end' },
             gap: 1.5,
-            // Several controls leave the text enough room.
+            // Leaves the text enough room beside several controls.
             maxWidth: { sm: 290, lg: 'none' },
           }}
         >

@@ -15,7 +15,7 @@ interface Props {
   hasDot?: boolean;
 }
 
-/** How something stands, at a glance. */
+/** Coloured chip with a state. */
 export const StatusChip = ({ label, color, hasDot = color !== 'grey' }: Props) => (
   <Chip
     variant="outlined"

@@ -2,14 +2,14 @@ import { Box, Tab, Tabs } from '@mui/material';
 import type { ReactNode } from 'react';
 
 export interface PageTab {
-  /** Fixed, whatever other tabs are shown. */
+  /** Number of the tab; it stays the same when other tabs are hidden. */
   index: number;
   label: ReactNode;
   content: ReactNode;
 }
 
 interface Props {
-  /** Begins the ids of the tabs and panels; no two sets on a page may share it. */
+  /** Prefix of the tabs' and panels' ids, unique on the page. */
   id: string;
   label: string;
   tabs: PageTab[];
@@ -17,7 +17,9 @@ interface Props {
   onSelect: (index: number) => void;
 }
 
-/** Tabs over their panels. All panels stay, so that switching loses and re-reads nothing. */
+/**
+ * Tabs with their panels. All panels stay mounted, so that switching loses no text and reads nothing again.
+ */
 export function TabSet({ id, label, tabs, selected, onSelect }: Props) {
   const current = tabs.some(({ index }) => index === selected) ? selected : tabs[0]?.index;
   return (

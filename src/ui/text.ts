@@ -1,10 +1,10 @@
 export const capitalizeFirstLetter = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** Whether rich text shows anything; an emptied editor leaves a paragraph without content. */
+/** Whether HTML shows anything: an emptied editor leaves an empty paragraph. */
 export const hasText = (html = '') => html.replace(/<(?!img)[^<>]*>|&nbsp;|\s/g, '') !== '';
 
-/** Whether a text shows anything: blanks and invisible characters don't. */
+/** Whether a text has more than blanks and invisible characters. */
 export const hasVisibleText = (text: string) => /[^\p{C}\p{Z}]/u.test(text);
 
-/** Stands for an empty value. */
+/** Text for an empty value. */
 export const NULL_DISPLAY_VALUE = '—';

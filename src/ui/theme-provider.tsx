@@ -7,7 +7,7 @@ import { theme } from './theme.ts';
 
 const ThemeModeContext = createContext<'light' | 'dark'>('light');
 
-/** The system's preferred colour scheme; the theme itself is always light. */
+/** The system's preferred colour scheme; the interface itself is always light. */
 export const useThemeMode = () => use(ThemeModeContext);
 
 function ThemeModeProvider({ children }: { children: ReactNode }) {

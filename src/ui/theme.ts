@@ -25,7 +25,7 @@ const text = (size: number, lineHeightPx: number) => ({
 });
 
 const outline = (color: string) => ({ outline: `1.5px solid ${color}`, outlineOffset: '1.5px' });
-/** Rings for the keyboard focus. */
+/** Outlines for the keyboard focus. */
 export const customOutlines = {
   primaryFocused: outline(palette.purpleBase[40]),
   successFocused: outline(palette.orangeBase[50]),
@@ -35,7 +35,7 @@ export const customOutlines = {
   greyFocused: outline(palette.grey.light),
 };
 
-/** The colour of shadows on light screens. */
+/** Colour of shadows. */
 const LIGHT_MODE = GREY.light;
 
 const themeOptions: ThemeOptions = {

@@ -6,7 +6,7 @@ interface TimeLock {
   timeLeft: number;
 }
 
-/** The lock's state by its stored expiry time; undefined when there is none. */
+/** Reads a lock's state from its stored expiry time; undefined when there is none. */
 function readLock(key: string): TimeLock | undefined {
   const expiry = sessionStorage.getItem(key);
   if (expiry === null) return undefined;
@@ -17,8 +17,8 @@ function readLock(key: string): TimeLock | undefined {
 }
 
 /**
- * Keeps an action from being repeated for `timeout` seconds. The expiry time lies in session storage, so the
- * lock survives a reload and holds for every screen that uses the same key.
+ * Locks an action for `timeout` seconds after `startTimer`. The expiry time is in session storage, so that the lock
+ * survives a reload and applies to every screen with the same key.
  */
 export function useSessionStorageWithTimeout(key: string, timeout: number) {
   const [lock, setLock] = useState<TimeLock>(
@@ -29,7 +29,8 @@ export function useSessionStorageWithTimeout(key: string, timeout: number) {
     const check = () =>
       setLock((shown) => {
         const stored = readLock(key);
-        // A lock that another screen has seen end, or that a logout took away, is over here too.
+        // The stored lock is gone when another screen has noticed its end, or after a logout: it is over here
+        // too.
         return stored ?? (shown.timeoutPassed ? shown : { timeoutPassed: true, timeLeft: 0 });
       });
     check();

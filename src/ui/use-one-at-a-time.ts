@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 
-/** The action, which ignores calls while an earlier one is under way: a button pressed twice acts once. */
+/** Makes an action ignore calls while it is running, so that a button pressed twice acts once. */
 export function useOneAtATime<Values extends unknown[]>(
   action: (...values: Values) => Promise<unknown>,
 ): (...values: Values) => Promise<void> {

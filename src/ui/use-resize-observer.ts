@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
-/** The width and height of an element's content; absent until it is first measured. */
+/** Width and height of an element's content; undefined until they are first measured. */
 export function useResizeObserver<Measured extends Element>() {
   const ref = useRef<Measured>(null);
   const [size, setSize] = useState<{ width?: number; height?: number }>({});

@@ -2,11 +2,11 @@ import { isSameDay } from 'date-fns/isSameDay';
 import { startOfDay } from 'date-fns/startOfDay';
 import { useEffect, useState } from 'react';
 
-/** The start of the current day. The application stays open for weeks, so it moves on after midnight. */
+/** Start of the current day, updated after midnight, since the application stays open for weeks. */
 export function useToday(): Date {
   const [today, setToday] = useState(() => startOfDay(new Date()));
   useEffect(() => {
-    // Looks at the clock now and then: one long timer drifts, and a sleeping computer stops it.
+    // Checks the clock regularly, because a single long timer would stop while the computer sleeps.
     const timer = setInterval(() => {
       setToday((day) => (isSameDay(day, new Date()) ? day : startOfDay(new Date())));
     }, 30_000);
