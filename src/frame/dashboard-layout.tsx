@@ -75,7 +75,7 @@ function useUnsentRecordings(): void {
   const accountId = account?.$id;
   useEffect(() => {
     if (!accountId) return;
-    import('../capture/recording/recording-upload.ts')
+    import('../capture/recording/microphone/recording-upload.ts')
       .then(({ resumeUploads }) => resumeUploads(showAlert))
       .catch(console.error);
   }, [accountId, showAlert]);

@@ -11,9 +11,9 @@ import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { BottomBar } from './bottom-bar.tsx';
-import { ConnectSources } from './connect-sources.tsx';
-import { ConnectedSource, ConnectingButton } from './connected-source.tsx';
-import { uploadOf } from './recording-upload.ts';
+import { uploadOf } from './microphone/recording-upload.ts';
+import { ConnectSources } from './sources/connect-sources.tsx';
+import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
 import { useSinglePress } from './use-single-press.ts';
 

@@ -14,15 +14,15 @@ import { type ShowAlert, useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import { type Attempt, adopt, connect, disconnect, useActiveCallSource } from './active-source.ts';
-import { storeFile } from './blob-storage.ts';
-import { holdRecorder, RecordedElsewhere, startLocalRecording } from './local-recording.ts';
 import {
   attachMeetingBot,
   type CallSource,
   connectConferenceCall,
   getUploadSourceUrl,
 } from './meeting-sources.ts';
-import { formatEndError, formatUploadError, isFileRefused, uploadOf } from './recording-upload.ts';
+import { storeFile } from './microphone/blob-storage.ts';
+import { holdRecorder, RecordedElsewhere, startLocalRecording } from './microphone/local-recording.ts';
+import { formatEndError, formatUploadError, isFileRefused, uploadOf } from './microphone/recording-upload.ts';
 import { sourceLevel } from './source-level.ts';
 
 const NO_PERMISSION = 'Microphone permissions have not been allowed';

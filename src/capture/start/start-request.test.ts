@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { instance } from '../../core/api/client.ts';
-import { getNumbersToCall } from '../recording/phone-numbers-to-call.ts';
+import { getNumbersToCall } from '../recording/sources/phone-numbers-to-call.ts';
 import { getCreationQuery, getDefaultMeetingName } from './start-request.ts';
 
 const team = { $id: 't', name: 'Team' };

@@ -1,11 +1,11 @@
 import CircularProgress from '@mui/material/CircularProgress';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
-import { LoadingButton } from '../../ui/loading-button.tsx';
+import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
+import { LoadingButton } from '../../../ui/loading-button.tsx';
+import type { MeetingCallState } from '../use-meeting-call.ts';
+import type { Press } from '../use-single-press.ts';
 import { PhoneControls } from './phone-controls.tsx';
 import { BarButton } from './source-popover.tsx';
-import type { MeetingCallState } from './use-meeting-call.ts';
-import type { Press } from './use-single-press.ts';
 
 export function ConnectingButton({ onGiveUp }: { onGiveUp: (press: Press) => void }) {
   const isCompact = useMediaQuery((theme) => theme.breakpoints.down('md'), { noSsr: true });

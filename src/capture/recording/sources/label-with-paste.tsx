@@ -1,9 +1,9 @@
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useAlertContext } from '../../ui/alerts.tsx';
-import { AppIcon } from '../../ui/app-icon.tsx';
-import { Logger } from '../../ui/logger.ts';
+import { useAlertContext } from '../../../ui/alerts.tsx';
+import { AppIcon } from '../../../ui/app-icon.tsx';
+import { Logger } from '../../../ui/logger.ts';
 
 interface Props {
   label: string;

@@ -8,8 +8,8 @@ import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
-import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
-import { CloseButton } from '../../ui/close-button.tsx';
+import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
+import { CloseButton } from '../../../ui/close-button.tsx';
 
 interface BarButtonProps extends Omit<ButtonProps, 'startIcon' | 'variant'> {
   icon: ReactNode;

@@ -1,9 +1,9 @@
-import { createVolumeReporter } from '../../audio/level-meter.ts';
-import { createRecorder } from '../../audio/recorder.ts';
-import { getAudioStream } from '../../audio/streams.ts';
-import { Logger } from '../../ui/logger.ts';
+import { createVolumeReporter } from '../../../audio/level-meter.ts';
+import { createRecorder } from '../../../audio/recorder.ts';
+import { getAudioStream } from '../../../audio/streams.ts';
+import { Logger } from '../../../ui/logger.ts';
+import { sourceLevel } from '../source-level.ts';
 import { PIECE_MS, type RecordingUpload } from './recording-upload.ts';
-import { sourceLevel } from './source-level.ts';
 
 const SILENT_MS = 60_000;
 

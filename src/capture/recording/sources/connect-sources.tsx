@@ -1,18 +1,18 @@
 import Stack from '@mui/material/Stack';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import { AudioDevicesSettingsDialog } from '../../audio/audio-devices-settings-dialog.tsx';
-import { useAccountContext } from '../../core/account.tsx';
-import type { Meeting } from '../../meetings/meeting.ts';
-import { type CallerIdNumber, useCallerId } from '../../telephony/caller-ids.ts';
-import { AppIcon } from '../../ui/app-icon.tsx';
-import { ConnectBotCallPopover } from './connect-bot-popover.tsx';
+import { AudioDevicesSettingsDialog } from '../../../audio/audio-devices-settings-dialog.tsx';
+import { useAccountContext } from '../../../core/account.tsx';
+import type { Meeting } from '../../../meetings/meeting.ts';
+import { type CallerIdNumber, useCallerId } from '../../../telephony/caller-ids.ts';
+import { AppIcon } from '../../../ui/app-icon.tsx';
+import type { MeetingCallState } from '../use-meeting-call.ts';
+import type { Press } from '../use-single-press.ts';
+import { ConnectBotCallPopover } from './connect-bot-call-popover.tsx';
 import { ConnectConferencePopover } from './connect-conference-popover.tsx';
-import { ConnectPhoneCallPopover } from './connect-phone-popover.tsx';
+import { ConnectPhoneCallPopover } from './connect-phone-call-popover.tsx';
 import { BarButton } from './source-popover.tsx';
 import { UploadRecordingPopover } from './upload-recording-popover.tsx';
-import type { MeetingCallState } from './use-meeting-call.ts';
-import type { Press } from './use-single-press.ts';
 
 interface Props {
   call: MeetingCallState;

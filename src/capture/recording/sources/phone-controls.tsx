@@ -2,12 +2,12 @@ import Box from '@mui/material/Box';
 import Popover from '@mui/material/Popover';
 import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useEffect, useState } from 'react';
-import { changeCall, talkOn, useCalls } from '../../telephony/calls.ts';
-import { DialKeys } from '../../telephony/dial-keys.tsx';
-import { isCallOf } from '../../telephony/phone-calls.ts';
-import { useRecordCall } from '../../telephony/use-record-call.ts';
-import { AppIcon } from '../../ui/app-icon.tsx';
-import { CloseButton } from '../../ui/close-button.tsx';
+import { changeCall, talkOn, useCalls } from '../../../telephony/calls.ts';
+import { DialKeys } from '../../../telephony/dial-keys.tsx';
+import { isCallOf } from '../../../telephony/phone-calls.ts';
+import { useRecordCall } from '../../../telephony/use-record-call.ts';
+import { AppIcon } from '../../../ui/app-icon.tsx';
+import { CloseButton } from '../../../ui/close-button.tsx';
 import { BarButton } from './source-popover.tsx';
 
 /** What can be done during a phone call of this window: touch tones, muting, and recording it or not. */

@@ -5,12 +5,12 @@ import LinearProgress from '@mui/material/LinearProgress';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useId, useRef, useState } from 'react';
-import { useAlertContext } from '../../ui/alerts.tsx';
-import { AppIcon } from '../../ui/app-icon.tsx';
-import { ContentPanel } from '../../ui/content-panel.tsx';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
-import { Logger } from '../../ui/logger.ts';
-import { isFileRefused } from './recording-upload.ts';
+import { useAlertContext } from '../../../ui/alerts.tsx';
+import { AppIcon } from '../../../ui/app-icon.tsx';
+import { ContentPanel } from '../../../ui/content-panel.tsx';
+import { formatErrorMessage } from '../../../ui/error-texts.ts';
+import { Logger } from '../../../ui/logger.ts';
+import { isFileRefused } from '../microphone/recording-upload.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;

@@ -6,12 +6,12 @@ import Typography from '@mui/material/Typography';
 import { useEffect, useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import { knowldgeHubUrls } from '../../core/help-center.ts';
-import { AppIcon } from '../../ui/app-icon.tsx';
-import { ContentPanel } from '../../ui/content-panel.tsx';
-import { FormProvider } from '../../ui/form/form-provider.tsx';
-import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
-import { LabelWithPaste } from './paste-button.tsx';
+import { knowldgeHubUrls } from '../../../core/help-center.ts';
+import { AppIcon } from '../../../ui/app-icon.tsx';
+import { ContentPanel } from '../../../ui/content-panel.tsx';
+import { FormProvider } from '../../../ui/form/form-provider.tsx';
+import { RHFTextField } from '../../../ui/form/rhf-text-field.tsx';
+import { LabelWithPaste } from './label-with-paste.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const schema = object({

@@ -5,9 +5,9 @@ import Typography from '@mui/material/Typography';
 import { useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
-import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
-import { FormProvider } from '../../ui/form/form-provider.tsx';
-import { RHFSelect } from '../../ui/form/rhf-select.tsx';
+import type { CallerIdNumber } from '../../../telephony/caller-ids.ts';
+import { FormProvider } from '../../../ui/form/form-provider.tsx';
+import { RHFSelect } from '../../../ui/form/rhf-select.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const schema = object({ phoneNumber: string().defined().required('Phone number is required') });

@@ -1,11 +1,12 @@
 import { createStore } from 'zustand/vanilla';
-import { ServiceError } from '../../core/api/errors.ts';
-import { queryClient } from '../../core/query-client.ts';
-import { isLive } from '../../meetings/meeting-states.ts';
-import { finishMeeting, getMeetingStatus } from '../../meetings/meetings.ts';
-import type { ShowAlert } from '../../ui/alerts.tsx';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
-import { Logger } from '../../ui/logger.ts';
+import { ServiceError } from '../../../core/api/errors.ts';
+import { queryClient } from '../../../core/query-client.ts';
+import { isLive } from '../../../meetings/meeting-states.ts';
+import { finishMeeting, getMeetingStatus } from '../../../meetings/meetings.ts';
+import type { ShowAlert } from '../../../ui/alerts.tsx';
+import { formatErrorMessage } from '../../../ui/error-texts.ts';
+import { Logger } from '../../../ui/logger.ts';
+import { getUploadSourceUrl } from '../meeting-sources.ts';
 import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
 import {
   forgetSent,
@@ -16,7 +17,6 @@ import {
   saveProgress,
   takeBack,
 } from './kept-audio.ts';
-import { getUploadSourceUrl } from './meeting-sources.ts';
 import type { Piece, Progress, SentPiece } from './piece-stores.ts';
 
 /** The recorder hands out a piece a second; an append holds ten of them. */

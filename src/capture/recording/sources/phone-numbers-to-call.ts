@@ -1,4 +1,4 @@
-import type { Region } from '../../core/records.ts';
+import type { Region } from '../../../core/records.ts';
 
 /** The numbers to offer, each once; national ones get the region's dial code. */
 export function getNumbersToCall(

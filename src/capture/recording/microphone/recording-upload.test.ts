@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
-import { instance } from '../../core/api/client.ts';
-import { ServiceError } from '../../core/api/errors.ts';
+import { instance } from '../../../core/api/client.ts';
+import { ServiceError } from '../../../core/api/errors.ts';
 import { RecordingUpload } from './recording-upload.ts';
 
 /** The recording as storage holds it, as text; none before it is made. */

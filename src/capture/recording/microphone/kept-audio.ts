@@ -1,4 +1,4 @@
-import { Logger } from '../../ui/logger.ts';
+import { Logger } from '../../../ui/logger.ts';
 import {
   DatabaseStore,
   listUnfinished,
