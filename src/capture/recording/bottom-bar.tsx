@@ -1,5 +1,4 @@
-import Paper from '@mui/material/Paper';
-import Stack from '@mui/material/Stack';
+import { Paper, Stack } from '@mui/material';
 import type { ReactNode } from 'react';
 
 /** The strip along the window's bottom edge. A notice stands above it and moves nothing. */

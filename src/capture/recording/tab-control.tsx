@@ -1,8 +1,4 @@
-import Box from '@mui/material/Box';
-import Skeleton from '@mui/material/Skeleton';
-import Stack from '@mui/material/Stack';
-import Tab from '@mui/material/Tab';
-import Tabs from '@mui/material/Tabs';
+import { Box, Skeleton, Stack, Tab, Tabs } from '@mui/material';
 import { useState } from 'react';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import { NoteCategories } from './note-categories.tsx';

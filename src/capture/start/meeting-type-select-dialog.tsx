@@ -1,6 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Box from '@mui/material/Box';
-import FormHelperText from '@mui/material/FormHelperText';
+import { Box, FormHelperText } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';

@@ -1,8 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
-import IconButton from '@mui/material/IconButton';
-import Menu from '@mui/material/Menu';
-import MenuItem from '@mui/material/MenuItem';
-import Switch from '@mui/material/Switch';
+import { CircularProgress, IconButton, Menu, MenuItem, Switch } from '@mui/material';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { DeleteMeetingDialog } from '../../meetings/delete-meeting-dialog.tsx';

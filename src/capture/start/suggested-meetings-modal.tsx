@@ -1,10 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
-import Divider from '@mui/material/Divider';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Box, Button, Chip, Divider, Stack, Tooltip, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';

@@ -1,10 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import Button from '@mui/material/Button';
-import Chip from '@mui/material/Chip';
-import Link from '@mui/material/Link';
-import Stack from '@mui/material/Stack';
-import Tooltip from '@mui/material/Tooltip';
-import Typography from '@mui/material/Typography';
+import { Button, Chip, Link, Stack, Tooltip, Typography } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { useEffect, useId, useState } from 'react';
 import { useForm, useFormContext } from 'react-hook-form';

@@ -1,4 +1,4 @@
-import Stack from '@mui/material/Stack';
+import { Stack } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { AudioDevicesSettingsDialog } from '../../../audio/audio-devices-settings-dialog.tsx';

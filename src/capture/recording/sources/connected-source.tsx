@@ -1,4 +1,4 @@
-import CircularProgress from '@mui/material/CircularProgress';
+import { CircularProgress } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
 import { LoadingButton } from '../../../ui/loading-button.tsx';

@@ -1,6 +1,4 @@
-import Button from '@mui/material/Button';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Button, Stack, Typography } from '@mui/material';
 import { useAlertContext } from '../../../ui/alerts.tsx';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import { Logger } from '../../../ui/logger.ts';

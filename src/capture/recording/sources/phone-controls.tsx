@@ -1,6 +1,4 @@
-import Box from '@mui/material/Box';
-import Popover from '@mui/material/Popover';
-import TextField from '@mui/material/TextField';
+import { Box, Popover, TextField } from '@mui/material';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { changeCall, talkOn, useCalls } from '../../../telephony/calls.ts';
 import { DialKeys } from '../../../telephony/dial-keys.tsx';

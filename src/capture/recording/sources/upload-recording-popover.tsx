@@ -1,9 +1,4 @@
-import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
-import IconButton from '@mui/material/IconButton';
-import LinearProgress from '@mui/material/LinearProgress';
-import Stack from '@mui/material/Stack';
-import Typography from '@mui/material/Typography';
+import { Box, Button, IconButton, LinearProgress, Stack, Typography } from '@mui/material';
 import { useId, useRef, useState } from 'react';
 import { useAlertContext } from '../../../ui/alerts.tsx';
 import { AppIcon } from '../../../ui/app-icon.tsx';
