@@ -1,9 +1,10 @@
 import { type MutateOptions, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { isCancellation } from '../ui/debounce.ts';
 import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
+import { useIsShown } from '../ui/use-is-shown.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 
 export interface ChangeOptions<Request, Result = unknown> {
@@ -44,13 +45,7 @@ export function useChange<Request = void, Result = unknown>(
   };
   /** The last refusal because of a colleague's change. The next try gets it, and may then replace that change. */
   const refusal = useRef<ChangedMeanwhile>(undefined);
-  const isOnScreen = useRef(false);
-  useEffect(() => {
-    isOnScreen.current = true;
-    return () => {
-      isOnScreen.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
 
   const readAgain = (request: Request) =>
     Promise.all(
@@ -74,7 +69,7 @@ export function useChange<Request = void, Result = unknown>(
       if (reason instanceof ChangedMeanwhile) refusal.current = reason;
       Logger.error(reason);
       void readAgain(request);
-      if (!showsError || !isOnScreen.current) showAlert(wordFailure(reason), 'error');
+      if (!showsError || !isShown()) showAlert(wordFailure(reason), 'error');
     },
   });
   const sendOne = async (

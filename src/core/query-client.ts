@@ -1,10 +1,8 @@
 import { QueryClient } from '@tanstack/react-query';
-import { ServiceError } from './api/errors.ts';
+import { isRefused, ServiceError } from './api/errors.ts';
 
 /** Whether a failed read may succeed when tried again: there was no answer at all, or the service had a fault. */
-function mayHeal(error: Error): boolean {
-  return error instanceof ServiceError && (error.status === undefined || error.status >= 500);
-}
+const mayHeal = (error: Error) => error instanceof ServiceError && !isRefused(error);
 
 const RARELY_MS = 15 * 60_000;
 

@@ -1,7 +1,7 @@
 import { Box, Checkbox, Divider, FormControlLabel, Paper, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import { ServiceError } from '../core/api/errors.ts';
+import { isRefused } from '../core/api/errors.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { FIELDS_INTEGRATION_KEYS } from '../integrations/integration-catalog.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
@@ -62,8 +62,7 @@ function RecordFields({ readOnly, ...record }: Props) {
   };
 
   if (!data && error) {
-    const hasReason = error instanceof ServiceError && error.status !== undefined && error.status < 500;
-    const message = hasReason ? formatErrorMessage(error, NOT_FETCHED) : NOT_FETCHED;
+    const message = isRefused(error) ? formatErrorMessage(error, NOT_FETCHED) : NOT_FETCHED;
     return <NotLoaded message={message} onRetry={refetch} />;
   }
   if (!data) return <FieldsSkeleton />;

@@ -1,4 +1,4 @@
-import { ServiceError } from '../core/api/errors.ts';
+import { isRefused, ServiceError } from '../core/api/errors.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
@@ -11,8 +11,8 @@ const LONGEST_PAUSE_MS = 20_000;
 /** Pause after a refusal, which may be lifted, as when a role is given back, but rarely soon. */
 const LONGEST_PAUSE_REFUSED_MS = 3_600_000;
 
-const isRefused = (error: unknown) =>
-  error instanceof ServiceError && [400, 403, 404, 413].includes(error.status ?? 0);
+/** Statuses of refusals that pass soon: the session is over, a colleague was quicker, or too much was asked at once. */
+const PASSING = [401, 409, 429];
 
 /**
  * The notes that one member types while a meeting is held. They belong to no screen: drafts are kept in the
@@ -64,7 +64,8 @@ export class TypedNotes {
 
   #tryLater(error: unknown): void {
     clearTimeout(this.#timer);
-    const pause = Math.min(this.#pause, isRefused(error) ? LONGEST_PAUSE_REFUSED_MS : LONGEST_PAUSE_MS);
+    const isLasting = isRefused(error) && !PASSING.includes(error.status);
+    const pause = Math.min(this.#pause, isLasting ? LONGEST_PAUSE_REFUSED_MS : LONGEST_PAUSE_MS);
     this.#timer = setTimeout(() => {
       this.#pause = pause * 2;
       this.send().catch(Logger.warn);

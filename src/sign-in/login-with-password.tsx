@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
-import { ServiceError } from '../core/api/errors.ts';
+import { isRefused } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { performLogout } from '../core/logout.ts';
@@ -39,7 +39,7 @@ export function LoginWithPassword() {
       await performLogout();
       await createEmailSession(credentials);
     } catch (error) {
-      const isWrong = error instanceof ServiceError && error.status !== undefined && error.status < 429;
+      const isWrong = isRefused(error) && error.status !== 429;
       showAlert(
         isWrong ? 'Invalid email or password. Please try again.' : formatErrorMessage(error),
         'error',

@@ -8,6 +8,7 @@ import { formatTime } from '../ui/dates.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { Logger } from '../ui/logger.ts';
 import { stopSecondPress } from '../ui/second-press.ts';
+import { useIsShown } from '../ui/use-is-shown.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { GreetingPlayer } from './greeting-player.tsx';
 import { type GreetingOwner, useSetVoicemailGreeting } from './voicemail-greetings.ts';
@@ -34,7 +35,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
   const { mutate, errorText } = useSetVoicemailGreeting();
   const [stage, setStage] = useState<Stage>({ name: 'idle' });
   const finishRecording = useRef<() => Promise<File>>(undefined);
-  const isOpen = useRef(true);
+  const isShown = useIsShown();
 
   const finish = async () => {
     const end = finishRecording.current;
@@ -55,7 +56,7 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
     try {
       const end = await startRecording();
       // The dialog may have been closed while the microphone was being opened.
-      if (!isOpen.current) return void end().catch(() => {});
+      if (!isShown()) return void end().catch(() => {});
       finishRecording.current = end;
       setStage({ name: 'recording' });
     } catch (error) {
@@ -63,14 +64,13 @@ export function RecordVoicemailGreeting({ owner, onClose }: Props) {
       showAlert('Your microphone could not be opened. Please try again.', 'error');
     }
   });
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
+  useEffect(
+    () => () => {
       // Ends the recording, which closes the microphone.
       finishRecording.current?.().catch(() => {});
-    };
-  }, []);
+    },
+    [],
+  );
 
   const file = stage.name === 'preview' ? stage.file : undefined;
   return (

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
-import { ServiceError } from '../../core/api/errors.ts';
+import { isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
@@ -20,6 +20,7 @@ import { useCalls } from '../../telephony/calls.ts';
 import { isCallOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
+import { useIsShown } from '../../ui/use-is-shown.ts';
 import { useActiveCallSource } from './active-source.ts';
 import {
   CALL_SOURCES,
@@ -30,9 +31,6 @@ import {
 } from './meeting-sources.ts';
 import { getPreferLocalRecording } from './prefer-local-recording.ts';
 import { useCallSources } from './use-call-sources.ts';
-
-const isRefused = (error: Error | null) =>
-  error instanceof ServiceError && error.status !== undefined && error.status < 500;
 
 const REREAD_MS = 10_000;
 
@@ -50,16 +48,10 @@ function useDetails(teamId: string, meetingId: string) {
 /** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of it. */
 function useLeave(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
   const navigate = useNavigate();
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
   return (status?: MeetingStatus) => {
     // Sending the rest takes its time; whoever went elsewhere meanwhile stays there.
-    if (!isOpen.current) return;
+    if (!isShown()) return;
     const hasFailed = status === 'failed' || status === 'cancelled';
     const next = hasFailed ? appRoutes.meetingHistory : appRoutes.meetingCompleted;
     navigate(next(teamId, meetingId), {
@@ -83,7 +75,7 @@ const wait = (milliseconds: number) =>
  */
 function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSources, isOver: () => boolean) {
   const isOpened = useRef(false);
-  const isShown = useRef(false);
+  const isShown = useIsShown();
   const navigate = useNavigate();
   const { showAlert } = useAlertContext();
 
@@ -94,7 +86,7 @@ function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSour
     const isWanted = autoStartRecording || getPreferLocalRecording();
     const reading = getActiveSource(teamId, meetingId).catch(() => null);
     const running = await (isWanted ? Promise.race([reading, wait(LONGEST_START_MS)]) : reading);
-    if (!isShown.current || isOver()) return;
+    if (!isShown() || isOver()) return;
     const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
     const calls = useCalls.getState();
     const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
@@ -116,10 +108,8 @@ function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSour
   useEffect(() => {
     // React opens and closes a page once for a trial during development; nothing may start in that time.
     const timer = setTimeout(open);
-    isShown.current = true;
     return () => {
       clearTimeout(timer);
-      isShown.current = false;
       close();
     };
   }, []);

@@ -15,6 +15,10 @@ export class ServiceError extends Error {
 
 export const isNotFound = (error: unknown): boolean => error instanceof ServiceError && error.status === 404;
 
+/** Whether the service has said no, and will again. Without an answer, or after a fault of its own, it may not. */
+export const isRefused = (error: unknown): error is ServiceError & { status: number } =>
+  error instanceof ServiceError && error.status !== undefined && error.status < 500;
+
 /** Whether the service has answered that there is nothing for this caller. Other failures may pass. */
 export const isFinal = (error: unknown): boolean =>
   error instanceof ServiceError && (error.status === 403 || error.status === 404);

@@ -1,5 +1,5 @@
 import { Box, Button, Divider, Stack, Typography } from '@mui/material';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { LevelBar } from '../../audio/level-bar.tsx';
 import { MicrophoneRecording } from '../../audio/record-microphone.ts';
 import { askForMicrophone } from '../../audio/streams.ts';
@@ -9,6 +9,7 @@ import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { Logger } from '../../ui/logger.ts';
+import { useIsShown } from '../../ui/use-is-shown.ts';
 import { useStoreVoiceBiometrics } from '../voice-samples.ts';
 
 const PHRASES = [
@@ -29,14 +30,10 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
   const [recording] = useState(() => new MicrophoneRecording());
   const { mutate, errorText } = useStoreVoiceBiometrics();
 
-  const isOpen = useRef(false);
+  const isShown = useIsShown();
   useEffect(() => {
-    isOpen.current = true;
     askForMicrophone().then(setIsAllowed);
-    return () => {
-      isOpen.current = false;
-      recording.cancel();
-    };
+    return () => recording.cancel();
   }, [recording]);
 
   const fail = (error: unknown) => {
@@ -55,7 +52,7 @@ export function VoiceBiometricsDialog({ onClose }: { onClose: () => void }) {
       // The browser's own recording lacks its length, without which a player shows no position.
       setPlayable(await blobToWav(sound));
       // Nothing is sent if the dialog was closed meanwhile.
-      if (!isOpen.current) return;
+      if (!isShown()) return;
       await mutate({ index, sound }, { onSettled: (_, error) => setStage(error ? 'failed' : 'review') });
     } catch (error) {
       fail(error);

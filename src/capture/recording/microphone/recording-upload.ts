@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { ServiceError } from '../../../core/api/errors.ts';
+import { isRefused, ServiceError } from '../../../core/api/errors.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { isLive } from '../../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../../meetings/meetings.ts';
@@ -37,9 +37,6 @@ const errorMessages: Record<string, string> = {
   offline:
     'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
 };
-
-/** The service has said no, and will again. */
-const isRefusal = (error: unknown) => error instanceof ServiceError && (error.status ?? 500) < 500;
 
 /** Told by itself; the recording is kept until the member has signed in again. */
 const isSessionOver = (error: unknown) => error instanceof ServiceError && error.status === 401;
@@ -137,7 +134,7 @@ export class RecordingUpload {
     try {
       await this.#renewAddress(true);
     } catch (error) {
-      if (isRefusal(error) && !isSessionOver(error)) throw error;
+      if (isRefused(error) && !isSessionOver(error)) throw error;
       this.#tellTrouble(error);
     }
   }
@@ -178,9 +175,9 @@ export class RecordingUpload {
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
         // Without waiting sound this was but a check, which can wait too.
-        if (this.#waiting > 0 || isRefusal(error)) this.#tellTrouble(error);
+        if (this.#waiting > 0 || isRefused(error)) this.#tellTrouble(error);
         // While the recording runs, its next pieces ask again.
-        if (isRefusal(error)) break;
+        if (isRefused(error)) break;
         await pause(wait);
       }
     }
@@ -256,7 +253,7 @@ export class RecordingUpload {
     clearTimeout(this.#check);
     const hasLost = await this.#takeBackLost().catch((error) => {
       // Who gets no answer from there any more can do nothing about it.
-      if (isOutdated(error) || (isRefusal(error) && !isSessionOver(error))) return false;
+      if (isOutdated(error) || (isRefused(error) && !isSessionOver(error))) return false;
       throw error;
     });
     if (hasLost) {
