@@ -1,10 +1,13 @@
 import path from 'node:path';
 import { app, BrowserWindow, shell } from 'electron';
 import { desktopToBrowserUrl } from '../src/core/app-addresses.ts';
-import { CONSENT_WINDOW } from '../src/core/desktop-bridge.ts';
+import { CONSENT_WINDOW, type RecordRequest } from '../src/core/desktop-bridge.ts';
 import { openConsentWindow } from './consent-window.ts';
 import { ABORTED, interfaceAddress, isInterface } from './interface-address.ts';
 import type { ShellMessages } from './page-messages.ts';
+
+/** A member who signs in later than this no longer expects a recording to begin. */
+const REQUEST_LASTS_MS = 5 * 60_000;
 
 const OUTSIDE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:'];
 
@@ -20,6 +23,9 @@ function openOutside(address: string) {
 /** The window that hosts the interface. Services keep this object; the platform's window behind it may be rebuilt. */
 export class MainWindow {
   #window: BrowserWindow | undefined;
+  #hearsRequests = false;
+  /** The last record request that came while the page was still starting. */
+  #keptRequest: { request: RecordRequest; madeAt: number } | undefined;
 
   /** Opens the window, still hidden, and loads the interface into it. */
   open(): BrowserWindow {
@@ -54,6 +60,20 @@ export class MainWindow {
 
   send<Channel extends keyof ShellMessages>(channel: Channel, payload: ShellMessages[Channel]) {
     this.#window?.webContents.send(channel, payload);
+  }
+
+  /** Asks the page to record, at once or as soon as it listens. */
+  requestRecording(request: RecordRequest) {
+    if (this.#hearsRequests) this.send('record-meeting', request);
+    else this.#keptRequest = { request, madeAt: Date.now() };
+  }
+
+  setHearsRequests(hearsRequests: boolean) {
+    this.#hearsRequests = hearsRequests;
+    const kept = this.#keptRequest;
+    if (!hearsRequests || !kept) return;
+    this.#keptRequest = undefined;
+    if (Date.now() - kept.madeAt < REQUEST_LASTS_MS) this.send('record-meeting', kept.request);
   }
 
   #keepToInterface(window: BrowserWindow) {

@@ -54,7 +54,7 @@ function startServices(store: ShellStorage) {
   notifications = new NotificationService(mainWindow, store);
   tray = new TrayService(mainWindow);
   tray.on('record-start', () => {
-    mainWindow.send('record-meeting', undefined);
+    mainWindow.requestRecording(undefined);
     console.log('Recording started');
   });
   tray.on('record-stop', () => {
@@ -177,6 +177,7 @@ function start() {
   onPageMessage('notify', ({ title, body }) => notifications?.show({ title, body }));
   onPageMessage('clear-ignored-notifications', () => notifications?.clearIgnoredNotifications());
   onPageMessage('recording-status', ({ status }) => tray?.setMeetingState(status));
+  onPageMessage('hears-record-requests', (hearsRequests) => mainWindow.setHearsRequests(hearsRequests));
   onPageMessage('restart', () => {
     isQuiting = true;
     autoUpdater.quitAndInstall();

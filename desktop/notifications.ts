@@ -18,12 +18,12 @@ export type NotificationOptions = {
 
 /** Shows the system's notifications; a click on one asks the page to record. */
 export class NotificationService {
-  readonly #mainWindow: Pick<MainWindow, 'send'>;
+  readonly #mainWindow: Pick<MainWindow, 'requestRecording'>;
   readonly #store: Pick<ShellStorage, 'get' | 'set'>;
   /** A notification that nobody holds may be collected, and its clicks with it. */
   readonly #shown = new Set<Notification>();
 
-  constructor(mainWindow: Pick<MainWindow, 'send'>, store: Pick<ShellStorage, 'get' | 'set'>) {
+  constructor(mainWindow: Pick<MainWindow, 'requestRecording'>, store: Pick<ShellStorage, 'get' | 'set'>) {
     this.#mainWindow = mainWindow;
     this.#store = store;
   }
@@ -34,7 +34,7 @@ export class NotificationService {
       console.log('Notification ignored:', id, body);
       return notification;
     }
-    const record = () => this.#mainWindow.send('record-meeting', { title });
+    const record = () => this.#mainWindow.requestRecording({ title });
     notification.on('click', record);
     notification.on('action', ({ actionIndex }) => {
       const action = actions[actionIndex];

@@ -8,6 +8,7 @@ export type PageMessages = {
   restart: undefined;
   'recording-status': { status: RecordingStatus };
   'clear-ignored-notifications': Record<string, never>;
+  'hears-record-requests': boolean;
 };
 
 /** What the page asks of the shell and awaits. */

@@ -21,7 +21,10 @@ const bridge: DesktopBridge = {
   notify: (title, body) => send('notify', { title, body }),
   onUpdateAvailable: subscribe('update-available'),
   restart: () => send('restart', undefined),
-  onRecordMeeting: subscribe('record-meeting'),
+  onRecordMeeting: (callback) => {
+    subscribe('record-meeting')(callback);
+    send('hears-record-requests', true);
+  },
   onRecordMeetingStop: subscribe('record-meeting-stop'),
   onConsentAnswer: subscribe('consent-answer'),
   onRecordingStatus: (status) => send('recording-status', { status }),
@@ -29,4 +32,6 @@ const bridge: DesktopBridge = {
   clearSessionCache: () => request('clear-session-cache'),
 };
 
+// A page that is loaded anew has yet to begin to listen.
+send('hears-record-requests', false);
 contextBridge.exposeInMainWorld('DesktopBridge', bridge);

@@ -97,7 +97,7 @@ const countUnsent = (page: Page) =>
       }),
   );
 
-test('records from the tray, keeps the member signed in, and forgets the session at logout', async ({
+test('records from the tray, also when asked while it starts, and forgets the session at logout', async ({
   computer,
   start,
   team,
@@ -123,7 +123,24 @@ test('records from the tray, keeps the member signed in, and forgets the session
   await expect.poll(() => app.hasEnded).toBe(true);
   app = start();
   await refuseSound(app);
+  // The page takes its time, in which people press again.
+  const { promise: isPressed, resolve: goOn } = Promise.withResolvers<void>();
+  await (await app.browser).route(/\/v1\/teams$/, async (route) => {
+    await isPressed;
+    await route.continue();
+  });
   page = await pageOf(app);
+  app.tray!.choose('Record Now');
+  app.tray!.choose('Record Now');
+  goOn();
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
+  expect(store.find(meetings, { teamId: team.$id })).toHaveLength(2);
+  app.tray!.choose('Stop Recording');
+  await expect.poll(() => app.tray!.item('Record Now').enabled).toBe(true);
+
+  await page.evaluate(() => {
+    location.hash = '#/app';
+  });
   const account = page.getByRole('button', { name: team.owner.name, exact: true });
   await account.click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
@@ -288,7 +305,11 @@ test('keeps other sites out of the main window, and brings consent pages back to
   const consent = await app.windows[1]!.page;
   await expect(consent.getByRole('link', { name: 'Allow' })).toBeVisible();
   expect(await consent.evaluate(() => 'DesktopBridge' in window)).toBe(false);
+  const answer = page.evaluate(
+    () => new Promise<string>((resolve) => window.DesktopBridge!.onConsentAnswer(resolve)),
+  );
   await consent.getByRole('link', { name: 'Allow' }).click();
+  expect(await answer).toBe('https://app.noterra.example/oauth-callback?code=1&state=%7B%7D');
   await expect.poll(() => app.windows).toHaveLength(1);
 });
 

@@ -38,9 +38,13 @@ class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'execu
     return (await this.#page).evaluate(code);
   }
 
-  async send(channel: string, payload?: unknown) {
-    const page = await this.#page;
-    await page.evaluate(([name, value]) => window.fromShell(name as string, value), [channel, payload]);
+  /** A page that is gone, or on its way to another, hears nothing of it. */
+  send(channel: string, payload?: unknown) {
+    this.#page
+      .then((page) =>
+        page.evaluate(([name, value]) => window.fromShell(name as string, value), [channel, payload]),
+      )
+      .catch(() => {});
   }
 }
 
