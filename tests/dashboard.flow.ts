@@ -33,6 +33,13 @@ const lists = /\/meetings\?.*dateDESC/;
 const rowsOf = (page: Page) => page.getByRole('row').filter({ has: page.getByRole('link') });
 const nameOf = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
 
+/** Scrolls a long list until a row, or what stands in its place, can be seen. */
+const scrollTo = (page: Page, row: number, target = nameOf(page, `Call ${row}`)) =>
+  expect(async () => {
+    await page.evaluate((top) => window.scrollTo(0, top), row * 72);
+    await expect(target).toBeInViewport({ timeout: 300 });
+  }).toPass();
+
 test('the list goes on while scrolling, and its filters outlive a restart', async ({
   page,
   team,
@@ -45,9 +52,7 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   await expect(nameOf(page, 'Call 1')).toBeVisible();
   const table = page.getByRole('table', { name: 'Meetings' });
   await expect(table).toHaveAttribute('aria-rowcount', '28');
-  await page.mouse.move(400, 600);
-  for (let step = 0; step < 8; step++) await page.mouse.wheel(0, 400);
-  await expect(nameOf(page, 'Call 27')).toBeVisible();
+  await scrollTo(page, 27);
   await expect(page.getByText('No more meetings.')).toBeVisible();
   await page.keyboard.press('Home');
 
@@ -87,13 +92,6 @@ function addDailyMeetings(store: Store, owner: Member, days: number): void {
     addMeeting(store, owner, `Call ${day}`, { startTime });
   }
 }
-
-/** Scrolls a long list until a row, or what stands in its place, can be seen. */
-const scrollTo = (page: Page, row: number, target = nameOf(page, `Call ${row}`)) =>
-  expect(async () => {
-    await page.evaluate((top) => window.scrollTo(0, top), row * 72);
-    await expect(target).toBeInViewport({ timeout: 300 });
-  }).toPass();
 
 test('a long list goes on after a change and after a failure', async ({ page, team, store, signIn }) => {
   addMeeting(store, team.owner, 'Now');
