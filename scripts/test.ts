@@ -16,13 +16,13 @@ function run(title: string, [script, ...args]: string[], isAlone = false): Promi
     const started = Date.now();
     const child = spawn(process.execPath, [`node_modules/${script}`, ...args]);
     let output = '';
-    const take = (chunk: Buffer) => {
-      const text = stripVTControlCharacters(String(chunk));
+    const take = (chunk: string) => {
+      const text = stripVTControlCharacters(chunk);
       output += text;
       if (isAlone) process.stdout.write(text);
     };
-    child.stdout.on('data', take);
-    child.stderr.on('data', take);
+    child.stdout.setEncoding('utf8').on('data', take);
+    child.stderr.setEncoding('utf8').on('data', take);
     child.on('close', (code) => {
       const ok = code === 0;
       const seconds = Math.round((Date.now() - started) / 1000);
@@ -43,6 +43,15 @@ async function showProgress<Value>(title: string, work: Promise<Value>): Promise
 /** Reads "12 passed" and "1 failed" from a runner's closing lines. */
 function count(output: string, word: string): number {
   return Number(output.match(new RegExp(`(\\d+) ${word}`))?.[1] ?? 0);
+}
+
+/** Names the flows that passed only when they were tried again, by file and title. CI tries each a second time. */
+function listRetried(output: string): string[] {
+  const [, list = ''] = output.match(/^ +\d+ flaky\n((?: {4}.+\n)+)/m) ?? [];
+  return list
+    .split('\n')
+    .map((line) => line.replace(/[ ─]+$/, '').trimStart())
+    .filter(Boolean);
 }
 
 if (!findBrowser()) {
@@ -70,9 +79,14 @@ if (build.ok && desktop.ok) {
 const unitLine = units.output.match(/^ *Tests .*$/m)?.[0] ?? '';
 const others = [types, lint, build, desktop];
 const countFailed = (output: string, { ok }: Result) => (ok ? 0 : Math.max(1, count(output, 'failed')));
+const retried = listRetried(flows.output);
 const passed =
-  count(unitLine, 'passed') + count(flows.output, 'passed') + others.filter(({ ok }) => ok).length;
+  count(unitLine, 'passed') +
+  count(flows.output, 'passed') +
+  retried.length +
+  others.filter(({ ok }) => ok).length;
 const failed =
   countFailed(unitLine, units) + countFailed(flows.output, flows) + others.filter(({ ok }) => !ok).length;
+if (retried.length) console.log(`\nPassed only when tried again:\n  ${retried.join('\n  ')}`);
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exit([...others, units, flows].every(({ ok }) => ok) ? 0 : 1);
