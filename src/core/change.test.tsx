@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
-import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -8,9 +8,6 @@ import { AlertProvider } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { useChange } from './change.ts';
-
-// A busy machine takes its time to draw a dialog.
-configure({ asyncUtilTimeout: 15_000 });
 
 interface Role {
   name: string;

@@ -29,7 +29,7 @@ it('keeps the player when its address can’t be read again', async () => {
       </AlertProvider>
     </QueryClientProvider>,
   );
-  await waitFor(() => expect(container.querySelector('video')).not.toBeNull(), { timeout: 15_000 });
+  await waitFor(() => expect(container.querySelector('video')).not.toBeNull());
   const player = container.querySelector('video');
   await act(() => client.refetchQueries());
   await waitFor(() => expect(container.textContent).toContain('Not renewed'));
