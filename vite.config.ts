@@ -61,9 +61,8 @@ export default defineConfig(({ mode }) => ({
     // A process for each file would load the libraries anew each time, which takes longer than the tests.
     isolate: false,
     setupFiles: ['tests/fresh-modules.ts'],
+    // Limits only end what hangs. On a machine that does much else, work of a second takes half a minute.
     testTimeout: 180_000,
     hookTimeout: 180_000,
-    // The same for what a test waits for; `vi.waitFor` would give up after a second.
-    expect: { poll: { timeout: 90_000 } },
   },
 }));

@@ -19,7 +19,7 @@ test('the screen stays on until the work ends, also once the page was hidden', a
   turn('visible');
   expect(request).toHaveBeenCalledTimes(2);
   letSleep();
-  await expect.poll(() => release).toHaveBeenCalledTimes(1);
+  await vi.waitFor(() => expect(release).toHaveBeenCalledTimes(1));
   turn('visible');
   expect(request).toHaveBeenCalledTimes(2);
 });

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import type { InternalAxiosRequestConfig } from 'axios';
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { beginWork } from '../ongoing-work.ts';
 import { clearSession, getAccessToken, leaveSession, setAccessToken, startSession } from '../session.ts';
@@ -106,7 +106,7 @@ test('a refused session waits for the end of a recording, or for a new sign-in',
   await failure();
   expect([getAccessToken(), logouts]).toEqual(['a2', 0]);
   end();
-  await expect.poll(() => [getAccessToken(), logouts]).toEqual([undefined, 1]);
+  await vi.waitFor(() => expect([getAccessToken(), logouts]).toEqual([undefined, 1]));
 });
 
 test('a refused share token leaves the member signed in', async () => {

@@ -119,6 +119,6 @@ it('sends nothing twice when an answer is lost, also when another device has wri
   await expect(upload.finish()).rejects.toThrow();
   blob += '12';
   await record('cd');
-  await expect.poll(() => upload.finish()).toBeUndefined();
+  await vi.waitFor(() => upload.finish());
   expect(heard()).toBe('ab12cd');
 });
