@@ -10,13 +10,13 @@ import { type Day, daysBetween } from './days.ts';
 
 const hasTag = (tag: string) => `instr(${field('tags')}, '"${tag}"') > 0`;
 
-/** The source for which a meeting counts. */
+/** SQL for the one source that a meeting counts for. */
 const SOURCE = `CASE ${CALL_SOURCES.filter(({ tags }) => tags.length > 0)
   .sort((a, b) => a.rank - b.rank)
   .map(({ value, tags }) => `WHEN ${tags.map(hasTag).join(' OR ')} THEN '${value}'`)
   .join(' ')} END`;
 
-/** A source with those that are part of it. */
+/** A source together with its parts. */
 const withParts = (source: string) => [
   source,
   ...CALL_SOURCES.filter(({ partOf }) => partOf === source).map(({ value }) => value),
@@ -25,7 +25,7 @@ const withParts = (source: string) => [
 const countOf = (source: string) =>
   `coalesce(sum(source IN (${withParts(source).map((name) => `'${name}'`)})), 0)`;
 
-/** Everything that is added up, for each day as for each member. */
+/** Sums that are made for each day and each member alike. */
 const SUMS = {
   totalMeetings: 'count(*)',
   totalConnects: 'sum(duration > 60)',
@@ -39,12 +39,12 @@ type Sums = Record<keyof typeof SUMS, number>;
 
 const NO_CALLS = Object.fromEntries(Object.keys(SUMS).map((name) => [name, 0])) as Sums;
 
-/** A call is a meeting that was held. */
+/** Condition for a call: in analytics, each meeting that was held is one. */
 const IS_HELD: Condition = [
   `${field('deletionId')} IS NULL AND ${field('status')} NOT IN ('created', 'started', 'cancelled')`,
 ];
 
-/** Adds up the calls of some days by day, by its place among them, and by member, by account id. */
+/** Sums of the calls in these days, by the day's index and by the member's account id. */
 function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number | string, Sums> {
   const sums = Object.entries(SUMS).map(([name, sum]) => `${sum} AS ${name}`);
   const rows = store.query<Sums & { key: number | string }>(
@@ -63,7 +63,7 @@ function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number |
   return new Map(rows.map(({ key, ...row }) => [key, row]));
 }
 
-/** The team's members that are asked for, or all. */
+/** The chosen members of the team, or all of them. */
 function findMembers({ store, caller, params: { teamId }, query }: TeamContext) {
   const seesAll = caller.may(teamId, 'analytics.view_all');
   const asked = seesAll ? query.getAll('accountId') : [caller.account.$id];
@@ -73,7 +73,10 @@ function findMembers({ store, caller, params: { teamId }, query }: TeamContext) 
     .map(({ accountId }) => ({ accountId, name: store.get(accounts, accountId)?.name ?? '' }));
 }
 
-/** A window that begins earlier is "All Time", which means the days since the team's first call. */
+/**
+ * Start of the earliest window. An earlier date stands for "All Time", which begins with the team's first
+ * call.
+ */
 const ALL_TIME_BEFORE = '1970-01-02';
 const LONGEST_WINDOW_MS = 100 * 366 * 86_400_000;
 
@@ -92,7 +95,10 @@ function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
   return daysBetween(start, end, query.get('timezone') ?? 'UTC');
 }
 
-/** The calls of a team's members, added up by day and by member. Nothing else is told of a meeting. */
+/**
+ * Analytics of a team's calls by day and by member. Nothing else of a meeting leaves here, as some are
+ * private.
+ */
 export function readAnalytics(context: TeamContext): TeamAnalytics {
   const { store, params, query } = context;
   const members = findMembers(context);

@@ -2,15 +2,15 @@ import { Refusal } from '../server/refusal.ts';
 
 const DAY_MS = 86_400_000;
 
-/** One day of a time zone, and the instants between which it lies there; the second is the next day's. */
+/** One day of a time zone. `start` and `end` are instants; `end` is the next day's start. */
 export interface Day {
-  /** "2026-03-08" */
+  /** Date such as "2026-03-08". */
   date: string;
   start: string;
   end: string;
 }
 
-/** Tells what the clocks of a time zone show at an instant, as the instant at which those of UTC show the same. */
+/** Clock of a time zone: gives the local time of an instant, as if it were UTC. */
 function clockOf(timeZone: string): (instant: number) => number {
   try {
     const options = { timeZone, dateStyle: 'short', timeStyle: 'medium' } as const;
@@ -21,10 +21,10 @@ function clockOf(timeZone: string): (instant: number) => number {
   }
 }
 
-/** The days of a time zone from one instant to another; the first and the last may be cut. */
+/** Days of a time zone between two instants. The first and the last may be cut short. */
 export function daysBetween(from: Date, to: Date, timeZone: string): Day[] {
   const clock = clockOf(timeZone);
-  // Clocks that change at midnight skip it or show it twice: a day begins as soon as they have reached it.
+  // Clocks that change at midnight skip it or show it twice. A day begins as soon as they have reached it.
   const startOf = (midnight: number) => {
     const starts = [midnight - DAY_MS, midnight + DAY_MS].map((near) => midnight + near - clock(near));
     return Math.min(...starts.filter((start) => clock(start) >= midnight));

@@ -5,7 +5,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 
-/** The one application that is registered here: the service's own page that stands for all others. */
+/** The only registered application: a page of the service that plays all others. */
 export const OUTSIDE_APPLICATION = {
   path: '/outside-application',
   clientId: 'talent-map',
@@ -29,7 +29,7 @@ const anAnswer = object({
   redirect_uri: string().required(),
   scope: string().required(),
   state: string(),
-  // The digest of a secret that only the application knows.
+  // Digest of a secret that only the application knows.
   code_challenge: string()
     .matches(/^[\w-]{43}$/)
     .required(),
@@ -37,7 +37,10 @@ const anAnswer = object({
   consent: string().oneOf(['approve', 'deny']).required(),
 });
 
-/** Tells where the answer leads, outside "data": to an address that the application has registered, and no other. */
+/**
+ * Answers with the address to go on to, outside "data". Only addresses that the application has registered
+ * count.
+ */
 export async function answerApplication({ body, settings }: Context): Promise<Response> {
   const { client_id, redirect_uri, state, consent } = await body(anAnswer);
   checkClient(client_id);

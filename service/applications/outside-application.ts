@@ -7,7 +7,7 @@ import { ownPage } from '../server/own-pages.ts';
 import type { Context } from '../server/routing.ts';
 import { OUTSIDE_APPLICATION } from './applications.ts';
 
-/** Stands for an application of somebody else's: asks for access, and shows what came back. */
+/** Page of an outside application: asks for access, and shows the answer. */
 export function outsideApplicationPage(context: Context): Promise<Response> {
   const { client, clientId, path } = OUTSIDE_APPLICATION;
   const link = interfaceLink(context, appPaths.oauthAuthorize, {

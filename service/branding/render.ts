@@ -8,10 +8,10 @@ const contentOf = (element: Element) => (element?.isEnabled === false ? '' : (el
 
 const textOf = (element: Element) => escapeHtml(contentOf(element)).replaceAll('\n', '<br>');
 
-/** A text in a tag of its own; nothing for an empty one. */
+/** Text in a tag of its own; an empty text gives none. */
 const line = (className: string, text: string) => (text ? `<div class="${className}">${text}</div>` : '');
 
-/** Only pictures that stand in the address itself: nothing is loaded from elsewhere. */
+/** Picture from a data address. Others are left out, so that nothing is loaded from elsewhere. */
 function picture(className: string, element: Element): string {
   const address = contentOf(element);
   return /^data:image\/(?:png|jpeg|svg\+xml);base64,[\w+/=]+$/.test(address)
@@ -19,7 +19,7 @@ function picture(className: string, element: Element): string {
     : '';
 }
 
-/** Black or white, whichever can be read on the colour. */
+/** Black or white, whichever is easier to read on the colour. */
 function readableOn(color: string): string {
   const code = toLongCode(color);
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(code.slice(at, at + 2), 16));
@@ -34,7 +34,7 @@ function lookOf(part: { color?: string | null; fontColor?: string | null; font?:
   return `background:${background};color:${color};font-family:${fontOf(part.font)}`;
 }
 
-/** Each template sets the same elements in another way. */
+/** Styles of the templates: all have the same elements, which each sets in another way. */
 const STYLE = `
 *{box-sizing:border-box}
 body{margin:0}
@@ -80,7 +80,7 @@ function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): s
 
 function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): string {
   const words = line('strong', textOf(footer.tagline)) + line('', textOf(footer.address));
-  // Written out, since the frames in which they stand open no other pages.
+  // Account names are plain text, since the frames around them open no other pages.
   const accounts = [
     ['Instagram', textOf(footer.instagram)],
     ['LinkedIn', textOf(footer.linkedIn)],
@@ -96,14 +96,14 @@ function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): s
 const toDocument = (content: string, style = '') =>
   `<!doctype html><html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><style>${STYLE}${style}</style></head><body>${content}</body></html>`;
 
-/** The header and footer that frame a team's pages, each as a document of its own. */
+/** Header and footer of a team's pages, each as an HTML document of its own. */
 export function renderLayout(branding: StoredBranding | undefined) {
   if (!branding?.isEnabled) return {};
   const [header, footer] = [renderHeader(branding.header), renderFooter(branding.footer)];
   return { header: header && toDocument(header), footer: footer && toDocument(footer) };
 }
 
-/** A document such as clients get, in the team's looks. */
+/** Sample document with the team's branding. */
 export function renderPreview({ header, footer, miscellaneous }: Partial<StoredBranding>): string {
   const { documentBgColor, headingFont, bodyFont, bodyFontColor } = miscellaneous ?? {};
   const look = lookOf({ color: documentBgColor, fontColor: bodyFontColor, font: bodyFont });

@@ -6,7 +6,7 @@ import { get, may, member, post, put, type Route, type TeamContext } from '../se
 import { kind, type Stored } from '../server/store.ts';
 import { renderLayout, renderPreview } from './render.ts';
 
-/** Each team's branding, by the team's id. */
+/** Branding of each team; the id is the team's. */
 export const brandings = kind<StoredBranding>('document-branding');
 
 const aText = string().nullable();
@@ -47,7 +47,7 @@ const aBranding = object({
   }).default(undefined),
 });
 
-/** Pictures travel within the branding. */
+/** Limit for a branding, which has its pictures in it. */
 const WITH_PICTURES = { megabytes: 50 };
 
 const readBranding = async ({ body }: TeamContext) => (await body(aBranding)) as StoredBranding;
@@ -59,7 +59,7 @@ function showBranding({ store, params }: TeamContext) {
   return branding;
 }
 
-/** Changes what was sent; all else stays. */
+/** Changes only the parts that were sent. */
 async function saveBranding(context: TeamContext): Promise<void> {
   const sent = Object.entries(await readBranding(context)).filter(([, part]) => part !== undefined);
   context.store.save(brandings, context.params.teamId, Object.fromEntries(sent) as unknown as StoredBranding);
@@ -77,7 +77,7 @@ export const brandingRoutes: Route[] = [
       new Response(renderPreview(await readBranding(context)), { headers: { 'Content-Type': 'text/html' } }),
     WITH_PICTURES,
   ),
-  // Whoever works with the team's pages sees them as they are.
+  // Any member may see the layout, since it frames the team's pages.
   get(teams.getBrandingLayout, member, ({ store, params }) =>
     Response.json(renderLayout(store.get(brandings, params.teamId))),
   ),

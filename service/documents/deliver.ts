@@ -10,7 +10,7 @@ import { kind, type Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
 import { findDocument, type Writing, writeDocuments } from './documents.ts';
 
-/** What records of the applicant-tracking system got: each document in its latest form. */
+/** Published documents: the latest form of each, as the applicant-tracking system got it. */
 export const publishedDocuments = kind<{
   teamId: string;
   meetingId: string;
@@ -41,7 +41,7 @@ export function mailDocument(store: Store, meeting: Meeting, name: string, to: s
   sendMail(store, { to, subject: `${name}: ${meeting.description}`, text: plainText(text) });
 }
 
-/** Writes the documents of a meeting that has ended, and sends them where their templates say. */
+/** Writes the documents of an ended meeting, and sends them where their templates say. */
 export async function writeFirstDocuments(service: Writing, meeting: Meeting): Promise<void> {
   const { store } = service;
   const before = store.get(meetingContents, meeting.$id)?.documents ?? [];
@@ -55,7 +55,7 @@ export async function writeFirstDocuments(service: Writing, meeting: Meeting): P
     try {
       publishDocument(store, meeting, name);
     } catch {
-      // The document is there all the same, and its card offers to publish it.
+      // The document is there all the same. Its card offers to publish it again.
     }
   }
 }

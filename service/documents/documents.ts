@@ -10,15 +10,13 @@ import type { Store } from '../server/store.ts';
 import { fillTemplate } from '../writing/fill-template.ts';
 import type { Models } from '../writing/model-server.ts';
 
-/** The documents that come of a meeting: those of its type's templates, and those that members add. */
-
 export function findDocument(store: Store, meetingId: string, name: string): StoredDocument {
   const document = store.get(meetingContents, meetingId)?.documents.find((each) => each.name === name);
   if (!document) throw new Refusal(404, 'document_not_found');
   return document;
 }
 
-/** Changes the meeting's documents as they are stored by now. */
+/** Changes the stored documents of a meeting. */
 export function changeDocuments(
   store: Store,
   meetingId: string,
@@ -27,7 +25,7 @@ export function changeDocuments(
   store.update(meetingContents, meetingId, ({ documents }) => ({ documents: change(documents) }));
 }
 
-/** What it takes to write a document. */
+/** What writing a document needs. */
 export type Writing = Models & Pick<Service, 'store'>;
 
 /** Writes a document's text from its template and what is known of the meeting. */
@@ -54,7 +52,10 @@ const templatesOf = (store: Store, { meetingTypeId }: Meeting): DocumentTemplate
 
 const isPredefined = ({ type }: StoredDocument) => type === 'predefined';
 
-/** The template as the meeting's type has it by now; where it has none of this name, the one from before. */
+/**
+ * Current template of a document. When the meeting's type has lost it, the one that the document was written
+ * from.
+ */
 export const templateOf = (store: Store, meeting: Meeting, { name, template }: StoredDocument): string =>
   templatesOf(store, meeting).find((each) => each.name === name)?.value ?? template;
 
@@ -63,7 +64,7 @@ const keyOf = (name: string) => `document ${name}`;
 const findByName = (documents: StoredDocument[], name: string) =>
   documents.find((each) => each.name === name);
 
-/** The templates of the meeting's type and, as what came of another type stays its document, of all that it has. */
+/** Templates of the meeting's type, and of the documents that another type has left. */
 function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): DocumentTemplate[] {
   const templates = templatesOf(store, meeting);
   const others = known
@@ -72,7 +73,7 @@ function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): 
   return [...templates, ...others];
 }
 
-/** The templates of which no document was written yet, or one that a model can make more of. */
+/** Templates without a document so far, or with one that a model can improve. */
 function dueTemplates(
   { store, settings }: Writing,
   meeting: Meeting,
@@ -87,9 +88,8 @@ function dueTemplates(
 }
 
 /**
- * Writes the documents of the meeting's type that are not there yet and, when a model can make more of them, those that
- * are still as they were first written; or all anew. Gives the templates that it used. Members' own documents stay as
- * they are.
+ * Writes the missing documents of the meeting's type. A model also renews those that nobody has changed, and
+ * `anew` renews all. Members' own documents stay. Gives the templates that were used.
  */
 export async function writeDocuments(
   service: Writing,
@@ -107,7 +107,8 @@ export async function writeDocuments(
   );
   let kept: StoredDocument[] = [];
   changeDocuments(store, meeting.$id, (documents) => {
-    // A model takes its time. What members have changed or deleted meanwhile stays so, unless they asked for all anew.
+    // Members may have changed or deleted documents while a model wrote. That counts, unless they asked for
+    // all anew.
     kept = written.filter(
       ({ name }) => anew || findByName(documents, name)?.text === findByName(known, name)?.text,
     );

@@ -4,7 +4,7 @@ import { DomUtils, parseDocument } from 'htmlparser2';
 import pdfmake from 'pdfmake';
 import type { Content, Style, TableCell } from 'pdfmake/interfaces.js';
 
-/** It has the letters of Latin, Greek and Cyrillic. */
+/** Font with Latin, Greek and Cyrillic letters. */
 const font = (style: string) =>
   createRequire(import.meta.url).resolve(`pdfmake/fonts/Roboto/Roboto-${style}.ttf`);
 const Roboto = {
@@ -15,7 +15,7 @@ const Roboto = {
 };
 
 pdfmake.setFonts({ Roboto });
-// A text brings in nothing from elsewhere.
+// Texts must not load anything from elsewhere.
 pdfmake.setUrlAccessPolicy(() => false);
 pdfmake.setLocalAccessPolicy((file) => Object.values(Roboto).includes(file));
 
@@ -54,7 +54,7 @@ function toText(node: ChildNode, style: Style & { link?: string } = {}): Content
   return node.children.flatMap((child) => toText(child, { ...style, ...INLINE_STYLES[node.name], ...link }));
 }
 
-/** Blocks as they are; texts that stand between them become paragraphs. Those of a list or table stand close. */
+/** Blocks of the PDF. Loose text between them becomes paragraphs, which stand closer in lists and tables. */
 function toBlocks(nodes: ChildNode[], style: Style = {}): Content[] {
   const blocks: Content[] = [];
   let line: ChildNode[] = [];
@@ -102,7 +102,7 @@ function toBlock(tag: Element, style: Style): Content {
   return { stack: toBlocks(tag.children), ...(BLOCK_STYLES[tag.name] ?? style) };
 }
 
-/** Sets a text (HTML) as a PDF with real words in it. */
+/** PDF of an HTML text, with words that can be searched and copied. */
 export async function makePdf(title: string, html: string): Promise<Buffer> {
   const content = toBlocks(parseDocument(html).children, PARAGRAPH);
   return pdfmake

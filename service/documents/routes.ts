@@ -15,7 +15,7 @@ const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
 
 type DocumentContext = MeetingContext<'{filename}'>;
 
-/** The text as it is stored, or with a media type the document as a file. */
+/** A document's stored text or, for a media type, the document as a file. */
 async function readDocument({ store, meeting, params, query }: DocumentContext): Promise<Response> {
   const { name, text } = findDocument(store, meeting.$id, params.filename);
   const answer = (content: BodyInit, type: string, extension?: string) =>
@@ -27,7 +27,7 @@ async function readDocument({ store, meeting, params, query }: DocumentContext):
     });
   switch (query.get('mediaType')) {
     case 'application/pdf': {
-      // Its fonts take a while to load.
+      // Loaded late, since its fonts take a while.
       const { makePdf } = await import('./pdf.ts');
       return answer(new Uint8Array(await makePdf(name, text)), 'application/pdf', '.pdf');
     }
@@ -42,7 +42,7 @@ async function createDocument(context: MeetingContext): Promise<void> {
   const { store, meeting, body } = context;
   const { filename: name, template } = await body(
     object({
-      // No address can name the last two.
+      // No address can contain "." or ".." as a name.
       filename: string().trim().required().max(200).notOneOf(['.', '..']),
       template: string().required(),
     }),
@@ -68,7 +68,7 @@ function storeText(
   );
 }
 
-/** Stores a document's text, sent as a file that is named as the document. */
+/** Stores a document's text from a file of the same name. */
 async function uploadDocument(context: MeetingContext): Promise<void> {
   const { form, file } = await readUpload(context);
   const text = await file.text();
@@ -84,7 +84,7 @@ async function regenerateDocument(context: DocumentContext): Promise<string> {
   return text;
 }
 
-/** Answers with the text rewritten; a member decides whether it is stored. */
+/** Answers with the rewritten text, which the member may then store. */
 async function followPrompt(context: MeetingContext): Promise<string | undefined> {
   const { document, prompt } = await context.body(
     object({ document: string().defined(), prompt: string().trim().required() }),

@@ -1,6 +1,6 @@
 import { kind } from '../server/store.ts';
 
-/** What a member thinks of the results of a meeting. */
+/** Opinions of members on the results of meetings. */
 export const feedback = kind<{
   accountId: string;
   teamId: string;

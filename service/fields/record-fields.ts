@@ -2,12 +2,12 @@ import type { FieldSchema, FieldValue, RecordField } from '../../src/fields/fiel
 import type { TrackingRecord } from '../integrations/tracking-system.ts';
 import { kind } from '../server/store.ts';
 
-/** What the records of the connected system hold in their fields, one record of ours for each of theirs. */
+/** Field values of the connected system's records; each has one record here. */
 export const recordValues = kind<{
   teamId: string;
   contactId: string;
   values: Record<string, FieldValue>;
-  /** The proposals that members have decided on, by meeting and field. */
+  /** Proposals that members have decided on, by meeting and field. */
   decided: Record<string, Record<string, FieldValue>>;
 }>('record-values');
 
@@ -30,7 +30,7 @@ const salary = (description: string): FieldSchema => ({
 
 const SKILLS = ['Python', 'Java', 'SQL', 'Spark', 'Airflow', 'Snowflake', 'Figma', 'Accounting', 'Sales'];
 
-/** As the system defines them, by kind of record. */
+/** Fields of each kind of record, as the system defines them. */
 export const RECORD_FIELDS: Record<TrackingRecord['type'], RecordField[]> = {
   candidate: [
     field('occupation', 'text', { description: 'Job Title' }),
@@ -64,7 +64,7 @@ export const RECORD_FIELDS: Record<TrackingRecord['type'], RecordField[]> = {
 
 const isOneOf = (allowed: unknown[] | undefined, value: unknown) => allowed?.includes(value) ?? false;
 
-/** Whether the system takes the value for the field. */
+/** Whether the system accepts the value for the field. */
 export function fits({ type, schema }: RecordField, value: unknown): boolean {
   if (value === null) return schema.nullable ?? false;
   const options = schema.options?.map((option) => option.value) ?? schema.enum;

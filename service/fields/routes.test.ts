@@ -43,7 +43,7 @@ const salary = (amount: number) => ({ amount, currency: 'USD', timeframe: 'yearl
 it('shows what was written as the present value, and does not propose it again', async () => {
   const before = await readFields();
   expect(before.get('desiredSalary')).toMatchObject({ value: null, suggested: salary(170_000) });
-  // One as proposed, one corrected.
+  // The first as proposed, the second corrected.
   const corrected = { ...before.get('desiredSalary'), value: salary(165_000) };
   expect(await write([{ ...before.get('salary'), value: salary(155_000) }, corrected])).toMatchObject({
     status: 204,

@@ -17,7 +17,7 @@ import { fits, RECORD_FIELDS, recordValues } from './record-fields.ts';
 
 const { fields } = paths.v1.teams.meetings;
 
-/** The linked record with what its fields hold by now. */
+/** The linked record with its current field values. */
 function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
   const contactId = externalContactId ?? '';
   const record = requireTrackingRecord(store, teamId, contactId);
@@ -26,16 +26,19 @@ function findRecord(store: Store, { teamId, externalContactId }: Meeting) {
   return { $id, contactId, values, decided, fields: RECORD_FIELDS[record.type] };
 }
 
-/** What a model has proposed, and for which texts; the id is the meeting's. */
+/** Proposals of a model, and the texts that they were made from; the id is the meeting's. */
 const fieldProposals = kind<{ basis: string; values: Proposals }>('field-proposals');
 
-/** Stands for the record and all that the meeting says by now. */
+/** Digest of all that proposals are made from: the linked record and the texts of the meeting. */
 const basisOf = ({ store, meeting }: MeetingContext): string => {
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   return digest(JSON.stringify([meeting.externalContactId ?? '', meetingNotes, speechData]));
 };
 
-/** What the meeting says for the record's fields, whether the record has it by now or not. */
+/**
+ * Proposals from the meeting's texts for the record's fields, whether or not the record has the values
+ * already.
+ */
 async function proposalsFor(context: MeetingContext, models: Models = context): Promise<Proposals> {
   const { store, meeting } = context;
   const { fields, values } = findRecord(store, meeting);
@@ -55,13 +58,16 @@ async function proposalsFor(context: MeetingContext, models: Models = context): 
   return found;
 }
 
-/** Nobody waits longer for a model to see the record's fields. */
+/** Limit for a model, since people wait to see the record's fields. */
 const LONGEST_WAIT_MS = 10_000;
 
-/** Models that are reading a meeting, by the meeting and what it says. */
+/** Models at work, by meeting and by the texts that they read. */
 const reading = new Map<string, { proposals: Promise<Proposals>; since: number }>();
 
-/** What a model proposes or, when it takes its time, what plain rules find; its answer is there the next time. */
+/**
+ * Proposals of a model. When it takes too long, plain rules answer, and the model's proposals come the next
+ * time.
+ */
 async function proposalsSoon(context: MeetingContext): Promise<Proposals> {
   const key = `${context.meeting.$id} ${basisOf(context)}`;
   const { proposals, since } = reading.get(key) ?? {
@@ -73,7 +79,7 @@ async function proposalsSoon(context: MeetingContext): Promise<Proposals> {
   return (await Promise.race([proposals, timeUp])) ?? proposalsFor(context, { settings: {} });
 }
 
-/** The record that the field is one of. It comes back with what is to be written. */
+/** Field with the id of its record, by which it comes back to be written. */
 interface FieldOfRecord extends FieldSuggestion {
   recordId: string;
 }
@@ -92,7 +98,7 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
   });
 }
 
-/** Writes all of the values or, when one doesn't fit its field, none. */
+/** Writes all of the values, or none when one doesn't fit its field. */
 async function updateFields(context: MeetingContext): Promise<void> {
   const { store, meeting, body } = context;
   const { fields: sent } = await body(
@@ -106,14 +112,14 @@ async function updateFields(context: MeetingContext): Promise<void> {
       ).required(),
     }),
   );
-  // Whoever saves has seen proposals, and waits for no others.
+  // People who save have seen their proposals and wait for no new ones.
   const proposals = await proposalsFor(context, { settings: {} });
   store.transaction(() => {
     const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
     if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
     for (const { id, value } of sent) {
       const field = fields.find((each) => each.id === id);
-      // A value that is there already changes nothing.
+      // Values that are already there count as valid.
       const isFine = field && (fits(field, value) || isDeepStrictEqual(value, values[id] ?? null));
       if (!isFine) throw new Refusal(422, 'field_value_invalid');
     }

@@ -5,7 +5,7 @@ import { recordValues } from './record-fields.ts';
 
 const yearly = (amount: number) => ({ amount, currency: 'USD', timeframe: 'yearly' });
 
-/** What a recruiter's records hold before the next call. */
+/** Field values that a recruiter's records usually have. */
 const USUAL: Record<TrackingRecord['type'], Record<string, FieldValue>> = {
   candidate: { occupation: 'Consultant', status: 'passive', salary: yearly(120_000), willRelocate: false },
   contact: { occupation: 'Head of Department', status: 'client', openPositions: 1, decides: true },

@@ -7,7 +7,7 @@ import { checkMayConnect, setConnection } from './team-integrations.ts';
 
 type Values = Record<string, unknown>;
 
-/** What a form of the interface collected, before it was put together for the outside system. */
+/** Values as the form collected them, before the interface put them together for the outside system. */
 function collected(type: string, apiKey: string, extras: Values): Values {
   if (type !== 'act') return { ...extras, apiKey };
   const [username, ...password] = Buffer.from(apiKey, 'base64').toString('latin1').split(':');
@@ -15,8 +15,8 @@ function collected(type: string, apiKey: string, extras: Values): Values {
 }
 
 /**
- * Turns down what can't be a connection. There is no outside system to ask, so whatever is complete connects; the
- * values have no further use here and are not kept.
+ * Refuses incomplete values. There is no outside system to ask, so any complete ones connect. They are not
+ * kept, since nothing here uses them.
  */
 export function checkValues(type: string, values: Values): void {
   for (const { name, label, isOptional, options } of findPart(type)?.fields ?? []) {

@@ -19,9 +19,9 @@ interface ConsentRequest {
   teamId: string;
   accountId: string;
   key: string;
-  /** The page of the interface on which it began. */
+  /** Page of the interface on which the request began. */
   originUrl: string;
-  /** Of the code that was given out. */
+  /** Digest of the code that was given out. */
   codeDigest?: string;
 }
 
@@ -47,7 +47,10 @@ function parseRecord(text: string): Record<string, unknown> {
   }
 }
 
-/** Where consent leads back to, if it began on a page of Noterra. Those of an installed application are files. */
+/**
+ * Address that consent leads back to, if it began on a page of Noterra. Pages of an installed application are
+ * files.
+ */
 function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): URL | undefined {
   const page = URL.parse(originUrl);
   const origin = page?.protocol === 'file:' ? appUrl : interfaceOrigins.find((own) => own === page?.origin);
@@ -55,8 +58,8 @@ function callbackOf({ interfaceOrigins, appUrl }: Settings, originUrl: string): 
 }
 
 /**
- * Begins a connection that needs consent. What the member typed for it is checked here and goes no further, since
- * the addresses that follow stay in the browser's history.
+ * Begins a connection that needs consent. The typed values are only checked here and go no further, since the
+ * addresses that follow stay in the browser's history.
  */
 export async function askForConsent(context: Context<typeof paths.v1.oauth.getOAuthInstallUrl>) {
   const { store, caller, query, request, settings } = context;
@@ -69,7 +72,7 @@ export async function askForConsent(context: Context<typeof paths.v1.oauth.getOA
   }
   const accountId = caller.account.$id;
   const { $id } = store.insert(consentRequests, { teamId, accountId, key, originUrl });
-  // Outside "data".
+  // The interface expects the address outside "data".
   return Response.json({ url: new URL(`/consent/${$id}`, request.url).href });
 }
 
@@ -80,11 +83,11 @@ function findRequest({ store, params }: PageContext): (ConsentRequest & Stored) 
   return isOpen(found) ? found : undefined;
 }
 
-/** Whoever steps back from Noterra comes here. */
+/** Page for people who go back to a consent that is over. */
 const expiredPage = () =>
   ownPage('Expired', html`<p>This page has expired. To connect, please begin again in Noterra.</p>`, 404);
 
-/** Stands for the outside system's own page. */
+/** Consent page, as an outside system would show it. */
 export function showConsentPage(context: PageContext): Promise<Response> {
   const request = findRequest(context);
   if (!request) return expiredPage();
@@ -104,7 +107,7 @@ export function showConsentPage(context: PageContext): Promise<Response> {
   );
 }
 
-/** Leads back to the interface with a code that connects, or with the refusal. */
+/** Leads back to the interface, with a code that connects or with the refusal. */
 export async function answerConsent(context: PageContext): Promise<Response> {
   refuseOtherPages(context);
   const request = findRequest(context);
@@ -128,8 +131,8 @@ const aCode = object({
 });
 
 /**
- * Takes a code once, and only from the account that asked for this connection shortly before: a link that somebody
- * else prepared would tie a stranger's account to the team.
+ * Takes a code once, and only from the account that asked for it shortly before. Otherwise a prepared link
+ * could tie somebody else's account to the team.
  */
 async function redeem({ store, caller, body }: Context, wanted?: string): Promise<void> {
   const { code, type, teamId } = await body(aCode);

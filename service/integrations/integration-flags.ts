@@ -7,11 +7,11 @@ import type { Context } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { connections, findConnection, ownerOf } from './team-integrations.ts';
 
-/** How one integration is set up, by the flag's key. */
+/** Chosen settings of one integration, by the flag's key. */
 export const integrationFlags = kind<{
   teamId: string;
   integration: string;
-  /** Set for what each member connects alone. */
+  /** Present only when each member connects the integration alone. */
   accountId?: string;
   values: Record<string, string>;
 }>('integration-flags');
@@ -78,8 +78,8 @@ const FLAGS = new Map<string, Flag[]>([
 ]);
 
 /**
- * The settings of one integration as a team has them, or the member who connects it alone. A choice never made is the
- * first option, unless the system waits for it.
+ * Settings of one integration, as the team has them or the member who connects it alone. Without a choice the
+ * first option holds, unless the system waits to be set up.
  */
 export function flagsOf(
   store: Store,
@@ -113,7 +113,7 @@ function isValue({ type, options = [] }: Flag, value: string): boolean {
 
 type FlagPath = typeof paths.v1.teams.integrations.flags.useUpdateIntegrationFlag;
 
-/** A system that still had to be set up is ready then. */
+/** Stores one setting. A system that waited to be set up is connected from then on. */
 export async function setFlag({ store, caller, params, body }: Context<FlagPath>): Promise<void> {
   const { teamId, integrationType: integration, flagKey } = params;
   const { value } = await body(object({ value: string().defined() }));

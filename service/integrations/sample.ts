@@ -55,7 +55,7 @@ const mailOf = (name: string) =>
 
 export type SampleRecords = Record<TrackingRecord['type'], TrackingRecord[]>;
 
-/** The outside systems of the sample team; two of them want looking after. */
+/** Outside systems of the sample team. Two of them need attention. */
 const SYSTEMS = [
   { key: TRACKING_SYSTEM },
   { key: 'googleCalendar' },
@@ -64,7 +64,7 @@ const SYSTEMS = [
   { key: 'hubspot', status: 'configuration_pending' },
 ] as const;
 
-/** Connects them, the applicant-tracking system with people and open positions. */
+/** Connects the systems, and fills the applicant-tracking system with people and open positions. */
 export function connectSampleSystems(store: Store, { teamId, accountId }: Member): SampleRecords {
   for (const system of SYSTEMS) {
     store.insert(connections, { teamId, ...ownerOf(system.key, accountId), ...system });

@@ -5,23 +5,23 @@ import { missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Caller } from '../server/sessions.ts';
 import { kind, type Store } from '../server/store.ts';
 
-/** The outside systems that a team has connected or had connected once, by their integration's key. */
+/** Connections of a team to outside systems, also those that have ended. */
 export const connections = kind<{
   teamId: string;
   key: string;
-  /** Set for what each member connects alone. */
+  /** Present only when each member connects the system alone. */
   accountId?: string;
-  /** Connected unless told. */
+  /** Undefined means connected. */
   status?: IntegrationConnection['status'];
 }>('connections');
 
-/** Narrows a search to the member's own, where the connection isn't the team's. */
+/** Match for the member's own connection, where the system is not connected for the whole team. */
 export const ownerOf = (key: string, accountId?: string) => (findPart(key)?.isOfMember ? { accountId } : {});
 
 export const findConnection = (store: Store, teamId: string, key: string, accountId?: string) =>
   store.first(connections, { teamId, key, ...ownerOf(key, accountId) });
 
-/** Remembers how a connection stands. It stays on the team's list when it ends. */
+/** Stores a connection's status. It stays on the team's list when it ends. */
 export function setConnection(
   store: Store,
   { teamId, key, accountId }: { teamId: string; key: string; accountId: string },
@@ -41,14 +41,14 @@ type Connection = Partial<Pick<IntegrationConnection, 'status'>>;
 const statusOf = (connection?: Connection): IntegrationConnection['status'] =>
   connection ? (connection.status ?? 'connected') : 'disconnected';
 
-/** Whether data flows. A system that still has to be set up is connected already. */
+/** Whether data flows. That includes a system that still has to be set up. */
 export const isConnected = (connection?: Connection): boolean =>
   ['connected', 'configuration_pending'].includes(statusOf(connection));
 
 const mayEdit = (caller: Caller, teamId: string, key: string) =>
   caller.may(teamId, findPart(key)?.isOfTeam ? 'integrations.edit_team' : 'integrations.edit');
 
-/** Lets in who may connect this integration of the team. */
+/** Refuses callers who may not connect this integration of the team. */
 export function checkMayConnect(caller: Caller, teamId: string, key: string): void {
   if (!caller.teams.has(teamId)) throw new Refusal(404, 'team_not_found');
   if (!findPart(key)) throw new Refusal(400, 'integration_unknown', 'There is no such integration.');

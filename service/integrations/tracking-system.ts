@@ -3,12 +3,12 @@ import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
 import { findConnection, isConnected } from './team-integrations.ts';
 
-/** The applicant-tracking system that the sample team has connected, by its integration's key. */
+/** Key of the applicant-tracking system that the sample team has connected. */
 export const TRACKING_SYSTEM = 'bullhorn';
 
 export interface TrackingRecord {
   teamId: string;
-  /** The record's number within its own kind, as the outside system counts. */
+  /** Number within the record's own kind, as the outside system counts. */
   number: string;
   type: 'candidate' | 'contact' | 'job';
   name: string;
@@ -23,22 +23,24 @@ function isCutOff(store: Store, teamId: string): boolean {
   return connection !== undefined && !isConnected(connection);
 }
 
-/** What the team finds in the system: nothing once it is disconnected. */
+/** Records that the team can find: none once the system is disconnected. */
 export const trackingRecordsOf = (store: Store, teamId: string) =>
   isCutOff(store, teamId) ? [] : store.find(trackingRecords, { teamId });
 
-/** The kinds of activity under which the system files notes. */
+/** Kinds of activity that the system files notes under. */
 const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
 
 export const activityTypesOf = (store: Store, teamId: string): string[] =>
   isConnected(findConnection(store, teamId, TRACKING_SYSTEM)) ? NOTE_ACTIONS : [];
 
-/** How a meeting names the record that it is linked to: the system's key comes first. */
+/** Id of a record as meetings store it; it begins with the system's key. */
 export function contactIdOf({ type, number }: Pick<TrackingRecord, 'type' | 'number'>): string {
   return `${TRACKING_SYSTEM}-${type}-${number}`;
 }
 
-/** Gives any form of a record's id its stored one: "17" with its type, "candidate-17", or the stored one itself. */
+/**
+ * Stored form of a record's id, from any form: "17" with its type, "candidate-17", or the stored one itself.
+ */
 export function storedContactId(given: string, type?: string | null): string {
   if (given.startsWith(`${TRACKING_SYSTEM}-`)) return given;
   return type ? `${TRACKING_SYSTEM}-${type}-${given}` : `${TRACKING_SYSTEM}-${given}`;
@@ -48,7 +50,7 @@ export function findTrackingRecord(store: Store, teamId: string, contactId: stri
   return trackingRecordsOf(store, teamId).find((record) => contactIdOf(record) === contactId);
 }
 
-/** The record, or the refusal that says why there is none. */
+/** The record, or a refusal that says why there is none. */
 export function requireTrackingRecord(store: Store, teamId: string, contactId: string) {
   const record = findTrackingRecord(store, teamId, contactId);
   if (record) return record;
@@ -56,14 +58,14 @@ export function requireTrackingRecord(store: Store, teamId: string, contactId: s
   throw new Refusal(404, 'contact_not_found');
 }
 
-/** The record of the first person who is known by one of the addresses or phone numbers. */
+/** Record of the first person with one of these addresses or phone numbers. */
 export const findRecordOfPerson = (store: Store, teamId: string, contacts: string[]) =>
   trackingRecordsOf(store, teamId).find(
     ({ type, emails, phoneNumbers }) =>
       type !== 'job' && [...emails, ...phoneNumbers].some((contact) => contacts.includes(contact)),
   );
 
-/** A record as the interface's searches and look-ups receive it. */
+/** Record in the form that the interface's searches and look-ups receive. */
 export function toContact(record: TrackingRecord) {
   const { name, type, emails, phoneNumbers } = record;
   return { id: contactIdOf(record), name, type, emails, phoneNumbers, source: TRACKING_SYSTEM };
@@ -81,11 +83,11 @@ export function searchTrackingRecords(store: Store, teamId: string, types: strin
     .filter(byName(hint));
 }
 
-/** The record that something was linked to: it stays known when the system is disconnected. */
+/** Record that something is linked to. It stays known when the system is disconnected. */
 export const findLinkedRecord = (store: Store, teamId: string, contactId: string) =>
   store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
 
-/** What a meeting's details say of its linked record; nothing when the system no longer has it. */
+/** Linked record for a meeting's details; undefined when the system no longer has it. */
 export function linkedContact(store: Store, teamId: string, contactId: string): LinkedContact | undefined {
   const record = findLinkedRecord(store, teamId, contactId);
   if (!record) return undefined;
@@ -97,7 +99,7 @@ export function linkedContact(store: Store, teamId: string, contactId: string): 
   };
 }
 
-/** The further records that notes in this system can be linked to, with what was chosen for them. */
+/** Further records that notes in this system can be linked to, each with the current choice. */
 export function noteLinksFor(
   store: Store,
   teamId: string,

@@ -39,7 +39,7 @@ export const listLibraries = ({ store, params: { teamId } }: TeamContext) =>
 export const readLibrary = ({ store, params: { teamId, trainingDataId } }: LibraryContext) =>
   findLibrary(store, teamId, trainingDataId);
 
-/** A team has one: nobody would read a second. */
+/** Creates the team's library. There is one at most, since nothing would read a second. */
 export async function createLibrary({ store, params: { teamId }, body }: TeamContext) {
   const contents = await body(someContents);
   return store.transaction(() => {

@@ -7,8 +7,8 @@ import { meetingTypes } from './meeting-types.ts';
 const GENERAL_CATEGORY = { ...EMPTY_CATEGORY, name: 'General' };
 
 /**
- * The script and the note categories that a meeting gets from its type. A note stays under its category where
- * the new type has it too; others that already hold text follow after these.
+ * Script and note categories that a meeting gets from its type. Notes keep their text where the new type has
+ * the same category. Other notes with text follow after these.
  */
 export function contentsOfType(
   store: Store,

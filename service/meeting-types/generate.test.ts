@@ -21,7 +21,7 @@ Your tasks:
 Requirements:
 - 5 years of Go`;
 
-/** A PDF with one line of text, or with an empty page as a scan's. */
+/** PDF with one line of text, or with an empty page like that of a scan. */
 const pdf = (text = '') => {
   const content = `BT /F1 12 Tf 72 700 Td (${text}) Tj ET`;
   const objects = [

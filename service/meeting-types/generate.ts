@@ -41,7 +41,7 @@ async function readLines(file: File): Promise<Line[]> {
   return found.lines;
 }
 
-/** A template is named after its file, with the characters that such names can have. */
+/** Template name from a file's name, without the characters that such names can't have. */
 function templateName(fileName: string): string {
   const words = fileName
     .replace(/\.[^.]*$/, '')
@@ -51,7 +51,7 @@ function templateName(fileName: string): string {
   return words.trim().slice(0, LONGEST_NAME) || 'Document';
 }
 
-/** Stores nothing: the template comes into the library when that is saved. */
+/** Generates a template from a file. It is stored only when the library is saved. */
 export async function templateFromFile(context: TeamContext) {
   const { file } = await readUpload(context);
   const value = await templateFromDocument(context, await readLines(file));

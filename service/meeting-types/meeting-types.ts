@@ -8,7 +8,7 @@ export type StoredType = Omit<MeetingType, keyof Stored> & { teamId: string };
 
 export const meetingTypes = kind<StoredType>('meeting-types');
 
-/** The ids of a team's types in the order that the team gave them. The record's id is the team's. */
+/** Order of a team's types, by their ids; the record's id is the team's. */
 const typeOrder = kind<{ ids: string[] }>('meeting-type-order');
 
 const EMPTY_TYPE = {
@@ -25,7 +25,7 @@ const EMPTY_TYPE = {
   scorecard: null,
 } satisfies Partial<MeetingType>;
 
-/** Makes a published meeting type for the whole team; what is given takes the place of the usual values. */
+/** Makes a meeting type. Unless told otherwise it is published, for the whole team. */
 export function makeMeetingType(
   store: Store,
   { teamId, accountId }: Pick<Member, 'teamId' | 'accountId'>,
@@ -39,7 +39,7 @@ export function makeMeetingType(
   });
 }
 
-/** All types of a team, also those that only their makers see, in the order that the team gave them. */
+/** All types of a team in the team's order, also those that only their makers see. */
 export function typesOfTeam(store: Store, teamId: string) {
   const ids = store.get(typeOrder, teamId)?.ids ?? [];
   const places = new Map(ids.map((id, place) => [id, place]));
@@ -47,7 +47,7 @@ export function typesOfTeam(store: Store, teamId: string) {
   return store.find(meetingTypes, { teamId }).sort((a, b) => placeOf(a) - placeOf(b));
 }
 
-/** Gives the team's types another order; those that aren't named keep their places. */
+/** Changes the order of the team's types. Types that aren't named keep their places. */
 export function reorderTypes(store: Store, teamId: string, wanted: string[]): void {
   store.transaction(() => {
     const ids = typesOfTeam(store, teamId).map(({ $id }) => $id);
@@ -55,7 +55,7 @@ export function reorderTypes(store: Store, teamId: string, wanted: string[]): vo
   });
 }
 
-/** The team's types and the caller's own. */
+/** Types that the caller can use: the team's and the caller's own. */
 export const typesFor = (store: Store, caller: Caller, teamId: string) =>
   typesOfTeam(store, teamId).filter(
     ({ scope, createdBy }) => scope === 'team' || createdBy === caller.account.$id,

@@ -6,7 +6,7 @@ import {
   PARAGRAPH,
 } from '../../src/meeting-types/note-category.ts';
 
-/** A category as it is sent, for a meeting type or for a single meeting. */
+/** Schema of a category, for a meeting type or for a single meeting. */
 export const aNoteCategory = object({
   name: string().trim().max(LONGEST_CATEGORY_NAME).required(),
   prompt: string().defined().max(LONGEST_NOTE_PROMPT),

@@ -35,7 +35,7 @@ function listTypes({ store, caller, params, query }: Context<typeof teamPaths.ge
   return { meetingTypes: found };
 }
 
-/** The meeting type that a meeting's name speaks of. */
+/** Meeting type that fits a meeting's name. */
 function detectType({ store, caller, params, query }: Context<typeof teamPaths.getSuggestedMeetingType>) {
   const name = query.get('meetingName')?.toLowerCase() ?? '';
   const types = typesFor(store, caller, params.teamId).filter(isOffered);

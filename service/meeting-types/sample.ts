@@ -127,7 +127,7 @@ const LIBRARY = {
   ],
 };
 
-/** The team's meeting types, with scripts and note categories to show; one is its creator's own. */
+/** Makes the sample team's meeting types. One of them is its creator's own. */
 export function makeSampleMeetingTypes(store: Store, owner: Member, colleague: Member) {
   const [interview, intake, reference] = [INTERVIEW, INTAKE, REFERENCE].map((type) =>
     makeMeetingType(store, owner, type),

@@ -16,7 +16,10 @@ export function mayWithType(
   return caller.may(teamId, getMeetingTypeScope(action, createdBy, caller.account.$id));
 }
 
-/** A colleague's personal type is not offered to others, but names the colleague's meetings. */
+/**
+ * Whether the caller may see the type. Colleagues' personal types count, since they name the colleagues'
+ * meetings.
+ */
 function isVisible(caller: Caller, { teamId, scope, createdBy }: StoredType): boolean {
   const isOwn = createdBy === caller.account.$id;
   return scope === 'team' || isOwn || caller.may(teamId, 'meeting-types.view_team');
@@ -45,14 +48,14 @@ const mayDo =
     return { type };
   };
 
-/** These let in who may do this with the meeting type in the path, and hand it to the answer as `type`. */
+/** Access to the meeting type in the path, which the answer gets as `type`. */
 export const mayViewType = mayDo();
 export const mayEditType = mayDo('edit');
 export const mayDeleteType = mayDo('delete');
 
 export type TypeContext = Context<'{teamId}/{meetingTypeId}'> & FoundType;
 
-/** Whether the type may go from one scope to the other. Who made it alone takes it back from the team. */
+/** Whether the caller may change the type's scope. Only its maker can take it back from the team. */
 export function mayChangeScope(caller: Caller, type: StoredType, scope: MeetingType['scope']): boolean {
   if (scope === type.scope) return true;
   if (scope === 'account') return type.createdBy === caller.account.$id;

@@ -32,7 +32,10 @@ const aTemplate = object({
   email: boolean().default(false),
 });
 
-/** What meetings get from a type. An object that isn't sent must not appear with empty fields. */
+/**
+ * Schema of what meetings get from a type. The defaults keep objects that weren't sent from appearing with
+ * empty fields.
+ */
 const contents = {
   script: object({ pages: array(string().defined().max(LONGEST_PAGE)).required() })
     .nullable()
@@ -61,7 +64,7 @@ const aChange = object({
   ...contents,
 });
 
-/** Drafts, archived types and those that only their makers see take their names too. */
+/** Refuses a name that any type of the team has, also a draft, an archived type or a colleague's own. */
 function refuseUsedName(store: Store, teamId: string, name: string, ownId?: string): void {
   const wanted = comparableName(name);
   const isUsed = typesOfTeam(store, teamId).some(
@@ -72,7 +75,10 @@ function refuseUsedName(store: Store, teamId: string, name: string, ownId?: stri
 
 type NewType = Pick<MeetingType, 'name' | 'scope' | 'status'> & Partial<MeetingType>;
 
-/** Makes a type of the caller, unless the page has given up waiting for it: its name would block the next try. */
+/**
+ * Makes a type of the caller. If the page has given up waiting, none is made, since its name would block the
+ * next try.
+ */
 export function addType({ store, caller, params: { teamId }, request }: TeamContext, type: NewType): string {
   if (type.scope === 'team' && !caller.may(teamId, 'meeting-types:team-wide.edit')) throw missingPermission();
   return store.transaction(() => {
@@ -87,10 +93,10 @@ export async function createType(context: TeamContext): Promise<string> {
   return addType(context, { ...type, documentTemplates: documentTemplates ?? [] });
 }
 
-/** Nobody is offered an archived type, so it can't be what the team starts with. */
+/** Changes of a type that is archived. Members can't choose it any more, so it can't be the default. */
 const ARCHIVED = { disabled: true, default: false };
 
-/** What isn't sent stays as it is; null empties a field. */
+/** Changes the fields that were sent; null empties a field. */
 export async function updateType({ store, caller, type: { $id }, body }: TypeContext): Promise<void> {
   const { documentTemplates, ...change } = await body(aChange);
   const updated = store.update(meetingTypes, $id, (type) => {
@@ -115,7 +121,7 @@ function nameOfCopy(store: Store, teamId: string, name: string): string {
   }
 }
 
-/** The copy belongs to the caller, and can be used whatever became of the original. */
+/** Copies a type for the caller. The copy can be used even when the original is archived. */
 export async function cloneType({ store, caller, type, body }: TypeContext): Promise<string> {
   const { cloneScope: scope } = await body(object({ cloneScope: aScope.required() }));
   const { teamId, $id: _id, $createdAt: _created, $updatedAt: _updated, ...contents } = type;
@@ -130,7 +136,7 @@ export async function cloneType({ store, caller, type, body }: TypeContext): Pro
   });
 }
 
-/** Meetings that were held under the types become "General", and keep their notes and script. */
+/** Removes the types. Their meetings become "General", and keep their notes and script. */
 function removeTypes(store: Store, types: (StoredType & Stored)[]): void {
   store.transaction(() => {
     for (const { $id: meetingTypeId, teamId } of types) {
@@ -146,7 +152,9 @@ export const deleteType = ({ store, type }: TypeContext): void => removeTypes(st
 
 const someTypes = object({ meetingTypeIds: array(string().required()).required() });
 
-/** The named types of the team. One with which the caller may not do this refuses all; unknown ids count for nothing. */
+/**
+ * The named types of the team; unknown ids are ignored. Refuses all when the caller lacks the right to one.
+ */
 async function namedTypes(context: TeamContext, action: 'edit' | 'delete') {
   const { meetingTypeIds } = await context.body(someTypes);
   const named = typesOfTeam(context.store, context.params.teamId).filter(({ $id }) =>

@@ -7,7 +7,7 @@ import { meetings } from './meetings.ts';
 
 const MOST_ATTACHMENTS = 5;
 
-/** Where an attachment's content is kept. */
+/** Name of the file with an attachment's content. */
 export const attachmentFile = (meetingId: string, attachmentId: string) =>
   `attachments/${meetingId}/${attachmentId}`;
 

@@ -12,13 +12,13 @@ import { mayWithMeeting } from './meeting-access.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
 
-/** A name that can be seen: blanks of any kind are none. */
+/** Schema of a meeting's name. Blanks of any kind are no name. */
 export const aMeetingName = string()
   .trim()
   .required()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
 
-interface NewMeeting {
+interface MeetingChoices {
   description: string;
   /** Null or an empty text means "General"; undefined, the usual type of the team. */
   meetingTypeId?: string | null;
@@ -27,11 +27,11 @@ interface NewMeeting {
   externalContactId?: string;
 }
 
-/** Makes a meeting of the caller, with all that its type brings. */
+/** Makes a meeting of the caller, with the script and notes of its type. */
 export function addMeeting(
   { store, caller }: Pick<Context, 'store' | 'caller'>,
   teamId: string,
-  { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: NewMeeting,
+  { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: MeetingChoices,
 ): Meeting {
   const types = typesFor(store, caller, teamId).filter(isOffered);
   const typeId =

@@ -24,7 +24,7 @@ it('keeps a transcript due through starts without a server that recognises speec
     (await ask(owner, 'GET', endpoints.v1.teams.meetings.meetingDetails(teamId, $id))).data;
   const start = async (hasServer: boolean) => {
     holdTranscripts(store, hasServer);
-    // Its recording never had a server to wait for.
+    // Transcripts of recordings that never had a server don't wait for one.
     const other = addDue(NO_TRANSCRIPT);
     const stop = startLateWriters(service);
     await vi.waitFor(() => expect(store.get(dueTexts, other.$id)).toBeUndefined());
@@ -33,7 +33,7 @@ it('keeps a transcript due through starts without a server that recognises speec
 
   await start(false);
   expect(await read()).toMatchObject({ areTextsDue: false, speechData: [{ text: UNSET_TRANSCRIPT }] });
-  // Another meeting type asks for other notes.
+  // Notes that become due don't let the transcript be forgotten.
   writeNewNotes(store, $id);
   await start(false);
   expect(store.get(dueTexts, $id)).toMatchObject({ from: 'transcrpt' });

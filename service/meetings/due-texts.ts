@@ -4,32 +4,34 @@ import { kind, type Store } from '../server/store.ts';
 import { NO_TRANSCRIPT } from '../writing/passages.ts';
 import { meetingContents } from './meetings.ts';
 
-/** The states in which a meeting's texts are written, each from those before. */
+/** States in which a meeting's texts are written. Each text is made from those of the states before. */
 export const WRITING_STATUSES = ['transcrpt', 'summarize', 'doc-gen'] as const satisfies MeetingStatus[];
 export type WritingStatus = (typeof WRITING_STATUSES)[number];
 
-/** Meetings that have ended and still lack texts, from those of this state on; the id is the meeting's. */
+/** Ended meetings that lack texts, from those of the state `from` on; the id is the meeting's. */
 export const dueTexts = kind<{
   from: WritingStatus;
-  /** How often a model has refused to write them, and when it is asked again. */
+  /**
+   * Number of times that a model has refused to write them, and the time from which it may be asked again.
+   */
   refusals: number;
   notBefore: number;
   /** Only notes that were never written are due, such as those of a new category. */
   isOnlyNew?: boolean;
-  /** The model is not asked again before the service is started anew, perhaps with another one. */
+  /** The model is not asked again before the next start of the service, which may bring another one. */
   isGivenUp?: boolean;
 }>('due-texts');
 
-/** In the place of a time: the next start may bring a server that recognises speech. */
+/** Stands for a time: the next start may bring a server that recognises speech. */
 const NEXT_START = Number.MAX_SAFE_INTEGER;
 
-/** Whether a meeting's transcript is due and waits for a server that recognises speech to be set. */
+/** Whether a meeting's transcript is due but no server is set that recognises speech. */
 export const awaitsServer = (store: Store, meetingId: string): boolean =>
   store.get(dueTexts, meetingId)?.notBefore === NEXT_START;
 
 /**
- * Has transcripts that are due wait while no server is set that could write them; called at each start. One of a
- * recording that never had a server goes without.
+ * Puts due transcripts on hold while no server is set that recognises speech. Recordings made without one
+ * never get a transcript. Called at each start.
  */
 export function holdTranscripts(store: Store, hasServer: boolean): void {
   for (const { $id, notBefore } of store.find(dueTexts, { from: 'transcrpt' })) {
@@ -42,19 +44,22 @@ export function holdTranscripts(store: Store, hasServer: boolean): void {
 
 const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
 
-/** Whether the service is still going to write the notes of an ended meeting that are empty. */
+/** Whether the service is still going to write an ended meeting's empty notes. */
 export function areNotesDue(store: Store, { $id, status }: Pick<Meeting, '$id' | 'status'>): boolean {
   if (PROCESSING_STATUSES.includes(status)) return status !== 'doc-gen';
   const due = store.get(dueTexts, $id);
   return due !== undefined && !due.isGivenUp && due.from !== 'doc-gen';
 }
 
-/** Has texts tried again that a model has refused to write: by now it may be another. */
+/** Tries texts again that a model has refused, since the next start may bring another model. */
 export function retryRefused(store: Store): void {
   for (const { $id, isGivenUp } of store.find(dueTexts)) if (isGivenUp) store.update(dueTexts, $id, FRESH);
 }
 
-/** Has the service write a meeting's texts from this state on, as soon as it can. What people have changed stays. */
+/**
+ * Makes a meeting's texts due from this state on. They are written as soon as possible; those that people
+ * have changed stay.
+ */
 export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
   const earlier = store.get(dueTexts, meetingId)?.from ?? from;
   const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
@@ -67,7 +72,7 @@ export function writeLater(store: Store, meetingId: string, from: WritingStatus)
   });
 }
 
-/** Has the service write the notes of an ended meeting that are still empty. */
+/** Makes the empty notes of an ended meeting due. */
 export function writeNewNotes(store: Store, meetingId: string): void {
   const due = store.get(dueTexts, meetingId);
   if (due && !due.isOnlyNew) writeLater(store, meetingId, 'summarize');

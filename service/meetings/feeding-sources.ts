@@ -9,20 +9,20 @@ export interface FeedingSource {
   accountId: string;
   type: NonNullable<ActiveSource['type']>;
   details: object;
-  /** A bot records only once it was let in. */
+  /** False for a bot until it was let in. */
   hasRecorded: boolean;
 }
 
-/** Everything that has fed a meeting; the id is the source's. */
+/** Sources that have fed a meeting: microphones, bots and calls. */
 export const feedingSources = kind<FeedingSource>('feeding-sources');
 
-/** A bot finds its own way: a few seconds after it was sent it waits to be let in, and then it records. */
+/** Stages of a sent bot, by its age in milliseconds: it waits to be let in, then it records. */
 const BOT_STAGES = [
   { after: 8000, status: 'recording' },
   { after: 3000, status: 'waitingRoom' },
 ] as const;
 
-/** What feeds the meeting by now. */
+/** Source that feeds the meeting now. A bot's stage is brought up to date. */
 export function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSource | null {
   const status = activeSource?.options?.status;
   const connected = activeSource?.sourceId && store.get(feedingSources, activeSource.sourceId);
@@ -37,8 +37,8 @@ export function currentSource(store: Store, { $id, activeSource }: Meeting): Act
 }
 
 /**
- * The same for lists. A recording on a member's own computer is connected to nothing here; that the meeting's page is
- * open tells of it.
+ * Source as lists show it. Recording on a member's own computer has no connected source; it counts while the
+ * meeting's page is open.
  */
 export function listedSource(store: Store, meeting: Meeting): ActiveSource | null {
   const { $id, status, tags } = meeting;

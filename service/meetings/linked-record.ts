@@ -11,7 +11,9 @@ import { noteLinksOf } from './note-links.ts';
 import { sendDueNotes } from './notes-push.ts';
 import { setPersonsMet } from './persons-met.ts';
 
-/** Links the meeting to a record of the tracking system, or to none, and what belongs to its notes there. */
+/**
+ * Links the meeting to a record of the tracking system, or to none, together with its notes' further links.
+ */
 export async function linkRecord({ store, meeting, body }: MeetingContext): Promise<void> {
   const { teamId } = meeting;
   const { contactId, noteLinks } = await body(
@@ -23,7 +25,7 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
   const externalContactId = contactId ? storedContactId(contactId) : null;
   if (externalContactId) requireTrackingRecord(store, teamId, externalContactId);
   store.transaction(() => {
-    // How a push to another record ended says nothing of this one.
+    // The outcome of a push belongs to the earlier record.
     const isOther = externalContactId !== meeting.externalContactId;
     store.update(meetings, meeting.$id, { externalContactId, ...(isOther && { statusNotesPush: null }) });
     store.update(meetingContents, meeting.$id, {
@@ -34,7 +36,7 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
   sendDueNotes(store, meeting.$id);
 }
 
-/** The open positions to which the meeting's notes can be linked as well. */
+/** Open positions that the meeting's notes can be linked to as well. */
 export function searchNoteLinks({ store, meeting, query }: MeetingContext) {
   const found = searchTrackingRecords(store, meeting.teamId, ['job'], query.get('hint') ?? '');
   return found.slice(0, 10).map((record) => ({ value: toContact(record).id, displayValue: record.name }));

@@ -6,14 +6,14 @@ import { meetings } from './meetings.ts';
 
 type MeetingAction = 'view' | 'edit' | 'delete';
 
-/** Whether the caller's role allows this with the meeting. Nobody but its owner reaches a private one. */
+/** Whether the caller's role allows this with the meeting. Private ones belong to their owner alone. */
 export function mayWithMeeting(caller: Caller, action: MeetingAction, meeting: Meeting): boolean {
   const own = meeting.accountId === caller.account.$id;
   if (meeting.private && !own) return false;
   return caller.may(meeting.teamId, own ? `meetings.${action}` : `meetings.${action}_team`);
 }
 
-/** A meeting of the team, for callers who may do this with it. */
+/** Meeting of the team, if the caller may do this with it. */
 export function findMeeting(
   { store, caller }: Pick<Context, 'store' | 'caller'>,
   action: MeetingAction,
@@ -36,12 +36,12 @@ const mayDo =
     return { meeting: findMeeting(context, action, context.params) };
   };
 
-/** These let in who may do this with the meeting in the path, and hand it to the answer as `meeting`. */
+/** Access to the meeting in the path, which the answer gets as `meeting`. */
 export const mayView = mayDo('view');
 export const mayEdit = mayDo('edit');
 export const mayDelete = mayDo('delete');
 
-/** Only its owner makes a meeting private or public. */
+/** Access for the owner alone, to make a meeting private or public. */
 export const mayChangePrivacy: MeetingAccess = (context) => {
   may('meetings:private.edit')(context);
   const found = mayEdit(context);
@@ -49,7 +49,7 @@ export const mayChangePrivacy: MeetingAccess = (context) => {
   return found;
 };
 
-/** A request about one meeting, which the right beside its route has found, with further parameters of its path. */
+/** Context of a request about one meeting, with further parameters of its path. */
 export type MeetingContext<More extends string = ''> = Context<`{teamId}/{meetingId}/${More}`> & {
   meeting: Meeting;
 };

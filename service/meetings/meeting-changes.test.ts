@@ -49,13 +49,13 @@ it('shows changed settings in the details', async () => {
   const changed = await details($id);
   expect(changed.meeting).toMatchObject({ meetingTypeId: type.$id, tags: ['autoJoin'], private: true });
   expect(changed.meetingScript).toEqual({ pages: ['<p>Hello</p>'] });
-  // What was typed before the type changed is still there.
+  // Text that was typed under the earlier type stays.
   expect(changed.meetingNotes?.map(({ name, manualNote }) => [name, manualNote])).toEqual([
     ['Skills', null],
     ['Salary', null],
     ['General', '<p>Typed</p>'],
   ]);
-  // A page that shows a category goes on knowing it by its id.
+  // Categories keep their ids, by which an open page knows them.
   await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: type.$id });
   expect((await details($id)).meetingNotes).toEqual(changed.meetingNotes);
   await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId: null });

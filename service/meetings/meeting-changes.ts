@@ -25,7 +25,7 @@ export async function changeMeetingType({
   body,
 }: MeetingContext): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable().defined() }));
-  // The meeting gets all that the type holds.
+  // Callers must be able to see the type, since the meeting gets its script and notes.
   if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
   store.transaction(() => {
     store.update(meetings, meeting.$id, { meetingTypeId: meetingTypeId || null });
@@ -37,7 +37,7 @@ export async function changeMeetingType({
   });
 }
 
-/** Whether a bot joins the meeting by itself. */
+/** Sets whether a bot joins the meeting by itself. */
 export async function setAutoJoin({ store, meeting, body }: MeetingContext): Promise<void> {
   const { autoJoinEnabled } = await body(object({ autoJoinEnabled: boolean().required() }));
   store.update(meetings, meeting.$id, ({ tags }) => {
@@ -53,7 +53,7 @@ export async function changePrivacy({ store, meeting, body }: MeetingContext): P
   sendDueNotes(store, meeting.$id);
 }
 
-/** The meeting leaves the lists and can be restored. */
+/** Deletes the meeting in such a way that it can be restored. */
 export function deleteMeeting({ store, meeting }: MeetingContext): void {
   if (meeting.deletionId) throw new Refusal(404, 'meeting_not_found');
   store.update(meetings, meeting.$id, { deletionId: newId() });

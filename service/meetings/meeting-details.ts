@@ -6,7 +6,7 @@ import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 
-/** A meeting with everything that its page shows. */
+/** Meeting with everything that its page shows. */
 export function readDetails({ store, meeting }: MeetingContext) {
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');

@@ -77,7 +77,7 @@ it('takes every filter', async () => {
 
 it('pages through all meetings once, also when one is added meanwhile', async () => {
   for (let minute = 10; minute < 17; minute++) {
-    // Two of the same minute: a page may end between them.
+    // Two meetings each begin in the same minute, and a page may end between them.
     meeting(anna, `Meeting ${minute}`, { startTime: `2026-03-01T09:${minute & ~1}:00Z` });
   }
   const seen: string[] = [];

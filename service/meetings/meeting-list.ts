@@ -12,7 +12,7 @@ function readStatuses(text: string): string {
   try {
     if (Array.isArray(JSON.parse(text))) return text;
   } catch {
-    // Told below, like every other text that is no list.
+    // Refused below, like any JSON that is no list.
   }
   throw new Refusal(400, 'validation_error', 'status must be a list as JSON text');
 }
@@ -28,12 +28,12 @@ export function readTime(text: string): string {
   return time.toISOString();
 }
 
-/** One of them stands on every meeting of whose sound it is known where it came from. */
+/** Tags that tell where a meeting's sound came from. */
 const KNOWN_SOURCES = [...SOURCE_TAGS, ...BOT_TAGS].map(({ value }) => value);
 
 const hasGuests = `json_array_length(${field('personIds')}) > 0`;
 
-/** These are asked for like tags, but follow from the meeting itself. */
+/** Conditions for tags that no meeting has stored, since they follow from its other fields. */
 const KINDS = Object.entries({
   unknown_source: `${field('duration')} > 0 AND NOT EXISTS (
     SELECT 1 FROM json_each(data, '$.tags') WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
@@ -43,7 +43,7 @@ const KINDS = Object.entries({
     AND json_array_length(${field('participants')}) > 0`,
 });
 
-/** What each filter of the request asks of a meeting. */
+/** Conditions for the filters of a request. */
 export const FILTERS = {
   fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
   toDate: ([to = '']) => [`${field('startTime')} <= ?`, readTime(to)],
@@ -85,8 +85,8 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
     ...filters,
   ];
 
-  // A cursor names the last meeting before the page, by time and id, and how many there were in all:
-  // counting thousands takes longer than finding the page.
+  // The cursor holds the time and id of the last meeting before the page, and the total, since counting
+  // thousands of meetings takes longer than finding the page.
   const [time = '0', id = '', known] = query.get('cursor')?.split('_') ?? [];
   const isFirst = time === '0';
   const total = isFirst ? store.count(meetings, conditions) : Number(known);

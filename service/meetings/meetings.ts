@@ -7,17 +7,19 @@ import type { Member } from '../teams/make-team.ts';
 
 export { meetings };
 
-/** A follow-up document with its text, from which its size follows. */
+/** Follow-up document with its text. */
 export interface StoredDocument extends Omit<FollowUpDocument, 'size'> {
-  /** HTML, unless a member has stored plain text. */
+  /** HTML, or plain text that a member has stored. */
   text: string;
-  /** What the text was written from, as HTML. */
+  /** Template that the text was written from, as HTML. */
   template: string;
 }
 
 type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & { documents: StoredDocument[] };
 
-/** What a meeting's details hold beside the meeting, apart, so that lists stay quick. The id is the meeting's. */
+/**
+ * Contents that only a meeting's page shows, kept apart so that lists stay quick; the id is the meeting's.
+ */
 export const meetingContents = kind<Contents>('meeting-contents');
 
 export interface NewMeeting {
@@ -25,7 +27,7 @@ export interface NewMeeting {
   contents?: Partial<Contents>;
 }
 
-/** Makes a meeting of a member; what is not given is empty, as for a meeting that was just created. */
+/** Makes a meeting of a member. Fields that aren't given are those of a meeting that was just created. */
 export function makeMeeting(
   store: Store,
   owner: Pick<Member, 'teamId' | 'accountId' | 'name'>,

@@ -8,13 +8,13 @@ type TypedMeeting = Pick<Meeting, 'teamId' | 'meetingTypeId'>;
 
 const ACTION = 'noteAction';
 
-/** The kind of activity as which the notes of a type's meetings are filed. */
+/** Kind of activity that the notes of a type's meetings are filed as. */
 const activityOf = (store: Store, { meetingTypeId }: TypedMeeting) =>
   (meetingTypeId && store.get(meetingTypes, meetingTypeId)?.activityType) || null;
 
 /**
- * What belongs to a linked meeting's notes in the tracking system. They are filed as the meeting's type says, unless
- * something else was chosen.
+ * Links of a meeting's notes in the tracking system. Unless chosen otherwise, the activity comes from the
+ * meeting's type.
  */
 export const noteLinksOf = (
   store: Store,
@@ -23,14 +23,14 @@ export const noteLinksOf = (
 ): NoteLink[] =>
   noteLinksFor(store, meeting.teamId, [...chosen, { id: ACTION, value: activityOf(store, meeting) }]);
 
-/** The links of a meeting that gets another type: what came from the one before goes with it. */
+/** Links of a meeting that gets another type. The activity of the earlier type doesn't stay. */
 export function noteLinksAfterChange(
   store: Store,
   before: TypedMeeting,
   meetingTypeId: string | null,
   links: NoteLink[],
 ): NoteLink[] {
-  // Only linked meetings have any.
+  // Only linked meetings have links for their notes.
   if (links.length === 0) return links;
   const isChosen = ({ id, value }: NoteLink) =>
     id !== ACTION || (value && value !== activityOf(store, before));

@@ -38,7 +38,7 @@ beforeEach(() => {
 it('pushes notes to the linked record, and says when that is gone', async () => {
   const path = calls.functions.pushDealNotes(teamId, meetingId);
   await ask(owner, 'POST', path);
-  // As after an answer that was lost: the record has these notes.
+  // The second request is that of a client whose first answer was lost.
   await ask(owner, 'POST', path);
   const [pushed, ...more] = store.find(pushedNotes, { meetingId });
   expect(more).toEqual([]);
@@ -81,7 +81,7 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
 
-  // Where a member presses the button, the notes are due until then.
+  // Where members push notes by hand, they are due until somebody does.
   store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });
   store.update(meetingContents, meetingId, {
     meetingNotes: [{ ...note, combinedNote: '<p>Wants 180k.</p>' }],

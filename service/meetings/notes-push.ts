@@ -6,38 +6,37 @@ import { requireTrackingRecord, TRACKING_SYSTEM } from '../integrations/tracking
 import { kind, type Store } from '../server/store.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
-/** What the applicant-tracking system received, one record for each push. */
+/** Notes that the applicant-tracking system received, one record for each push. */
 export const pushedNotes = kind<{
   teamId: string;
   meetingId: string;
-  /** The linked record in that system. */
+  /** Id of the linked record in that system. */
   contactId: string;
   notes: { name: string; text: string }[];
 }>('pushed-notes');
 
-/** How a meeting's saved notes stand with the record that it is linked to now. */
+/** Compares a meeting's saved notes with those that its linked record has. */
 export function comparePushed(store: Store, { $id, externalContactId, private: isPrivate }: Meeting) {
   const saved = store.get(meetingContents, $id)?.meetingNotes ?? [];
   const notes = saved.map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
   const last = externalContactId
     ? store.find(pushedNotes, { meetingId: $id, contactId: externalContactId }).at(-1)
     : undefined;
-  // A category without a text is nothing that the record could lack.
+  // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
   const isLacking = !isDeepStrictEqual(known, present);
   return {
     notes,
-    /** When the record last got notes of this meeting. */
+    /** Time of the last push to the record. */
     notesPushedAt: last?.$createdAt ?? null,
-    /** The record lacks the notes as they are saved. */
+    /** Whether the record lacks any of the saved notes. */
     isPushDue: Boolean(externalContactId) && !isPrivate && isLacking,
   };
 }
 
 /**
- * Sends a meeting's saved notes to its linked record, and keeps the outcome with the meeting. Without a
- * linked record there is nothing to send; a private meeting is not sent. A record that has these notes
- * doesn't get them again, as when the answer to the first request was lost.
+ * Sends a meeting's saved notes to its linked record, and stores the outcome. Private meetings are not sent.
+ * Notes that the record already has aren't sent again, as when the answer to the first request was lost.
  */
 export function pushNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
@@ -58,16 +57,16 @@ export function pushNotes(store: Store, meetingId: string): void {
   });
 }
 
-/** Whether the team wants to press a button before notes leave for the connected system. */
+/** Whether the team pushes notes with a button instead of automatically. */
 function isPushedByHand(store: Store, teamId: string): boolean {
   const flags = flagsOf(store, teamId, TRACKING_SYSTEM);
   return flags.some(({ key, value }) => key === 'notesPushMode' && value === 'manual');
 }
 
-/** From these states on, a meeting's notes are written. */
+/** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
-/** Sends the notes that a meeting's record lacks, where the team's notes leave by themselves. */
+/** Sends the notes that a meeting's record lacks, if the team sends them automatically. */
 export function sendDueNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
   if (!meeting || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting.teamId)) return;
@@ -75,6 +74,6 @@ export function sendDueNotes(store: Store, meetingId: string): void {
   try {
     pushNotes(store, meetingId);
   } catch {
-    // The meeting is fine all the same; its page offers to try again.
+    // The meeting is not affected, and its page offers to try again.
   }
 }

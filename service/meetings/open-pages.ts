@@ -1,7 +1,7 @@
 import type { MeetingStatus } from '../../src/meetings/meeting.ts';
 import type { MeetingContext } from './meeting-access.ts';
 
-/** The page on which a meeting is held asks for its status every 30 s. */
+/** Time after which a live page counts as closed. An open one reads the meeting's status every 30 s. */
 export const STATUS_READ_MS = 33_000;
 
 const lastReads = new Map<string, number>();

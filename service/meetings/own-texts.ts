@@ -2,7 +2,7 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { digest } from '../server/digest.ts';
 import { kind, type Store } from '../server/store.ts';
 
-/** What the service itself wrote last, as digests by the names of the texts; the id is the meeting's. */
+/** Digests of the texts as the service last wrote them, by the texts' names; the id is the meeting's. */
 const ownTexts = kind<{ digests: Record<string, string> }>('own-texts');
 
 export const nameOfNote = ({ $id }: Pick<MeetingNote, '$id'>) => `note ${$id}`;
@@ -17,7 +17,7 @@ export function rememberOwnTexts(
   store.save(ownTexts, meetingId, { digests: { ...known, ...digests } });
 }
 
-/** Whether the service ever wrote this text. One that is not there any more was deleted by a member. */
+/** Whether the service ever wrote this text. If it is missing now, a member has deleted it. */
 export const wasWritten = (store: Store, meetingId: string, name: string): boolean =>
   store.get(ownTexts, meetingId)?.digests[name] !== undefined;
 

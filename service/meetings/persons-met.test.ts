@@ -45,14 +45,15 @@ it('knows everybody again with whom a meeting was held', async () => {
   expect(everybody()[1]).toMatchObject({ firstName: 'Ada', lastName: 'Byron King', tags: ['candidate'] });
   expect(second.personIds).toEqual([...first.personIds, ...unknown.personIds]);
 
-  // Who was spoken with is often told only afterwards.
+  // Meetings are often linked only afterwards.
   const { linkContact } = endpoints.v1.teams.meetings.functions;
   const later = hold({});
   await ask(anna, 'POST', linkContact(teamId, later.$id), { contactId: 'candidate-7' });
   const list = `${endpoints.v1.teams.meetings.getMeetings(teamId)}personIds=${first.personIds[0]}`;
   expect((await ask(anna, 'GET', list)).data.total).toBe(3);
 
-  // A linked caller from an unknown number is the record's person and no unnamed contact beside them, until unlinked.
+  // A linked caller from an unknown number is the record's person and no unnamed contact beside them, until
+  // unlinked.
   const { getMeetings } = endpoints.v1.teams.meetings;
   const ring = hold({ phoneNumbers: ['+12025550142'] });
   const participants = async () =>

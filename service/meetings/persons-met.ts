@@ -5,7 +5,10 @@ import { persons } from '../people/persons.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 
-/** Sets the persons with whom an ended meeting was held. A private one names none, since persons are the team's. */
+/**
+ * Sets the persons with whom an ended meeting was held. Private ones have none, since persons belong to the
+ * team.
+ */
 export function setPersonsMet(store: Store, meetingId: string): void {
   store.transaction(() => {
     const meeting = store.get(meetings, meetingId);
@@ -24,8 +27,8 @@ export function setPersonsMet(store: Store, meetingId: string): void {
 }
 
 /**
- * Who took part, by name. A calendar says so itself; of a meeting that began here only addresses are known, and its
- * host and persons are named instead.
+ * Meeting with its participants by name. Calendars give names; a meeting that began here knows only
+ * addresses, so its host and persons are named.
  */
 export function withParticipants(store: Store, meeting: Meeting): Meeting {
   const { participants, emails, hostName, personIds } = meeting;

@@ -23,17 +23,17 @@ interface Plan {
   /** Local time of day. */
   at: string;
   minutes: number;
-  /** Which of the tracking system's people takes part. */
+  /** Index among the tracking system's people; -1 for nobody. */
   person: number;
   more?: Partial<Meeting>;
 }
 
-/** A video meeting that a bot can join. */
+/** Video meeting that a bot can join. */
 export const VIDEO = { meetingUrl: 'https://meet.google.com/abc-defg-hij' };
 const CALENDAR = { ...VIDEO, tags: ['google_calendar'] };
 const BOT = { ...VIDEO, tags: ['google_calendar', 'autoJoin'] };
 
-/** A recruiter's day. What has passed when the sample is made is completed, the rest is still to come. */
+/** Meetings of today. Those that are over when the sample is made are completed. */
 const TODAY: Plan[] = [
   { kind: 'general', at: '09:00', minutes: 15, person: -1, more: CALENDAR },
   { kind: 'interview', at: '09:30', minutes: 45, person: 1, more: BOT },
@@ -56,7 +56,7 @@ const SOURCES: Partial<Meeting>[] = [
 const KINDS: Kind[] = ['interview', 'interview', 'intake', 'interview', 'reference', 'general'];
 const HOURS = ['09:30', '10:30', '11:45', '13:30', '14:30', '15:45', '16:30'];
 
-/** The meetings of the weeks before and the days to come, spread evenly over times, kinds and sources. */
+/** Plan for a meeting on another day. The index spreads them evenly over times, kinds and sources. */
 const planOf = (index: number): Plan => ({
   kind: KINDS[index % KINDS.length]!,
   at: HOURS[(index * 3) % HOURS.length]!,
@@ -65,7 +65,7 @@ const planOf = (index: number): Plan => ({
   more: SOURCES[index % SOURCES.length],
 });
 
-/** States other than "completed" among the past meetings, by their place. */
+/** States other than "completed" for some of the past meetings, by index. */
 const ODD_STATES = new Map<number, Partial<Meeting>>([
   [0, { status: 'pending' }],
   [3, { status: 'failed', duration: 0 }],
@@ -74,7 +74,7 @@ const ODD_STATES = new Map<number, Partial<Meeting>>([
   [17, { status: 'cancelled', duration: 0 }],
 ]);
 
-/** Colleagues' meetings that are being held as the sample is made. */
+/** Colleagues' meetings that are under way when the sample is made. */
 const RUNNING: Partial<Meeting>[] = [
   { activeSource: { sourceId: 's1', type: 'bot', options: { status: 'recording' } } },
   { activeSource: { sourceId: 's2', type: 'bot', options: { status: 'waitingRoom' } } },
@@ -95,7 +95,7 @@ const NOTES: Record<string, string> = {
   Strengths: '<ul><li><p>Calm under pressure</p></li><li><p>Says early when a date is at risk</p></li></ul>',
 };
 
-/** What else the sample team has, and its meetings are about. */
+/** Records of the sample team that its meetings refer to. */
 interface Surroundings {
   colleagues: Member[];
   types: Record<Exclude<Kind, 'general'>, MeetingType>;
@@ -121,10 +121,10 @@ class SampleMeetings {
     const people = plan.kind === 'intake' ? records.contact : records.candidate;
     const person = plan.person < 0 ? undefined : people[plan.person % people.length];
     const name = person?.name.replace(/ \(.*/, '');
-    // Somebody from the client sits in on the planned video meetings.
+    // Guest from the client, in planned video meetings.
     const guest = person && plan.more?.meetingUrl && SAMPLE_GUESTS[this.#guests++ % SAMPLE_GUESTS.length];
     const type = plan.kind === 'general' ? undefined : types[plan.kind];
-    // Who plans a meeting in a calendar chooses no type for it.
+    // Meetings from a calendar have a suggested type, since nobody chose one.
     const isPredicted = type && plan.more?.tags?.includes('google_calendar');
 
     const status = more.status ?? (isOver ? 'completed' : 'created');
@@ -175,7 +175,7 @@ function written(notes: MeetingNote[], name = 'the team'): MeetingNote[] {
   }));
 }
 
-/** Some sixty meetings around today, most of them the owner's own. */
+/** Makes some sixty meetings around today, most of them the owner's own. */
 export function makeSampleMeetings(store: Store, owner: Member, surroundings: Surroundings): void {
   const [marcus, priya, tom] = surroundings.colleagues as [Member, Member, Member];
   const now = new Date();

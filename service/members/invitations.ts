@@ -10,8 +10,9 @@ import { joinTeam } from '../teams/make-team.ts';
 import { findGrantableRole } from './members.ts';
 
 /**
- * The path of the interface in an address. Only the path counts: a mail leads nowhere else, and one that the desktop
- * application sent works too. That of "x:.elsewhere.example" has no slash, and would lengthen the host's name.
+ * Path that the mail's link leads to, from an address of the interface. Only the path counts, so that no mail
+ * leads to another site, and one sent by the desktop application works too. A path without a slash
+ * ("x:.elsewhere.example") would lengthen the host's name.
  */
 function pathOf(address: string): string {
   const path = URL.parse(address)?.pathname;
@@ -31,7 +32,7 @@ const invitation = object({
   redirectUrl: string().required(),
 });
 
-/** Adds people to the team and mails each of them a link to the sign-in: all of them, or nobody. */
+/** Adds people to the team and mails each a link to sign in: all of them, or nobody. */
 export async function inviteMembers(context: TeamContext): Promise<void> {
   const { store, caller, params, body } = context;
   const { teamId } = params;
@@ -46,7 +47,7 @@ export async function inviteMembers(context: TeamContext): Promise<void> {
         throw new Refusal(409, 'member_already_exists');
       }
       const accountId = joinTeam(store, teamId, { name, email, roleId });
-      // Most colleagues call from the same country.
+      // The inviting member's region, since most colleagues call from the same country.
       const { defaultRegion } = caller.account.prefs;
       if (!known) store.update(accounts, accountId, { prefs: { defaultRegion } });
       savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested: true });

@@ -12,14 +12,14 @@ import type { Caller } from '../server/sessions.ts';
 import type { Store, Stored } from '../server/store.ts';
 import { takeBackLines } from '../voip/leaving.ts';
 
-/** A role of this team. */
+/** Role of the team, or a refusal. */
 export function findRole(store: Store, teamId: string, roleId: string): Role & Stored {
   const role = store.get(roles, roleId);
   if (role?.teamId !== teamId) throw new Refusal(404, 'role_not_found');
   return role;
 }
 
-/** A role of this team that the caller may give to others: only an owner makes others owners. */
+/** Role that the caller may give to others. Only owners make others owners. */
 export function findGrantableRole(
   store: Store,
   caller: Caller,
@@ -32,8 +32,8 @@ export function findGrantableRole(
 }
 
 /**
- * Lets in whose role grants the scope, and hands over the membership in the path. It must be somebody else's, and
- * owners are the business of other owners: a team always keeps one, and nobody raises or locks out themselves.
+ * Access to another member's membership, for callers whose role grants the scope. Nobody changes their own,
+ * and only owners change owners, so that a team keeps one.
  */
 export function mayChangeMember(scope: string): Access<{ membership: Membership & Stored }> {
   return (context) => {
@@ -57,7 +57,8 @@ function withAccount(store: Store, membership: Membership) {
 }
 
 export function listMembers({ store, caller, params: { teamId }, query }: TeamContext) {
-  // Every member reads this list for the dashboard's filters; without the right to see others it is short.
+  // Without the right to see others, the list has the caller alone: the dashboard's filters read it for
+  // everybody.
   const seesAll = caller.may(teamId, 'members.view_team');
   const visible = store
     .find(memberships, { teamId })
@@ -80,7 +81,10 @@ function hasOwner(store: Store, teamId: string): boolean {
   return owners.some(({ $id: roleId }) => store.first(memberships, { teamId, roleId, inactive: false }));
 }
 
-/** Changes a membership, unless that takes the last owner: two could do it to each other at the same moment. */
+/**
+ * Changes a membership, unless the team would lose its last owner. Two owners could remove each other at the
+ * same moment.
+ */
 function changeMembership<Result>(
   { store, params: { teamId } }: MemberContext,
   change: () => Result,

@@ -9,7 +9,7 @@ import { findRole } from './members.ts';
 type RoleAccess = Access<{ role: Role & Stored }>;
 type RoleContext = Context<'{teamId}/{roleId}'> & { role: Role & Stored };
 
-/** These let in who may do this with the team's role in the path, and hand it to the answer as `role`. */
+/** Access to the team's role in the path, which the answer gets as `role`. */
 const withRole =
   (scope: string): RoleAccess =>
   (context) => {
@@ -19,7 +19,7 @@ const withRole =
 export const mayViewRole = withRole('members.view_team');
 export const mayCopyRole = withRole('*');
 
-/** The roles that every team has stay as they are. */
+/** Access to a role that can be changed. Predefined ones can't. */
 export const mayChangeRole: RoleAccess = (context) => {
   const found = mayCopyRole(context);
   if (found.role.type === 'predefined') throw new Refusal(403, 'forbidden');
@@ -47,7 +47,7 @@ const LONGEST_NAME = 130;
 const aRole = object({
   name: string().max(LONGEST_NAME).required(),
   description: string().defined(),
-  // "*" is the predefined owner's alone, which nobody can change or delete.
+  // "*" belongs to the predefined owner alone.
   scopes: array(string().oneOf(ALL_SCOPES).required()).required(),
   status: string<Role['status']>().oneOf(['draft', 'published']),
 });
@@ -62,7 +62,7 @@ export async function updateRole({ store, role, body }: RoleContext) {
   return store.update(roles, role.$id, await body(aRole));
 }
 
-/** Makes a role with the same rights, for nobody yet. */
+/** Makes a role with the same rights and no members. */
 export function cloneRole({ store, caller, role }: RoleContext) {
   const { teamId, description, status, scopes } = role;
   const ending = ' (Copy)';
@@ -77,7 +77,7 @@ export function cloneRole({ store, caller, role }: RoleContext) {
   });
 }
 
-/** Its members become viewers. */
+/** Deletes a role. Its members become viewers. */
 export function deleteRole({ store, role }: RoleContext): void {
   const { teamId, $id: roleId } = role;
   store.transaction(() => {

@@ -3,7 +3,7 @@ import { accounts, memberships, type Role, roles } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import { addMember, joinTeam, type Member } from '../teams/make-team.ts';
 
-/** With the days that they have been on the team. */
+/** Colleagues of the sample owner, with the days since they joined. */
 const COLLEAGUES = [
   { name: 'Marcus Bell', role: 'Admin', days: 812 },
   { name: 'Priya Nair', role: 'Contributor', days: 640 },
@@ -57,7 +57,7 @@ const details = ({ name, days }: { name: string; days: number }) => ({
   since: daysAgo(days),
 });
 
-/** The owner's colleagues in several roles, the last one suspended; those in a role of the team's own aren't given. */
+/** Adds the owner's colleagues, the last one suspended. Gives those with a predefined role. */
 export function addSampleColleagues(store: Store, teamId: string): Member[] {
   const colleagues = COLLEAGUES.map((colleague) =>
     addMember(store, teamId, { ...details(colleague), role: colleague.role }),
@@ -72,7 +72,7 @@ export function addSampleColleagues(store: Store, teamId: string): Member[] {
   return colleagues;
 }
 
-/** Somebody who was invited just now and has set nothing up. */
+/** Adds a colleague who was just invited and has set nothing up. */
 export function addSampleNewcomer(store: Store, teamId: string): void {
   const role = store.first(roles, { teamId, name: 'Contributor' })!;
   const accountId = joinTeam(store, teamId, {

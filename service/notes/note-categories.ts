@@ -10,7 +10,7 @@ import { plainText } from '../writing/html.ts';
 import { writeNote } from '../writing/write-note.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
-/** Adds a category to the meeting. After its end a model writes the note. */
+/** Adds a category to the meeting. When the meeting has ended, a model writes the note soon. */
 export async function createCategory({
   store,
   settings,

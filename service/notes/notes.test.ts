@@ -58,7 +58,7 @@ it('has a note that is still to be written made of all typed words, also of thos
     return store.get(meetingContents, $id)?.meetingNotes?.[0];
   };
   expect(await type()).toMatchObject({ manualNote: '<p>a</p>', combinedNote: null });
-  // Nothing more would be written of this one.
+  // When nothing is going to write the note any more, typed words go straight into it.
   store.update(meetings, $id, { status: 'completed' });
   store.update(meetingContents, $id, { meetingNotes: [makeNote('General', { $id: 'n1' })] });
   expect((await type())?.combinedNote).toContain('a');

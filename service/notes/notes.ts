@@ -21,7 +21,7 @@ import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
 
-/** Changes a meeting's notes as they are stored by now. */
+/** Changes the stored notes of a meeting. */
 export function changeNotes(
   store: Store,
   meetingId: string,
@@ -32,7 +32,7 @@ export function changeNotes(
   }));
 }
 
-/** Writes notes anew, which may take a while. A note that somebody changes meanwhile is written once more. */
+/** Rewrites notes, which may take a while. Notes that somebody changes meanwhile are written once more. */
 export async function rewriteNotes(
   store: Store,
   meetingId: string,
@@ -56,7 +56,7 @@ export async function rewriteNotes(
   }
 }
 
-/** Writes the one note with this id anew. */
+/** Rewrites the note with this id. */
 export async function rewriteNote(
   store: Store,
   meetingId: string,
@@ -69,8 +69,8 @@ export async function rewriteNote(
 }
 
 /**
- * The note with words that arrived after it was written. They take the place of the typed text that they
- * correct; where members have changed that one since, both stand.
+ * Note with words that were typed after it was written. They replace the typed text that they correct. If
+ * members have changed that text in the note, both stay.
  */
 function addLateWords(note: MeetingNote, manualNote: string): string {
   const written = note.combinedNote ?? '';
@@ -80,7 +80,7 @@ function addLateWords(note: MeetingNote, manualNote: string): string {
   return before && written.includes(before) ? written.replace(before, () => now) : written + now;
 }
 
-/** A note whose words no member has changed may still be written anew, also when the service has changed it since. */
+/** Remembers a changed note as the service's own when its words were, so that it may still be rewritten. */
 export function keepOwn(
   store: Store,
   meetingId: string,
@@ -97,11 +97,13 @@ export function keepOwn(
 interface SentTexts {
   manualNote?: string;
   combinedNote?: string;
-  /** In whose place the text was written: the stored one first, then those of which no answer had come. */
+  /**
+   * Texts that the sent one may replace: the stored one first, then those that were sent without an answer.
+   */
   basis?: string[];
 }
 
-/** The texts to be stored. What somebody else has written since a text was begun is joined with it. */
+/** Texts to store: the sent ones, joined with what others have written since they were begun. */
 function joinStored(note: MeetingNote, { basis = [], ...texts }: SentTexts): Partial<MeetingNote> {
   const joined = Object.entries(texts).map(([kind, text]) => [
     kind,
@@ -110,7 +112,7 @@ function joinStored(note: MeetingNote, { basis = [], ...texts }: SentTexts): Par
   return Object.fromEntries(joined);
 }
 
-/** Changes the text of one note; a field that is not sent stays as it is. Answers with the note as it is then. */
+/** Changes the sent texts of one note, and answers with the note as it is then. */
 export async function updateNote({
   store,
   meeting,
@@ -125,7 +127,7 @@ export async function updateNote({
     const changes = joinStored(note, sent);
     after = { ...note, ...changes };
     const isLate = !isLive(meeting) && changes.manualNote != null;
-    // What comes before the note is written is part of what it is written from.
+    // A note that is still due will be written from these words anyway.
     const isDue = note.combinedNote === null && areNotesDue(store, meeting);
     if (!isLate || isDue) return after;
     after = { ...after, combinedNote: addLateWords(note, changes.manualNote ?? ''), ...changes };
@@ -134,7 +136,7 @@ export async function updateNote({
   return after;
 }
 
-/** Gives a note the style of its detail level. What a member typed by hand alone keeps its form. */
+/** Note in the style of its detail level. Notes that are only typed by hand keep their form. */
 export async function styled(models: Models, note: MeetingNote): Promise<MeetingNote> {
   if (note.manualOnly) return note;
   return { ...note, combinedNote: await restyle(models, note.combinedNote ?? '', note.detailLevel) };
@@ -150,7 +152,7 @@ export async function changeDetailLevel(context: MeetingContext): Promise<void> 
   );
 }
 
-/** Answers with the given notes rewritten; a member decides whether they are stored. */
+/** Answers with the rewritten notes, which the member may then store. */
 export async function followPrompt(context: MeetingContext): Promise<{ name: string; note: string }[]> {
   const { noteCategories, prompt } = await context.body(
     object({
@@ -175,13 +177,13 @@ function sendNotes(store: Store, meeting: Meeting, to: string): void {
   });
 }
 
-/** Sends the written notes to the caller. */
+/** Mails the written notes to the caller. */
 export function mailNotes({ store, caller, meeting }: MeetingContext): void {
   if (meeting.private) throw new Refusal(403, 'forbidden');
   sendNotes(store, meeting, caller.account.email);
 }
 
-/** Sends the notes of a meeting that has ended to its owner, where its type asks for that. */
+/** Mails the notes of an ended meeting to its owner, if its type says so. */
 export function mailFirstNotes(store: Store, meeting: Meeting): void {
   const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
   if (!notes.some(({ combinedNote }) => combinedNote)) return;

@@ -8,7 +8,7 @@ import { changeDetailLevel, followPrompt, mailNotes, updateNote } from './notes.
 const { functions, noteCategories, notes } = paths.v1.teams.meetings;
 
 export const noteRoutes: Route[] = [
-  // It also brings the texts in whose place it was written.
+  // Larger than usual, since the request also brings the texts that it may replace.
   post(notes.updateNote, mayEdit, updateNote, { megabytes: 4 }),
   post(notes.emailNote, mayEdit, mailNotes),
   post(functions.changeNoteDetailLevel, mayEdit, changeDetailLevel),

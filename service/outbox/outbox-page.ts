@@ -7,7 +7,7 @@ import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf, type OngoingCall } from '../telephony/exchange.ts';
 import { verificationCalls } from '../telephony/verification-calls.ts';
 
-/** Calls and mails are shown as they come; what is being typed stays. */
+/** Script that shows new calls and mails, and leaves what is being typed. */
 const REFRESH = `
   setInterval(async () => {
     const news = new DOMParser().parseFromString(await (await fetch('/outbox')).text(), 'text/html');
@@ -62,7 +62,7 @@ function ringForm(store: Store) {
   </form>`;
 }
 
-/** What would have left the machine: calls, and the mails that would have been sent, newest first. */
+/** Page with the calls and mails that would have left the machine, newest first. */
 export async function outboxPage(service: Service, problem = ''): Promise<Response> {
   const { store } = service;
   const newestFirst = store.find(mails).reverse();

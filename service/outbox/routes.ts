@@ -7,7 +7,7 @@ import { exchangeOf } from '../telephony/exchange.ts';
 import { takeTypedCode } from '../telephony/verification-calls.ts';
 import { outboxPage } from './outbox-page.ts';
 
-/** What a form on the page does; a mistake in it is told there. */
+/** Handler for a form on the page, which also shows the form's mistakes. */
 const form =
   (take: (context: Context, field: (name: string) => string) => void) =>
   async (context: Context): Promise<Response> => {

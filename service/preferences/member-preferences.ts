@@ -21,17 +21,17 @@ interface TeamDefault {
   value: unknown;
 }
 
-/** What a team has set for its members; the id is the team's. */
+/** Defaults that a team has set for its members; the id is the team's. */
 const teamDefaults = kind<{ values: Partial<Record<PreferenceName, TeamDefault>> }>('team-defaults');
 
-/** Every preference has a value from a team's first day on, and members are free to choose another. */
+/** Default of a preference. Where the team has set none, the initial value holds and members may choose. */
 function teamDefaultOf(store: Store, teamId: string, name: PreferenceName): TeamDefault {
   const { initial, absent } = definitionOf(name);
   const stored = store.get(teamDefaults, teamId)?.values[name];
   return stored ?? { scope: 'member-overridable', value: initial ?? absent };
 }
 
-/** What is in force for a member, and whether the team has fixed it. */
+/** Value in force for a member. The scope tells whether the team has fixed it. */
 function readPreference(
   store: Store,
   { teamId, accountId }: MemberOfTeam,
@@ -42,11 +42,11 @@ function readPreference(
   return { scope, value: scope !== 'team-locked' && Object.hasOwn(own, name) ? own[name] : value };
 }
 
-/** Preference in force for a member. A meeting goes by those of its owner. */
+/** Preference in force for a member. A meeting goes by its owner's. */
 export const preferenceOf = <Name extends PreferenceName>(store: Store, member: MemberOfTeam, name: Name) =>
   readPreference(store, member, name).value as MemberPreferences[Name];
 
-/** Answers for the preferences that are read at one address: one by itself, or each under its name. */
+/** Answers with the preferences that are read at one address: a single one by itself, several by name. */
 export const answerPreferences =
   (names: PreferenceName[]) =>
   ({ store, params }: MemberContext) => {
@@ -58,7 +58,7 @@ function check(isRight: boolean): asserts isRight {
   if (!isRight) throw new Refusal(400, 'validation_error');
 }
 
-/** Takes those of the preferences that the request brings. */
+/** Stores the preferences that the request brings. */
 export const choosePreferences = (names: PreferenceName[]) => async (context: MemberContext) => {
   const { store, params } = context;
   const body = Object(await context.body(mixed()));
@@ -83,13 +83,13 @@ export const listTeamDefaults = ({ store, params }: TeamContext): TeamAppSetting
     return { key: teamKeyOf(name), scope, teamValue: value, effectiveValue: value };
   });
 
-/** What holds for everybody takes the place of what members have chosen. */
+/** Sets a default for the team. When it is fixed, members' own choices are dropped. */
 export async function setTeamDefault(context: Context<'{teamId}/{key}'>): Promise<void> {
   const { store, params } = context;
   const name = PREFERENCE_NAMES.find((one) => teamKeyOf(one) === params.key);
   if (!name) throw new Refusal(404, 'preference_not_found');
   const { scope, teamValue }: Partial<TeamAppSetting> = Object(await context.body(mixed()));
-  // Nothing stands for what holds where nobody has chosen.
+  // Null stands for the value that holds without a choice.
   const value = teamValue ?? definitionOf(name).absent;
   check(scope === 'team-locked' || scope === 'member-overridable');
   check(teamValue !== undefined && isPreferenceValue(definitionOf(name), value));

@@ -10,13 +10,16 @@ interface Choice {
   email: boolean;
 }
 
-/** Until a member has chosen, all mails are sent. */
+/** Chosen mails of a member. Without a choice, all are on. */
 function choicesOf(store: Store, teamId: string, accountId: string): Choice[] {
   const { notifications } = preferencesOf(store, memberPreferencesId(teamId, accountId));
   return (notifications as Choice[]) ?? notificationTypeMap.map((type) => ({ type, email: true }));
 }
 
-/** Whether the member gets mails of this type. One that the list lacks is off, and nobody gets any who has left. */
+/**
+ * Whether the member gets mails of this type. Types that a stored choice lacks are off, and former members
+ * get none.
+ */
 export const wantsMail = (store: Store, member: MemberOfTeam, type: NotificationType): boolean =>
   isActiveMember(store, member) &&
   choicesOf(store, member.teamId, member.accountId).some((choice) => choice.type === type && choice.email);

@@ -1,11 +1,11 @@
 import { kind, type Store } from '../server/store.ts';
 
-/** What a team or a member chose, by key; the id is the team's or `memberPreferencesId`. */
+/** Choices of a team or a member, by key; the id is the team's or `memberPreferencesId`. */
 export const preferences = kind<{ values: Record<string, unknown> }>('preferences');
 
 export const memberPreferencesId = (teamId: string, accountId: string) => teamId + accountId;
 
-/** Everything that a team or a member chose so far. */
+/** All choices of a team or a member. */
 export function preferencesOf(store: Store, id: string): Record<string, unknown> {
   return store.get(preferences, id)?.values ?? {};
 }
@@ -17,11 +17,11 @@ export function savePreferences(store: Store, id: string, values: Record<string,
   });
 }
 
-/** Takes one back; all else of the team or member stays. */
+/** Removes one choice; the others stay. */
 export function forgetPreference(store: Store, id: string, key: string): void {
   const { [key]: _forgotten, ...values } = preferencesOf(store, id);
   store.update(preferences, id, { values });
 }
 
-/** Raised whenever the terms or the privacy policy change; members are then asked to agree again. */
+/** Version of the terms and the privacy policy. Members are asked to agree again when it is raised. */
 export const POLICY_VERSION = '1.0';

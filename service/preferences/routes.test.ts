@@ -34,7 +34,7 @@ const setDefault = async (member: Member, name: PreferenceName, scope: string, t
   (await ask(member, 'PATCH', setTeamAppSettings(member.teamId, teamKeyOf(name)), { scope, teamValue }))
     .status;
 
-/** Two values that can be told apart. */
+/** Two different values of the preference. */
 function valuesOf(name: PreferenceName): [unknown, unknown] {
   const preference = definitionOf(name);
   const [first, second] = (preference.options ?? []).map(({ id }) => optionValue(preference, id));
@@ -50,7 +50,7 @@ test.each(PREFERENCE_NAMES)('%s: members choose until the team fixes it for ever
   const start = fresh.find(({ key }) => key === teamKeyOf(name));
   expect(start).toMatchObject({ scope: 'member-overridable' });
   expect(await read(member, name)).toEqual({ scope: 'member-overridable', value: start?.teamValue });
-  // Whoever only fixes what holds anyway sends that value back.
+  // Fixing the current value sends it back unchanged.
   expect(await setDefault(owner, name, 'member-overridable', start?.teamValue)).toBe(204);
 
   expect(await choose(member, name, own)).toBe(204);

@@ -15,17 +15,17 @@ import type { Context } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { checkWait, countWrongPassword, forgetWrongPasswords } from '../sign-in/wrong-passwords.ts';
 
-/** The latest code that was mailed to an account's owner, whose id it has. It counts for one password. */
+/** Latest code that was mailed to an account's owner, for one password; the id is the account's. */
 const passwordCodes = kind<{
   digest: string;
   password: StoredPassword;
   mistakes: number;
-  /** When codes were mailed of late, this one last. */
+  /** Times at which recent codes were mailed, this one last. */
   mailedAt: number[];
 }>('password-codes');
 
 const CODE_LIFETIME_MS = 10 * 60_000;
-// Whoever guesses finds no code that way, nor by asking for ever new ones.
+// Limits against guessing, within one code and by asking for ever new ones.
 const MOST_MISTAKES = 5;
 const MOST_CODES = 10;
 
@@ -53,7 +53,7 @@ function mailCode({ store, caller }: Context, newPassword: string): void {
   });
 }
 
-/** Mails a code for a new password, or sets the password with it. */
+/** Mails a code for a new password or, with that code, sets the password. */
 export async function setPasswordWithCode(context: Context): Promise<void> {
   const { store, caller, body } = context;
   const { newPassword, otp } = await body(object({ newPassword: aNewPassword.required(), otp: string() }));
@@ -77,7 +77,7 @@ export async function setPasswordWithCode(context: Context): Promise<void> {
   });
 }
 
-/** A refusal with 401 would end the session. */
+/** Refuses a wrong password, but never with 401, which would end the session. */
 function checkOldPassword({ store, caller }: Context, oldPassword: string): void {
   const { $id, email } = caller.account;
   const stored = store.get(passwords, $id);

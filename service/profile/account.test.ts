@@ -48,7 +48,7 @@ test('everything about an account is refused to others, the team’s owner inclu
     expect(await ask(ben, method, path, body), `${method} ${path}`).toMatchObject({ status: 403 });
     expect(await ask(undefined, method, path, body), `${method} ${path}`).toMatchObject({ status: 401 });
   }
-  // Nor with an own address and another's device.
+  // The own address doesn't help with another member's device either.
   const path = own.sessions.deleteSession(ben.accountId, sessionId);
   expect(await ask(ben, 'DELETE', path)).toMatchObject({ status: 404 });
   expect(store.get(sessions, sessionId)).toBeDefined();
@@ -161,7 +161,7 @@ test('the onboarding follows from what is there', async () => {
   };
   expect(await read()).toEqual(nothing);
 
-  // Of others, or ended: none of it counts.
+  // Numbers of others and connections that have ended don't count.
   const number = { teamId, value: '+12025550143', type: 'callerId', scope: 'account' };
   store.insert(callerIds, { ...number, accountId: ben.accountId });
   store.insert(connections, { teamId, key: 'aircallTeam' });

@@ -10,7 +10,7 @@ const DEVICE_TYPES: Record<string, string> = {
   desktop: 'computer',
 };
 
-/** Computers don't tell their model, but browsers tell the system. */
+/** Names for computers by system, since browsers don't tell a computer's model. */
 const COMPUTERS: Record<string, string> = {
   macOS: 'Mac',
   Windows: 'Windows PC',
@@ -18,7 +18,7 @@ const COMPUTERS: Record<string, string> = {
   'Chrome OS': 'Chromebook',
 };
 
-/** What a browser says of itself and its device; what it doesn't tell is left out. */
+/** Description of a device, as far as its browser tells. */
 function describe(userAgent: string): Partial<AccountSession> {
   if (!userAgent) return {};
   const { browser, os, platform } = bowser.parse(userAgent);
@@ -26,12 +26,12 @@ function describe(userAgent: string): Partial<AccountSession> {
     deviceType: DEVICE_TYPES[platform.type ?? ''],
     deviceBrand: platform.vendor,
     deviceModel: platform.model ?? COMPUTERS[os.name ?? ''],
-    // The desktop application is a browser of its own.
+    // The desktop application shows up as a browser of its own.
     clientName: browser.name === 'Electron' ? 'Noterra' : browser.name || undefined,
   };
 }
 
-/** The devices that are signed in to the caller's account: the caller's own first, then the latest. */
+/** Devices that are signed in to the caller's account: the current one first, then the latest. */
 export function listSessions({ store, caller }: Context): { sessions: AccountSession[] } {
   const known = store
     .find(sessions, { accountId: caller.account.$id })
@@ -45,7 +45,7 @@ export function listSessions({ store, caller }: Context): { sessions: AccountSes
   return { sessions: known.sort((a, b) => Number(b.current) - Number(a.current)) };
 }
 
-/** Signs a device out: its next request finds no session. */
+/** Signs a device out. Its next request finds no session. */
 export function endSession({ store, caller, params }: Context<'{accountId}/{sessionId}'>): void {
   const session = store.get(sessions, params.sessionId);
   if (session?.accountId !== caller.account.$id) throw new Refusal(404, 'session_not_found');

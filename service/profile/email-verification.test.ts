@@ -21,7 +21,7 @@ test('an address is verified by its owner with the mailed link, which may be ope
   expect(await verify(anna)).toMatchObject({ status: 204 });
   expect(store.get(accounts, anna.accountId)?.emailVerification).toBe(true);
   expect(await verify(anna)).toMatchObject({ status: 204 });
-  // It works once all the same.
+  // The link works only once, also for an address that is unverified again.
   store.update(accounts, anna.accountId, { emailVerification: false });
   expect(await verify(anna)).toMatchObject(refused);
 });

@@ -20,9 +20,9 @@ export function mailVerificationLink(context: Context): void {
 
 export async function verifyEmail({ store, caller, body }: Context): Promise<void> {
   const { userId, secret } = await body(object({ userId: string().required(), secret: string().required() }));
-  // Whoever opens the link again finds the address verified, as it is.
+  // The link may be opened again once the address is verified.
   if (userId === caller.account.$id && caller.account.emailVerification) return;
-  // A link that another member opens stays good for its owner.
+  // A link that another member opens stays valid for its owner.
   store.transaction(() => {
     if (redeemSecret(store, 'email', secret) !== userId || userId !== caller.account.$id) {
       throw new Refusal(400, 'invalid_or_expired_otp');

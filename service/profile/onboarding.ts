@@ -8,7 +8,7 @@ import { callerIdsOf } from '../telephony/caller-ids.ts';
 
 const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
 
-/** How far the member has come, by what is there. */
+/** Steps of the onboarding that a member has done, as the stored records tell. */
 export function readOnboarding({ store, params: { teamId, accountId } }: MemberContext): OnboardingStatus {
   const hasOneOf = (keys: string[]) =>
     keys.some((key) => isConnected(findConnection(store, teamId, key, accountId)));
@@ -16,7 +16,7 @@ export function readOnboarding({ store, params: { teamId, accountId } }: MemberC
     onboardingRequested:
       preferencesOf(store, memberPreferencesId(teamId, accountId)).onboardingRequested === true,
     onboardingPhoneNumberConnected: callerIdsOf(store, teamId, accountId).length > 0,
-    // The team's part of a calling system brings a member nothing yet.
+    // A calling system that only the team has connected brings a member nothing yet.
     onboardingVoipConnected: hasOneOf(keysOf('voip').filter((key) => !findPart(key)?.isOfTeam)),
     onboardingAtsConnected: hasOneOf(keysOf('tracking')),
     onboardingCalendarConnected: hasOneOf(CALENDARS),

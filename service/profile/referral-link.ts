@@ -3,14 +3,14 @@ import { interfaceLink } from '../server/interface-link.ts';
 import type { Context } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 
-/** The links that members share to recommend Noterra; the id is the account's. */
+/** Links that members share to recommend Noterra; the id is the account's. */
 const referralLinks = kind<{ url: string }>('referral-links');
 
 export const readReferralLink = ({ store, caller }: Context) => ({
   url: store.get(referralLinks, caller.account.$id)?.url,
 });
 
-/** The member's link, made when it is first asked for. */
+/** The member's link, made at the first request. */
 export function makeReferralLink(context: Context): { url: string } {
   const { store, caller } = context;
   const { $id } = caller.account;

@@ -5,7 +5,7 @@ import { accounts } from '../server/records.ts';
 import { nameOfRegion } from '../server/region-names.ts';
 import type { Context } from '../server/routing.ts';
 
-/** Every country that has phone numbers, by name. */
+/** Countries that have phone numbers, sorted by name. */
 const REGIONS: Region[] = getCountries()
   .map((code) => ({ code, name: nameOfRegion(code), dialCode: `+${getCountryCallingCode(code)}` }))
   .sort((a, b) => a.name.localeCompare(b.name));

@@ -29,12 +29,11 @@ async function keepPicture(context: Context): Promise<void> {
   await context.files.write(pictureOf(context), picture, 'image/png');
 }
 
-/** The account; only members who call through Telnyx get its credentials. */
+/** The account, with Telnyx credentials only for members who call through it. */
 const readAccount = ({ store, caller }: Context) => ({
   account: { ...caller.account, telnyx: callsThroughTelnyx(store, caller) || undefined },
 });
 
-/** All of it is the account's own business. */
 export const profileRoutes: Route[] = [
   get(accounts.getAccountDetails, self, readAccount),
   patch(accounts.updateAccountDetails, self, changeDetails),
@@ -51,7 +50,7 @@ export const profileRoutes: Route[] = [
   post(accounts.createPartnerStackReferralLink, self, makeReferralLink),
   get(regions.getRegions, signedIn, listRegions),
   post(functions.setDefaultAccountRegion, signedIn, setRegion),
-  // One that is too large is refused with a code of its own.
+  // The limit is above that of the route itself, which refuses large samples with a code of its own.
   post(functions.storeVoiceBiometrics, signedIn, keepVoiceSample, { megabytes: 26 }),
   get(teams.members.preferences.getOnboardingPreferences, ownMembership, readOnboarding),
   post(teams.members.setOnboardingRequested, ownMembership, requestOnboarding),

@@ -2,10 +2,10 @@ import { number, object, string } from 'yup';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 
-/** Twice what the interface records in 60 seconds. */
+/** Twice the size of what the interface records in 60 seconds. */
 const LARGEST_SAMPLE = 1_000_000;
 
-/** Keeps how the member's voice sounds, one sample for each phrase that is read aloud. */
+/** Stores a sample of the member's voice, one for each phrase that is read aloud. */
 export async function keepVoiceSample({ files, caller, body }: Context): Promise<void> {
   const { index, voiceBiometric } = await body(
     object({

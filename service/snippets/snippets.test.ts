@@ -72,7 +72,7 @@ it('says that a snippet failed, and goes on with one that a stop interrupted', a
   await vi.waitFor(() => expect(listed()).toMatchObject([{ status: 'failed' }]));
 
   stored.set(file, talk);
-  // As the stop leaves it: nothing works on it any more.
+  // The cutting never ends, as when the service is stopped.
   const upload = vi.spyOn(service.files, 'upload').mockReturnValueOnce(new Promise(() => {}));
   await cut();
   await vi.waitFor(() => expect(upload).toHaveBeenCalled());

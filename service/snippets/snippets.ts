@@ -13,7 +13,7 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import { drawCard, readFrame } from './thumbnail.ts';
 
-/** The files of snippets, by the snippets' ids; without a type, one is still being cut. */
+/** Files of snippets; the id is the snippet's. Without a content type, the snippet is still being cut. */
 const snippetFiles = kind<{ meetingId: string; contentType?: string }>('snippet-files');
 
 const fileName = (meetingId: string, snippetId: string) => `snippets/${meetingId}/${snippetId}`;
@@ -37,7 +37,7 @@ export function findSnippet(meeting: Meeting, snippetId: string): RecordingSnipp
 
 type Chosen = Pick<RecordingSnippet, 'title' | 'description' | 'startTime' | 'endTime'>;
 
-/** A snippet of a recording that is still to be cut. */
+/** New snippet of a recording, still to be cut. */
 export function newSnippet(recording: FinishedRecording & Stored, chosen: Chosen): RecordingSnippet {
   const now = new Date().toISOString();
   return {
@@ -51,7 +51,7 @@ export function newSnippet(recording: FinishedRecording & Stored, chosen: Chosen
   };
 }
 
-/** Cuts a snippet out of its meeting's recording. All of it can be done again. */
+/** Cuts a snippet out of its meeting's recording. This can be repeated. */
 async function cut(service: Service, { $id, meetingId, startTime, endTime, mediaType }: RecordingSnippet) {
   const { store, files } = service;
   const recording = store.get(recordings, meetingId);
@@ -76,7 +76,7 @@ async function removeFiles(files: Files, { $id, meetingId }: RecordingSnippet): 
   await files.remove(pictureName(meetingId, $id));
 }
 
-/** Takes a snippet to its end: it is completed or failed. */
+/** Cuts a snippet and stores whether it is completed or failed. */
 async function completeOrFail(service: Service, snippet: RecordingSnippet): Promise<void> {
   const { store, files } = service;
   const { $id, meetingId } = snippet;
@@ -87,7 +87,7 @@ async function completeOrFail(service: Service, snippet: RecordingSnippet): Prom
     console.error(`Snippet ${$id} can't be cut:`, error);
   }
   const isKept = store.transaction(() => {
-    // It may have been deleted meanwhile.
+    // The snippet may have been deleted meanwhile.
     if (!store.get(snippetFiles, $id)) return false;
     if (contentType) store.update(snippetFiles, $id, { contentType });
     else store.remove(snippetFiles, $id);
@@ -101,7 +101,7 @@ async function completeOrFail(service: Service, snippet: RecordingSnippet): Prom
   if (!isKept) await removeFiles(files, snippet);
 }
 
-/** Adds a snippet to its meeting at once. Settles when it has been cut, or failed. */
+/** Adds a snippet to its meeting at once. Settles when it has been cut or has failed. */
 export function addSnippet(service: Service, snippet: RecordingSnippet): Promise<void> {
   const { store } = service;
   const { $id, meetingId } = snippet;
@@ -121,7 +121,7 @@ export async function removeSnippet({ store, files }: Service, snippet: Recordin
   await removeFiles(files, snippet);
 }
 
-/** A picture of a video, or a drawn card in its place. */
+/** Picture of a snippet: a frame of its video, or a drawn card. */
 export async function answerThumbnail(files: Files, snippet: RecordingSnippet): Promise<Response> {
   const name = pictureName(snippet.meetingId, snippet.$id);
   return (await files.exists(name))
@@ -129,7 +129,7 @@ export async function answerThumbnail(files: Files, snippet: RecordingSnippet): 
     : new Response(drawCard(snippet), { headers: { 'Content-Type': 'image/svg+xml' } });
 }
 
-/** The address from which a player reads a snippet; a browser saves it under the title. */
+/** Address from which a player reads a snippet. Browsers save it under the title. */
 export function snippetAddress(
   { store, files }: Pick<Service, 'store' | 'files'>,
   { $id, meetingId }: RecordingSnippet,

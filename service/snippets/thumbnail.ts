@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
 import type { RecordingSnippet } from '../../src/meetings/meeting.ts';
 
-/** The first frame of a video as a JPEG, where this computer has ffmpeg to decode it. */
+/** First frame of a video as a JPEG; undefined where this computer has no ffmpeg. */
 export function readFrame(file: string): Promise<Buffer | undefined> {
   const order = ['-v', 'error', '-i', file, '-frames:v', '1', '-vf', 'scale=640:-2', '-f', 'mjpeg', 'pipe:1'];
   const limits = { encoding: 'buffer', maxBuffer: 5_000_000, timeout: 20_000 } as const;
@@ -10,7 +10,7 @@ export function readFrame(file: string): Promise<Buffer | undefined> {
   });
 }
 
-/** Bars as of a sound, always the same ones for a snippet. */
+/** Bars that look like a sound wave, always the same for a snippet. */
 function drawBars(id: string): string {
   return Array.from({ length: 32 }, (_, index) => {
     const height = 24 + ((id.charCodeAt(index % id.length) * (index + 7)) % 110);
@@ -18,7 +18,7 @@ function drawBars(id: string): string {
   }).join('');
 }
 
-/** A card in the place of a picture of the recording. */
+/** Card (SVG) for snippets without a picture. */
 export function drawCard({ $id }: Pick<RecordingSnippet, '$id'>): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 640 360" width="640" height="360">
 <defs><linearGradient id="a" x2="1" y2="1"><stop stop-color="#262E3D"/><stop offset="1" stop-color="#555B66"/></linearGradient></defs>
