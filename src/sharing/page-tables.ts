@@ -1,6 +1,4 @@
-/**
- * Rules of submittals for the interface and the service; the file imports nothing, so that both can read it.
- */
+/** Rules of submittals for interface and service; the file imports nothing, so that both can read it. */
 
 /** Lifetimes of a link to a page; the first is the default. */
 export const EXPIRY_OPTIONS = [

@@ -31,10 +31,7 @@ export interface SharedPageIds {
 
 const { teams } = endpoints.v1;
 
-/**
- * Header with the link's token. A read that is refused with it doesn't end the session of a member who looks
- * on.
- */
+/** Header with the link's token. A refused read with it doesn't end the session of a member who looks on. */
 const shareHeader = (token: string) => ({ headers: { 'X-SHARE-TOKEN': token } });
 
 export const publicPageQuery = ({ teamId, referenceId, token }: SharedPageIds) =>

@@ -17,10 +17,7 @@ interface Props {
   onClose: () => void;
 }
 
-/**
- * Lets a member choose a stretch of the recording, listen to it and name it. It starts where the page's
- * player is.
- */
+/** Dialog to cut a stretch of the recording. It starts at the position of the page's player. */
 export function CropMediaDialog(props: Props) {
   const page = useMediaContext();
   const [start] = useState(() => page.state.getState().timeProgress);
@@ -184,10 +181,7 @@ interface TimeFieldProps {
   onChange: (seconds: number) => void;
 }
 
-/**
- * Text field for a time. Each valid time counts at once; the typed text is tidied only when the field is
- * left.
- */
+/** Text field for a time. Each valid time counts at once, and is tidied when the field is left. */
 function TimeField({ label, value, disabled, onChange }: TimeFieldProps) {
   const [typed, setTyped] = useState<string>();
   return (

@@ -42,7 +42,7 @@ const DELETE = ['delete-snippet'];
 function useSnippetChange<Request extends MeetingIds>(
   mutationKey: string[],
   send: (request: Request) => Promise<void>,
-  told: { success: string; failure: string },
+  texts: { success: string; failure: string },
 ) {
   const queryClient = useQueryClient();
   const { showAlert } = useAlertContext();
@@ -51,10 +51,10 @@ function useSnippetChange<Request extends MeetingIds>(
     mutationFn: send,
     // Kept forever: `useRefusedSnippet` finds the text of a refused snippet here.
     gcTime: Number.POSITIVE_INFINITY,
-    onSuccess: () => showAlert(told.success, 'success'),
+    onSuccess: () => showAlert(texts.success, 'success'),
     onError: (error) => {
       Logger.error(error);
-      showAlert(told.failure, 'error');
+      showAlert(texts.failure, 'error');
     },
     onSettled: (_, error, request) => {
       const reading = detailsKeys(request).map((queryKey) => queryClient.invalidateQueries({ queryKey }));
@@ -76,9 +76,7 @@ export const useDeleteRecordingSnippet = () =>
     failure: 'Failed to delete snippet',
   });
 
-/**
- * The text of the meeting's last new snippet if the service refused it, so that it needn't be typed again.
- */
+/** The text of the meeting's last new snippet if it was refused, so that it needn't be typed again. */
 export function useRefusedSnippet({ meetingId }: MeetingIds): NewSnippet | undefined {
   const creations = useMutationState({
     filters: { mutationKey: CREATE },

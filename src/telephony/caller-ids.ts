@@ -43,9 +43,7 @@ export function useCallerId(teamId?: string) {
   return query;
 }
 
-/**
- * Keys of the queries that a new or removed number changes. The account is one: it names its calling systems.
- */
+/** Keys of the queries that a new or removed number changes; the account lists its calling systems. */
 export const callerIdKeys = ({ teamId }: { teamId: string }) => [
   ['caller-id', teamId],
   ['onboarding-status', teamId],

@@ -15,9 +15,7 @@ export const formatCallProblem = (error: unknown) =>
 
 interface CallState {
   direction: 'INCOMING' | 'OUTGOING';
-  /**
-   * An incoming call is "ringing" until it is answered; a placed one is "connecting" until the far end rings.
-   */
+  /** An incoming call is "ringing" until it is answered, a placed one "connecting" until it rings. */
   callStatus: 'connecting' | 'ringing' | 'in-progress';
   /** Whether the call was answered, or the far end sends sound already. */
   isConnected: boolean;
@@ -74,9 +72,7 @@ export interface OutboundCall {
 /** A call ends "unanswered" when the called person didn't take it, and the member hasn't hung up before. */
 type CallEnd = 'unanswered' | 'ended';
 
-/**
- * The phone calls of this window; the last one is the one that the member talks on. They go on across pages.
- */
+/** The phone calls of this window, on any page. The member talks on the last one. */
 export const useCalls = create<readonly OngoingCall[]>()(() => []);
 
 /** Whether incoming calls may ring aloud. On a meeting's live page the recording would hear them. */

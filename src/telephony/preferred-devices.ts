@@ -12,10 +12,7 @@ function pick(devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, key: s
   return [preferred, 'default'].find((id) => ids.includes(id));
 }
 
-/**
- * Keeps a call on the member's chosen microphone and speaker, even if the choice changes, until it is
- * stopped.
- */
+/** Keeps a call on the member's chosen microphone and speaker, even if the choice changes. */
 export function followPreferredDevices({ audio }: Pick<TwilioDevice, 'audio'>): () => void {
   let applied: (string | undefined)[] = [];
   const check = async () => {

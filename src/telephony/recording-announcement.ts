@@ -27,9 +27,7 @@ let audioContext: AudioContext | undefined;
 /** Microphones that an announcement is being mixed with, by the sender of the mix. */
 const mixed = new WeakMap<RTCRtpSender, MediaStreamTrack>();
 
-/**
- * The calling package mutes the sent track. During an announcement, this mutes only the microphone instead.
- */
+/** The calling package mutes all sent sound. During an announcement, this mutes only the microphone. */
 export function keepAnnouncing(sender: RTCRtpSender | undefined, isMuted: boolean): void {
   const microphone = sender && mixed.get(sender);
   if (!microphone || !sender.track) return;

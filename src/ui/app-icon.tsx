@@ -8,10 +8,7 @@ const FONT_SIZES = { xxsmall: 12, xsmall: 14, small: 16, medium: 20, large: 24, 
 export type IconName = `${string}:${string}`;
 
 type AppIconProps = Omit<IconProps, 'icon' | 'fontSize' | 'ref'> & {
-  /**
-   * Icon set and name, as in "mdi:close"; must be one literal in the source, since the build collects the
-   * icons.
-   */
+  /** Icon set and name, as in "mdi:close"; must be one literal, since the build collects the icons. */
   icon: IconName;
   fontSize?: keyof typeof FONT_SIZES;
   sx?: SxProps<Theme>;

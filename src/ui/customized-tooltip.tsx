@@ -38,10 +38,7 @@ const CARDS = {
 /** Other places when there is no room at the right, as on a phone. */
 const PLACES = [{ name: 'flip', options: { fallbackPlacements: ['left', 'bottom', 'top'] } }];
 
-/**
- * Tooltip with a title, a text and a link to a help article; it is dark in a light system and light in a dark
- * one.
- */
+/** Tooltip with a title, a text and a link to a help article. It is dark unless the system is. */
 export function CustomizedToolTip({ children, opensByTap = false, ...content }: Props) {
   const [open, setOpen] = useState(false);
   const card = CARDS[useThemeMode() === 'dark' ? 'light' : 'dark'];

@@ -30,10 +30,7 @@ interface FrameProps {
   open?: boolean;
   title: ReactNode;
   onClose: () => void;
-  /**
-   * Whether only buttons close the dialog, not Escape or a click beside it. That is so anyway once its form
-   * has changes.
-   */
+  /** Whether Escape and clicks beside the dialog don't close it. They never do once its form has changes. */
   isPersistent?: boolean;
   /** Text of the main button; without it the dialog has no buttons. */
   submitLabel?: ReactNode;
@@ -55,10 +52,7 @@ interface FrameProps {
   children: ReactNode;
 }
 
-/**
- * Submitting. While the promise from `onSubmit` is pending, the buttons are disabled and the main one shows
- * it.
- */
+/** While the promise from `onSubmit` is pending, the buttons are disabled and the main one shows it. */
 type SubmitProps<Values extends FieldValues, Output> =
   | { methods?: undefined; onSubmit?: () => unknown }
   /** With a form, `onSubmit` gets its values, once they are valid. */

@@ -2,9 +2,7 @@ import { Fade, type ModalProps, Modal as MuiModal, Paper } from '@mui/material';
 import type { ReactNode } from 'react';
 
 type Props = Omit<ModalProps, 'children' | 'onClose'> & {
-  /**
-   * Prefix of the ids that the title and text must have: "-modal-title" and "-modal-description" follow it.
-   */
+  /** Prefix for the ids of the title ("-modal-title") and the text ("-modal-description"). */
   id: string;
   children: ReactNode;
   onClose?: () => void;

@@ -13,9 +13,7 @@ export function withoutShownDialCode(text: string): string {
   return entered.slice(Math.max(entered.lastIndexOf('+'), 0));
 }
 
-/**
- * Converts a number that is still being typed to international form; without a prefix it is one of `country`.
- */
+/** Converts a number that is being typed to international form; without a prefix it is one of `country`. */
 export function toInternational(text: string, country = 'US'): string {
   const typed = new AsYouType(country as CountryCode);
   typed.input(text);

@@ -3,9 +3,7 @@ const DOUBLE_CLICK_MS = 500;
 
 const PRESSES = ['mousedown', 'mouseup', 'click', 'dblclick'] as const;
 
-/**
- * Ignores the second press of a double click, where the first one has put something else under the pointer.
- */
+/** Ignores the second press of a double click, where the first has moved something under the pointer. */
 export function stopSecondPress(
   event: Pick<MouseEvent, 'detail' | 'preventDefault' | 'stopPropagation'>,
 ): void {

@@ -17,9 +17,7 @@ interface Props {
   onSelect: (index: number) => void;
 }
 
-/**
- * Tabs with their panels. All panels stay mounted, so that switching loses no text and reads nothing again.
- */
+/** Tabs with their panels. All panels stay mounted, so that switching loses no text. */
 export function TabSet({ id, label, tabs, selected, onSelect }: Props) {
   const current = tabs.some(({ index }) => index === selected) ? selected : tabs[0]?.index;
   return (

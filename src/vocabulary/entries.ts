@@ -1,7 +1,4 @@
-/**
- * An entry of a list without ids. Its key is made of its content, and of a number that tells equal entries
- * apart.
- */
+/** An entry of a list without ids. Its key is made of its content and a number among equal ones. */
 export interface Known<Entry> {
   key: string;
   entry: Entry;

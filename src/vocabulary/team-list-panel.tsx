@@ -36,7 +36,7 @@ export function TeamListPanel<Entry>({
   const [search, setSearch] = useState('');
   const [order, setOrder] = useState<SortOrder>('asc');
   const [chosen, setChosen] = useState<string[]>([]);
-  const [leaving, setLeaving] = useState<string[]>([]);
+  const [deleting, setDeleting] = useState<string[]>([]);
   const [edited, setEdited] = useState<Known<Entry>>();
   const [isConfirming, setIsConfirming] = useState(false);
 
@@ -54,9 +54,9 @@ export function TeamListPanel<Entry>({
     const keys = doomed.map(({ key }) => key);
     setChosen([]);
     // Disables the buttons of entries that are being deleted: a second press would delete an equal entry too.
-    setLeaving((others) => [...others, ...keys]);
+    setDeleting((others) => [...others, ...keys]);
     await mutate({ teamId, change: (newest) => removeEntries(newest, doomed) });
-    setLeaving((others) => others.filter((key) => !keys.includes(key)));
+    setDeleting((others) => others.filter((key) => !keys.includes(key)));
   };
 
   if (isLoadingError) return <NotLoaded message={`${title} couldn't be loaded.`} onRetry={refetch} />;
@@ -80,7 +80,7 @@ export function TeamListPanel<Entry>({
           onSelect={setChosen}
           onDelete={(row) => remove(removeOne, [row])}
           onEdit={setEdited}
-          leaving={new Set(leaving)}
+          deleting={new Set(deleting)}
         />
       )}
       <DeleteActionBar

@@ -37,7 +37,7 @@ interface Props<Entry> extends TeamListColumns<Entry> {
   onDelete: (row: Known<Entry>) => void;
   onEdit: (row: Known<Entry>) => void;
   /** The keys of the entries that are being deleted. */
-  leaving: ReadonlySet<string>;
+  deleting: ReadonlySet<string>;
 }
 
 /** Table of a list's entries. Members whose role allows it can select, edit and delete them. */
@@ -51,7 +51,7 @@ export function TeamListTable<Entry>({
   onSelect,
   onDelete,
   onEdit,
-  leaving,
+  deleting,
 }: Props<Entry>) {
   const { hasScope, isLoading } = usePermissions();
   const isReadOnly = !isLoading && !hasScope('settings:member.edit');
@@ -104,7 +104,7 @@ export function TeamListTable<Entry>({
           <IconButton
             color="error"
             aria-label={`Delete ${textOf(row.entry)}`}
-            disabled={disabled || leaving.has(row.key)}
+            disabled={disabled || deleting.has(row.key)}
             // After a deletion the next entry lies under the pointer: a double click must not delete it too.
             onClick={(event) => event.detail < 2 && onDelete(row)}
           >
@@ -112,7 +112,7 @@ export function TeamListTable<Entry>({
           </IconButton>
           <IconButton
             aria-label={`Edit ${textOf(row.entry)}`}
-            disabled={disabled || leaving.has(row.key)}
+            disabled={disabled || deleting.has(row.key)}
             onClick={() => onEdit(row)}
           >
             <AppIcon icon="mdi:pencil-outline" />

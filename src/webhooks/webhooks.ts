@@ -137,10 +137,7 @@ type WebhookChange = Partial<Omit<WebhookSubscription, '$id' | 'secret'>> & {
   rollSecret?: boolean;
 };
 
-/**
- * Changes a webhook. The service takes whole records, so the other fields are read afresh: others may have
- * changed them.
- */
+/** Changes a webhook. The service takes whole records, so a colleague's changes are read first. */
 async function updateWebhookSubscription({
   teamId,
   subscriptionId,

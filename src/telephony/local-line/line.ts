@@ -6,7 +6,7 @@ const LONGEST_PAUSE_MS = 10_000;
 /** Code with which the exchange closes the connection when it doesn't know the credentials. */
 const REFUSED = 4401;
 
-interface Hearing {
+interface Handlers {
   onMessage: (message: ToPhone) => void;
   onLost: (isRefused: boolean) => void;
 }
@@ -14,16 +14,16 @@ interface Hearing {
 /** Connection to the exchange of the local service; it reconnects by itself. */
 export class LocalLine {
   readonly #phoneId = crypto.randomUUID();
-  readonly #hearing: Hearing;
+  readonly #handlers: Handlers;
   #socket?: WebSocket;
   #waiting: FromPhone[] = [];
   #pause = FIRST_PAUSE_MS;
   #isClosed = false;
   #credentials: string;
 
-  constructor(credentials: string, hearing: Hearing) {
+  constructor(credentials: string, handlers: Handlers) {
     this.#credentials = credentials;
-    this.#hearing = hearing;
+    this.#handlers = handlers;
   }
 
   open(): void {
@@ -35,10 +35,10 @@ export class LocalLine {
       this.register(this.#credentials);
       for (const message of this.#waiting.splice(0)) this.send(message);
     };
-    socket.onmessage = ({ data }) => this.#hearing.onMessage(JSON.parse(data));
+    socket.onmessage = ({ data }) => this.#handlers.onMessage(JSON.parse(data));
     socket.onclose = ({ code }) => {
       if (this.#isClosed) return;
-      this.#hearing.onLost(code === REFUSED);
+      this.#handlers.onLost(code === REFUSED);
       setTimeout(() => this.#isClosed || this.open(), this.#pause);
       this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE_MS);
     };

@@ -1,8 +1,6 @@
 type Representations = { 'text/plain': string; 'text/html'?: string };
 
-/**
- * Copies with the document's own command, for pages where the asynchronous clipboard is missing or refuses.
- */
+/** Copies with the document's own command, where the asynchronous clipboard is missing or refuses. */
 function copyWithCommand(content: Representations): boolean {
   const fill = (event: ClipboardEvent) => {
     event.preventDefault();

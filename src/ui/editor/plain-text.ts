@@ -7,10 +7,7 @@ function nodeToJSONContent(node: Node): JSONContent {
 
 const isList = (node: JSONContent) => node.type === 'bulletList' || node.type === 'orderedList';
 
-/**
- * Line breaks before a block. List items begin with their own, table rows need one, other blocks an empty
- * line.
- */
+/** Line breaks before a block. List items have their own, table rows get one, other blocks two. */
 function gapBefore(node: JSONContent): string {
   if (isList(node)) return '';
   return node.type === 'tableRow' ? '\n' : '\n\n';

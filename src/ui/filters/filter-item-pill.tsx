@@ -6,9 +6,7 @@ type Props = Omit<ButtonProps, 'value'> & {
   label?: ReactNode;
   /** Content of the small chip; a number above 0 gets a plus sign. */
   value?: number | string;
-  /**
-   * The filter's value for screen readers, read after the pill's `aria-label`; by default the chip's value.
-   */
+  /** The filter's value for screen readers, read after the `aria-label`; by default the chip's value. */
   spokenValue?: string;
   hideEndIcon?: boolean;
   isMenuOpen?: boolean;

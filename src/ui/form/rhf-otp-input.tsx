@@ -19,9 +19,7 @@ interface Props {
 
 const list = (sx: SxProps<Theme> | undefined) => (Array.isArray(sx) ? sx : [sx]);
 
-/**
- * Field for a code, drawn as one box per character. It is a single input, so that pasting and autofill work.
- */
+/** Field for a code with one box per character, but a single input, so that pasting and autofill work. */
 export function RHFOtpInput({
   name,
   length = 6,

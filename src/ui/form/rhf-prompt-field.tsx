@@ -11,10 +11,7 @@ interface Props {
   onSend: () => void;
 }
 
-/**
- * Field for an instruction that rewrites the text above it. Its button and Enter send it without submitting
- * the form.
- */
+/** Field for an instruction that rewrites the text above it. Enter sends it, and doesn't submit the form. */
 export function RHFPromptField({ isPending, onSend, ...field }: Props) {
   const id = useId();
   const sendOnEnter = (event: KeyboardEvent) => {

@@ -12,9 +12,7 @@ export function useStoredForm<Values extends FieldValues, Output = Values>(
   return {
     methods,
     discard: () => methods.reset(undefined, AFRESH),
-    /**
-     * Call this when sending, and the returned function with the stored values. Text typed in between stays.
-     */
+    /** Call this when sending, and its result with the stored values. Text typed in between stays. */
     beginSave: () => {
       const sent = JSON.stringify(methods.getValues());
       return (stored: Values) => {

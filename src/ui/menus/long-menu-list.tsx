@@ -4,9 +4,7 @@ import { Children, useEffect, useRef, useState } from 'react';
 /** Number of entries rendered at first and added each time, more than fit into a menu's window. */
 const ENTRIES_AT_ONCE = 50;
 
-/**
- * Menu list for any number of entries; those further down are rendered when somebody scrolls towards them.
- */
+/** Menu list for any number of entries; those further down are rendered on scrolling. */
 export function LongMenuList({ children, ...props }: MenuListProps) {
   const [drawn, setDrawn] = useState(ENTRIES_AT_ONCE);
   const entries = Children.toArray(children);

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Lets time pass, and what was set meanwhile be shown. */
+/** Lets time pass, and renders the changes. */
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 const ADA = { id: 'a', name: 'Ada' };

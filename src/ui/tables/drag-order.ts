@@ -80,9 +80,7 @@ function dropSide(place: number, dragged: number | undefined, over: number | und
   return place > dragged ? 'after' : 'before';
 }
 
-/**
- * Properties of a handle's button. It is a `span`, since Firefox starts no drag at the edge of a real button.
- */
+/** Properties of a handle's button. It is a `span`: Firefox starts no drag at the edge of a real one. */
 export const HANDLE_PROPS = { 'data-handle': true, component: 'span' } as const;
 
 /** Returns the list with one entry moved. */

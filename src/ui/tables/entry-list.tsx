@@ -4,9 +4,7 @@ import type { ReactNode } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { dragStyles, HANDLE_PROPS, useDragOrder } from './drag-order.ts';
 
-/**
- * The list. Its scroll bar is at the left (`rtl`), so that the selected entry joins the card at its right.
- */
+/** The list. Its scroll bar is at the left, so that the selected entry joins the card at its right. */
 const List = styled('ul')(({ theme }) => ({
   listStyle: 'none',
   margin: 0,

@@ -4,10 +4,7 @@ import { create } from 'zustand';
 const usePlaces = create<{ count: number }>()(() => ({ count: 0 }));
 const change = (by: number) => usePlaces.setState(({ count }) => ({ count: count + by }));
 
-/**
- * Marks that a place on the page holds unsaved text. Meanwhile nothing else closes or reloads the page by
- * itself.
- */
+/** Marks the page as holding unsaved text, so that it doesn't reload by itself. */
 export function useHeldText(isHeld: boolean): void {
   useEffect(() => {
     if (!isHeld) return;

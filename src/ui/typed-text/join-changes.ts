@@ -10,10 +10,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 const nameOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.name);
 
-/**
- * Index that each entry had before; -1 for a new one. In a list of the same length, a renamed entry keeps its
- * index.
- */
+/** Each entry's index in the list before, -1 for a new one. Renamed entries are found by their place. */
 function placesIn(before: Entry[], list: Entry[], keyOf: KeyOf): number[] {
   const keys: unknown[] = before.map((entry) => keyOf(entry as never));
   const places = list.map((entry) => {
@@ -31,13 +28,12 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
     entries,
     places: placesIn(before, entries, keyOf),
   }));
+  // The order of entries is the member's if they have changed it, else the colleague's.
   const known = my!.places.filter((place) => place >= 0);
   const isReordered = known.some((place, at) => at > 0 && place < known[at - 1]!);
   const [first, second] = isReordered ? [my!, their!] : [their!, my!];
 
-  /**
-   * An entry with both versions joined; nothing if one side has deleted it and the other left it unchanged.
-   */
+  /** Joins both versions of an entry; empty if one side has deleted it and the other left it unchanged. */
   const joinEntry = (entry: Entry, place: number, other: typeof first): Entry[] => {
     const isCounterpart = (one: Entry, at: number) =>
       other.places[at] === place && (place >= 0 || keyOf(one as never) === keyOf(entry as never));
@@ -47,6 +43,7 @@ function joinLists(before: Entry[], mine: Entry[], theirs: Entry[], keyOf: KeyOf
     return [joinVersions(before[place]!, own, foreign, keyOf)];
   };
   const joined = first.entries.flatMap((entry, at) => joinEntry(entry, first.places[at]!, second));
+  // Entries that only the other list has are added at the index that they have there.
   for (const [at, entry] of second.entries.entries()) {
     const place = second.places[at]!;
     const isThere = first.places.includes(place) && place >= 0;

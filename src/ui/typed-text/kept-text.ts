@@ -24,10 +24,7 @@ export function forgetKeptText(): void {
   guardKept();
 }
 
-/**
- * Makes a place's unsaved text known to `keepUnsavedText`, and restores kept text when the place is opened
- * again.
- */
+/** Lets `keepUnsavedText` keep a place's text, and restores it when the place is opened again. */
 export function useKeptText<Text>(
   place: string,
   text: { isUnsaved: boolean; read: () => Text; restore: (text: Text) => void },

@@ -80,10 +80,7 @@ interface RegistrationRequest {
   notificationEmail: string;
 }
 
-/**
- * Starts or continues the team's trust registration; if there is nothing to fill in, a message tells its
- * state.
- */
+/** Starts or continues the team's trust registration, or returns a message with its state. */
 export async function configureCustomerProfile({ teamId, notificationEmail }: RegistrationRequest) {
   const path = paths.configureCustomerProfile(teamId);
   const { status, data } = await instance.post<ApiResponse<unknown>>(path, { notificationEmail });

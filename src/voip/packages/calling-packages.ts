@@ -83,9 +83,7 @@ export async function unAssignCallingPackage(request: SeatRequest) {
   await instance.delete(paths.unAssignCallingPackage(request.teamId), { data: toBody(request) });
 }
 
-/**
- * Queries that an assignment changes. The bill is one: calls under a package use none of the team's credit.
- */
+/** Queries that an assignment changes; the bill too, as calls under a package use none of the credit. */
 const refresh = ({ teamId }: SeatRequest) => [
   callingPackagesQuery(teamId).queryKey,
   voipBillingQuery(teamId).queryKey,
