@@ -3,7 +3,6 @@ import { RHFMultiSelectField } from '../ui/form/rhf-multi-select-field.tsx';
 import { useMeetingTypeOptions } from './meeting-type-options.ts';
 import { PersonalMeetingTypeChip } from './personal-meeting-type-chip.tsx';
 
-/** The meeting type field of a filter form. */
 export function MeetingTypeFilters({ teamId }: { teamId: string | undefined }) {
   return (
     <FilterField label="Meeting Type">

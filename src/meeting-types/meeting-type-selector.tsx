@@ -98,7 +98,6 @@ export function MeetingTypeSelector({
   );
 }
 
-/** The name of the member who owns a type. */
 export function MeetingTypeOwnerChip({ name }: { name: string }) {
   return <Chip size="small" label={name} sx={{ bgcolor: 'greyBase.50', color: 'common.white' }} />;
 }

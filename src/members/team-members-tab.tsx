@@ -26,7 +26,6 @@ const DIALOGS = {
 const NO_ROLES: Role[] = [];
 const NO_MEMBERS: TeamMember[] = [];
 
-/** The settings tab for the team's members. */
 export function TeamMembersTab() {
   const { teamId = '' } = useParams();
   const { hasScope } = usePermissions();

@@ -18,7 +18,6 @@ interface Props {
   actionsFor: (member: TeamMember) => RowAction[];
 }
 
-/** The team's members in a table with search and filters. */
 export function TeamMembersTable({ members, roles, isLoading, actionsFor }: Props) {
   const { shown, filters } = useMemberFilters(members, roles);
   const columns: Column<TeamMember>[] = [

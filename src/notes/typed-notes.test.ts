@@ -132,7 +132,7 @@ it('tells in whose place a text was typed, so that nobody else is overwritten', 
   await edit(notes, 'abc');
   expect(basis).toEqual(['', 'ab']);
 
-  // What is typed while a text is on its way takes that one's place.
+  // A text typed while another is being sent is based on that one.
   await Promise.all([edit(notes, 'abcd'), edit(notes, 'abcde')]);
   expect(basis).toEqual(['abcd']);
 });

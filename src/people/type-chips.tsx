@@ -9,7 +9,6 @@ const TYPE_CHIP_COLOR = new Map<string, ChipProps['color']>([
 
 export const getTypeColor = (type: string) => TYPE_CHIP_COLOR.get(type) ?? 'default';
 
-/** A person's types as chips. */
 export const TypeChips = ({ types }: { types: string[] }) =>
   types.map((type) => (
     <Chip

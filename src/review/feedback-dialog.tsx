@@ -31,7 +31,6 @@ interface Props {
   onDialogOptOut: () => void;
 }
 
-/** Survey about how the meeting went. */
 export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogOptOut }: Props) {
   const { account } = useAccountContext();
   const { mutate, errorText } = useSubmitFeedback();

@@ -78,7 +78,9 @@ function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: Cre
           Close
         </Button>
       </Stack>
-      {/* A card that comes later would push the others from under the pointer. */}
+      {/*
+       * Waits for the library, since a card that appears later would push the others from under the pointer.
+       */}
       {isFetching && !isFetchedAfterMount ? (
         <Loading sx={{ my: 12 }} />
       ) : (

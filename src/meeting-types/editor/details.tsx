@@ -98,7 +98,7 @@ function FreeText({ name, label, help, options, placeholder }: FreeTextProps) {
       <Autocomplete
         id={id}
         freeSolo
-        // As high as the other fields.
+        // Same height as the other fields.
         sx={{ '& .MuiOutlinedInput-root': { py: 0.75 } }}
         forcePopupIcon={options.length > 0}
         options={options}

@@ -11,7 +11,6 @@ import type { LibraryTemplate } from './library-form.ts';
 import { LibraryIntro } from './library-intro.tsx';
 import { UploadTemplateDialog } from './upload-template-dialog.tsx';
 
-/** The content library's section for follow-up templates. */
 export function DocumentTemplates({ teamId }: { teamId: string }) {
   const templates = useEntries<LibraryTemplate>('documentTemplates');
   const [isUploading, setIsUploading] = useState(false);

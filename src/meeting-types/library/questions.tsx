@@ -6,7 +6,6 @@ import { newEntryId } from '../../ui/form/use-entries.ts';
 import { MOST_QUESTIONS } from '../type-rules.ts';
 import { LibraryIntro } from './library-intro.tsx';
 
-/** The content library's section for interview questions. */
 export function Questions() {
   const { control } = useFormContext();
   const { fields, append, remove } = useFieldArray({ control, name: 'questions', keyName: 'key' });

@@ -11,7 +11,6 @@ interface UploadRequest {
   onProgress: (percent: number) => void;
 }
 
-/** Generates a follow-up template from a document. */
 export async function generateDocumentTemplateFromPDF({ teamId, file, onProgress }: UploadRequest) {
   const path = endpoints.v1.teams.meetingTypes.functions.generateDocumentTemplateFromPDF(teamId);
   const form = new FormData();

@@ -45,7 +45,7 @@ export function InvitePanel({ maxInvitees }: { maxInvitees: number }) {
               direction={{ xs: 'column', sm: 'row' }}
               sx={{ flex: 1, minWidth: 0, gap: { xs: 1, sm: 0 }, alignItems: 'flex-start' }}
             >
-              {/* Whoever adds a row goes on typing in it. */}
+              {/* Focused at once in a new row, so that the member can go on typing. */}
               <InviteeField name={`invitees.${index}.name`} label="Name" width={4} autoFocus={index > 0} />
               <JoinConnector />
               <InviteeField name={`invitees.${index}.email`} label="Email address" width={5} />

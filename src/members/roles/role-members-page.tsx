@@ -112,11 +112,11 @@ function RoleMembersForm({ teamId, role, roles, team }: FormProps) {
           This role is a draft. Once you save it here, with or without members, it can be given to people.
         </Typography>
       )}
-      {/* What is typed while the rest is being saved would be lost with it. */}
+      {/* Blocked while saving, since text typed then would be lost. */}
       <Box inert={isPending} sx={{ mt: 3 }}>
         <InvitePanel maxInvitees={MAX_INVITEES} />
         {left?.invitation && <ErrorBox privacyErrorCode={left.invitation} />}
-        {/* Last, as it can be long. */}
+        {/* The list comes last because it can be long. */}
         <RoleMembers
           role={role}
           roles={roles}

@@ -12,7 +12,6 @@ import { RolesTable } from './roles-table.tsx';
 /** Placeholder for the role's id in the editor's address while a new role is created. */
 export const NEW_ROLE = 'new';
 
-/** The settings tab for the team's roles. */
 export function RolesTab() {
   const { teamId = '' } = useParams();
   const { data: roles, isLoadingError, refetch } = useRoles(teamId, { refetchOnMount: 'always' });

@@ -26,7 +26,6 @@ interface Props {
   selection?: [keys: string[], select: (keys: string[]) => void];
 }
 
-/** The team's fields with their special properties. */
 export function FieldsListTable({ fields, onEdit, selection }: Props) {
   const [selected, select] = selection ?? [[], () => {}];
   const toggle = (key: string) =>

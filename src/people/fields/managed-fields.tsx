@@ -34,7 +34,7 @@ export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props)
   return (
     <>
       <PanelHead title={title}>
-        {/* In narrow windows they go below the title together. */}
+        {/* Grouped, so that narrow windows move all buttons below the title together. */}
         <Stack direction="row" sx={{ gap: 1, ml: 'auto' }}>
           <Button variant="outlined" color="grey" size="small" onClick={onLeave}>
             Cancel
@@ -66,7 +66,7 @@ export function ManagedFields({ title, teamId, fields, onEdit, onLeave }: Props)
         onEdit={onEdit}
         selection={[selected.map(({ key }) => key), setSelectedKeys]}
       />
-      {/* The last rows can be scrolled out from under the bar. */}
+      {/* Room to scroll the last rows out from under the bar. */}
       {selected.length > 0 && <Box sx={{ height: 120 }} />}
       <BulkActionsBar selectedCount={selected.length} flags={flags} onChange={setFlags} onCancel={onLeave} />
       {isDeleteDialogOpen && (

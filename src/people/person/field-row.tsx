@@ -106,7 +106,7 @@ function DocumentButtons({ teamId, personId, field }: Omit<RowProps, 'onEdit'>) 
   const ids = { teamId, personId, fieldKey: field.key };
   return (
     <>
-      {/* A field that needs a value can only be given another document. */}
+      {/* A required field's document can be replaced, but not deleted. */}
       {field.validation.nullable && (
         <IconButtonTooltip
           title="Delete file"

@@ -31,7 +31,6 @@ interface RowProps {
   isNested?: boolean;
 }
 
-/** A row for one meeting with the person. */
 export function MeetingRow({ meeting, owner, lead, isNested = false }: RowProps) {
   const { account } = useAccountContext();
   const { $id, teamId, description, startTime, deletionId } = meeting;

@@ -15,7 +15,6 @@ import { DetailsTab } from './details-tab.tsx';
 import { MeetingsTab } from './meetings-tab.tsx';
 import { ProfileHeader, ProfileHeaderSkeleton } from './profile-header.tsx';
 
-/** The page of one person. */
 export function PersonProfile() {
   const { teamId = '', personId = '' } = useParams();
   return <PersonPage key={personId} teamId={teamId} personId={personId} />;

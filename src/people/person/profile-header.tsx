@@ -51,7 +51,6 @@ function BackButton({ teamId }: { teamId: string }) {
   );
 }
 
-/** A person's name, types and picture, with a button to edit them. */
 export function ProfileHeader({ teamId, person }: { teamId: string; person: Person }) {
   const [isEditing, setIsEditing] = useState(false);
   const name = getPersonName(person);

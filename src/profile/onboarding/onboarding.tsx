@@ -148,7 +148,7 @@ function Checklist({ onboarding }: { onboarding: State }) {
         {!isLoadingError && <Typography variant="h3" component="span">{`${progress ?? 0}%`}</Typography>}
       </Stack>
       {!isLoadingError && <OnboardingProgressBar progress={progress ?? 0} />}
-      {/* Otherwise the card beside it tells. */}
+      {/* Without a current step, the card beside the list shows the failure. */}
       {isLoadingError && step && <NotLoaded message={NO_PROGRESS} onRetry={refetch} />}
       <Stack sx={{ gap: 0.5, mt: 2 }}>
         {ONBOARDING_STEPS.map(({ key, title }) =>

@@ -6,7 +6,6 @@ import { ContentPanel } from '../../ui/content-panel.tsx';
 import { useProfilePicture } from '../profile-picture.ts';
 import { ProfilePictureDialog } from './profile-picture-dialog.tsx';
 
-/** The member's name and picture, with a button to change the picture. */
 export function ProfileHeader({ account }: { account: Account }) {
   const { $id, name, email, emailVerification, registration } = account;
   const { data: picture = '' } = useProfilePicture($id);
