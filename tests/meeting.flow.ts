@@ -327,7 +327,7 @@ test('typing goes on when a colleague changes the type and the name, and outlive
   );
 });
 
-test('two who write into one note, during the meeting and after it, keep each other’s words', async ({
+test('two who write into one note, during the meeting and after it, keep each other’s words, and learn of contradictions', async ({
   page,
   browser,
   team,
@@ -367,6 +367,19 @@ test('two who write into one note, during the meeting and after it, keep each ot
     await expect(one.getByRole('alert')).toContainText('Notes updated successfully');
   }
   await expect(notes[1]!).toHaveText(eitherOrder('Twelve years of Ada', 'Wants 99k'));
+
+  // The same words, of which only people can tell what is right.
+  await page.reload();
+  await page.getByRole('tab', { name: 'Database Notes' }).click();
+  await notes[0]!.getByText('Wants 99k').fill('Wants 110k');
+  await notes[1]!.getByText('Wants 99k').fill('Wants 105k');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
+  await colleague.getByRole('button', { name: 'Save' }).click();
+  await expect(colleague.getByRole('alert')).toContainText(
+    'A colleague has changed the same words meanwhile',
+  );
+  await expect(notes[1]!).toContainText('Wants 110kWants 105k');
 });
 
 test('members who may only look cannot hold a meeting', async ({ page, team, store, signIn }) => {

@@ -6,7 +6,7 @@ import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
 import { readUpload } from '../server/uploads.ts';
 import { plainText } from '../writing/html.ts';
-import { mergeSent } from '../writing/merge-edits.ts';
+import { mergeSent } from '../writing/merge-sent.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { mailDocument, publishDocument } from './deliver.ts';
 import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } from './documents.ts';
@@ -54,25 +54,37 @@ async function createDocument(context: MeetingContext): Promise<void> {
   });
 }
 
-function storeText(
+/** Puts a text in the place of the stored one. When somebody changes that meanwhile, the text is written once more. */
+async function storeText<Written extends { text: string }>(
   { store, meeting }: MeetingContext,
   name: string,
-  writeOver: (stored: string) => string,
-): void {
-  findDocument(store, meeting.$id, name);
-  const updatedAt = new Date().toISOString();
-  changeDocuments(store, meeting.$id, (all) =>
-    all.map((document) =>
-      document.name === name ? { ...document, text: writeOver(document.text), updatedAt } : document,
-    ),
-  );
+  write: (stored: string) => Written | Promise<Written>,
+): Promise<Written> {
+  for (;;) {
+    const stored = findDocument(store, meeting.$id, name).text;
+    const written = await write(stored);
+    let isStored = false;
+    changeDocuments(store, meeting.$id, (all) =>
+      all.map((document) => {
+        if (document.name !== name || document.text !== stored) return document;
+        isStored = true;
+        return { ...document, text: written.text, updatedAt: new Date().toISOString() };
+      }),
+    );
+    if (isStored) return written;
+  }
 }
 
-/** Stores a document's text from a file of the same name. */
-async function uploadDocument(context: MeetingContext): Promise<void> {
+/**
+ * Stores a document's text, sent as a file that is named as the document. Tells when a colleague has changed the same
+ * words, of which both versions stand.
+ */
+async function uploadDocument(context: MeetingContext): Promise<{ isDisputed: true } | undefined> {
   const { form, file } = await readUpload(context);
   const text = await file.text();
-  storeText(context, file.name, (stored) => mergeSent(form.getAll('basis').map(String), text, stored).text);
+  const basis = form.getAll('basis').map(String);
+  const { isDisputed } = await storeText(context, file.name, (stored) => mergeSent(basis, text, stored));
+  return isDisputed ? { isDisputed } : undefined;
 }
 
 async function regenerateDocument(context: DocumentContext): Promise<string> {
@@ -80,7 +92,7 @@ async function regenerateDocument(context: DocumentContext): Promise<string> {
   const document = findDocument(store, meeting.$id, params.filename);
   if (document.type !== 'predefined') throw new Refusal(409, 'document_not_predefined');
   const text = await writeText(context, meeting, templateOf(store, meeting, document));
-  storeText(context, document.name, () => text);
+  await storeText(context, document.name, () => ({ text }));
   return text;
 }
 

@@ -4,6 +4,7 @@ import { DETAIL_BUTTONS } from '../../src/meeting-types/note-category.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
+import type { SavedNote } from '../../src/notes/notes.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
@@ -15,7 +16,7 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
-import { mergeSent } from '../writing/merge-edits.ts';
+import { mergeSent } from '../writing/merge-sent.ts';
 import type { Models } from '../writing/model-server.ts';
 import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
@@ -103,13 +104,16 @@ interface SentTexts {
   basis?: string[];
 }
 
-/** Texts to store: the sent ones, joined with what others have written since they were begun. */
-function joinStored(note: MeetingNote, { basis = [], ...texts }: SentTexts): Partial<MeetingNote> {
-  const joined = Object.entries(texts).map(([kind, text]) => [
-    kind,
-    mergeSent(basis, text, note[kind as keyof typeof texts] ?? '').text,
-  ]);
-  return Object.fromEntries(joined);
+/** The texts to be stored: what somebody else has written since one was begun is merged with it. */
+async function mergeStored(note: MeetingNote, { basis = [], ...texts }: SentTexts) {
+  const merged = await Promise.all(
+    Object.entries(texts).map(async ([kind, text]) => {
+      const stored = note[kind as keyof typeof texts] ?? '';
+      return { kind, ...(await mergeSent(basis, text, stored)) };
+    }),
+  );
+  const changes: Partial<MeetingNote> = Object.fromEntries(merged.map(({ kind, text }) => [kind, text]));
+  return { changes, isDisputed: merged.some(({ isDisputed }) => isDisputed) };
 }
 
 /** Changes the sent texts of one note, and answers with the note as it is then. */
@@ -118,22 +122,25 @@ export async function updateNote({
   meeting,
   params,
   body,
-}: MeetingContext<'{meetingNoteId}'>): Promise<MeetingNote | undefined> {
+}: MeetingContext<'{meetingNoteId}'>): Promise<SavedNote | undefined> {
   const sent = await body(
     object({ manualNote: string(), combinedNote: string(), basis: array(string().defined()) }),
   );
-  let after: MeetingNote | undefined;
+  let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
-    const changes = joinStored(note, sent);
-    after = { ...note, ...changes };
+    const { changes, isDisputed } = await mergeStored(note, sent);
+    let after = { ...note, ...changes };
     const isLate = !isLive(meeting) && changes.manualNote != null;
     // A note that is still due will be written from these words anyway.
     const isDue = note.combinedNote === null && areNotesDue(store, meeting);
-    if (!isLate || isDue) return after;
-    after = { ...after, combinedNote: addLateWords(note, changes.manualNote ?? ''), ...changes };
-    return keepOwn(store, meeting.$id, note, after);
+    if (isLate && !isDue) {
+      after = { ...after, combinedNote: addLateWords(note, changes.manualNote ?? ''), ...changes };
+      keepOwn(store, meeting.$id, note, after);
+    }
+    answer = { ...after, ...(isDisputed && { isDisputed }) };
+    return after;
   });
-  return after;
+  return answer;
 }
 
 /** Note in the style of its detail level. Notes that are only typed by hand keep their form. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { mergeEdits, mergeSent } from './merge-edits.ts';
+import { mergeEdits, mergeWithStored } from './merge-edits.ts';
 
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
 const lines = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('');
@@ -23,6 +23,20 @@ it.each([
     lines('Pay 95 from May'),
     lines('Pay 90 from June'),
     lines('Pay 95 from June'),
+  ],
+  [
+    'other marked words, each mark as it was',
+    '<p><strong>Pay 90 from May</strong> or <em>later</em></p>',
+    '<p><strong>Pay 95 from May</strong> or <em>later</em></p>',
+    '<p><strong>Pay 90 from June</strong> or later</p>',
+    '<p><strong>Pay 95 from June</strong> or later</p>',
+  ],
+  [
+    'a corrected last word with what was added behind it',
+    lines('Wants to earn 90'),
+    lines('Wants to earn 95'),
+    lines('Wants to earn 90 from May', 'Remote'),
+    lines('Wants to earn 95 from May', 'Remote'),
   ],
   [
     'the same words',
@@ -101,23 +115,41 @@ it('loses no letter of two who type into one note at the same time', () => {
     writer.typed++;
     // Each goes on with the own text, the words of the other not seen yet.
     const mine = lines('Start', `${writer.name} ${'x'.repeat(writer.typed)}`);
-    stored = mergeEdits(writer.basis, mine, stored).text;
+    const merged = mergeEdits(writer.basis, mine, stored);
+    expect(merged.isDisputed).toBe(false);
+    stored = merged.text;
     writer.basis = mine;
   }
   const [first, second] = writers.map(({ name, typed }) => `<p>${name} ${'x'.repeat(typed)}</p>`);
   expect([first! + second!, second! + first!].map((both) => `<p>Start</p>${both}`)).toContain(stored);
 });
 
+it.each([
+  ['the same words', 'Pay 95', 'Pay 85', true],
+  ['the end of one line', 'Pay 90 gross', 'Pay 90 net', true],
+  ['the same words in the same way', 'Pay 95', 'Pay 95', false],
+  ['different words', 'Pays 90', 'Pay 95', false],
+])('tells when both have changed %s', (_, mine, theirs, isDisputed) =>
+  expect(mergeEdits(lines('Pay 90'), lines(mine), lines(theirs)).isDisputed).toBe(isDisputed),
+);
+
 it('doubles no word of a text that had arrived without an answer', () => {
   const arrived = lines('1', 'a');
   const sinceThen = lines('1 b', 'a');
-  expect(mergeSent([lines('1'), arrived], lines('1', 'a more'), sinceThen).text).toBe(lines('1 b', 'a more'));
-  expect(mergeSent([lines('1'), arrived], lines('1', 'a more'), lines('1 b')).text).toBe(
+  expect(mergeWithStored([lines('1'), arrived], lines('1', 'a more'), sinceThen).text).toBe(
+    lines('1 b', 'a more'),
+  );
+  expect(mergeWithStored([lines('1'), arrived], lines('1', 'a more'), lines('1 b')).text).toBe(
     lines('1 b', 'a more'),
   );
 });
 
-it('joins long texts that have hardly a word in common', () => {
+it('joins long texts that have hardly a word in common, or the same ones again and again', () => {
   const words = (seed: number) => Array.from({ length: 50_000 }, (_, at) => (at * seed) % 9973).join(' ');
   expect(mergeEdits(lines(words(3)), lines(words(5)), lines(words(7))).text).toBe(lines(words(7), words(5)));
+  for (const dots of ['.'.repeat(60_000), '. '.repeat(60_000), '<p>.</p>'.repeat(30_000)]) {
+    const [mine, theirs] = ['a', 'b'].map((word) => `${word} ${dots} ${word} ${dots}`);
+    const { text } = mergeEdits(lines(dots + dots), lines(mine!), lines(theirs!));
+    expect(text).toMatch(/a .*b |b .*a /s);
+  }
 });

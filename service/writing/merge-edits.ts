@@ -1,4 +1,4 @@
-import { Element, isText } from 'domhandler';
+import { type ChildNode, Element, isTag, isText } from 'domhandler';
 import { diff3Merge } from 'node-diff3';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
 
@@ -14,6 +14,20 @@ function countPairs(some: string[], others: string[]): number {
 const areSame = (some: string[], others: string[]) =>
   some.length === others.length && some.every((item, index) => item === others[index]);
 
+/** Where one writer has only added items beside those that the other has changed, both changes stand. */
+function addBeside(basis: string[], mine: string[], theirs: string[]): string[] | undefined {
+  const { length } = basis;
+  if (length === 0) return undefined;
+  for (const [added, changed] of [
+    [mine, theirs],
+    [theirs, mine],
+  ] as const) {
+    if (areSame(added.slice(0, length), basis)) return [...changed, ...added.slice(length)];
+    if (areSame(added.slice(-length), basis)) return [...added.slice(0, -length), ...changed];
+  }
+  return undefined;
+}
+
 /** Decides what becomes of items that both writers have changed; undefined where only people can tell. */
 type Settle = (basis: string[], mine: string[], theirs: string[]) => string[] | undefined;
 
@@ -24,7 +38,8 @@ function mergeItems(basis: string[], mine: string[], theirs: string[], settle: S
   if (countPairs(basis, mine) + countPairs(basis, theirs) > MOST_PAIRS) return settle(basis, mine, theirs);
   const merged: string[] = [];
   for (const { ok, conflict } of diff3Merge(mine, basis, theirs)) {
-    const items = ok ?? settle(conflict.o, conflict.a, conflict.b);
+    const { o, a, b } = conflict ?? { o: [], a: [], b: [] };
+    const items = ok ?? addBeside(o, a, b) ?? settle(o, a, b);
     if (!items) return undefined;
     for (const item of items) merged.push(item);
   }
@@ -43,11 +58,33 @@ const phraseOf = (blocks: string[]) => ` ${wordsOf(blocks.join('')).join(' ')} `
 const blocksIn = (html: string) => blocksOf(parseHtml(html)).map(toHtml);
 const innerOf = (element?: Element) => toHtml(element?.children ?? []);
 
-/** Words, blanks and marked words of a line, each for itself. */
-const piecesOf = (line: Element): string[] =>
-  line.children.flatMap((node) =>
-    isText(node) ? (node.data.match(/\s+|\S+/g) ?? []).map(escapeHtml) : [toHtml(node)],
-  );
+/** Tags around an element's content. */
+function tagsOf({ name, attribs }: Element): [start: string, end: string] {
+  const end = `</${name}>`;
+  return [toHtml(new Element(name, attribs)).slice(0, -end.length), end];
+}
+
+/** Words and blanks of a line, each with all marks that it has. */
+const wordsIn = (line: ChildNode[]): string[] =>
+  line.flatMap((node) => {
+    if (isText(node)) return (node.data.match(/\s+|\S+/g) ?? []).map(escapeHtml);
+    if (!isTag(node) || node.children.length === 0) return [toHtml(node)];
+    const [start, end] = tagsOf(node);
+    return wordsIn(node.children).map((word) => start + word + end);
+  });
+
+/** Puts words next to each other that have the same mark into one. */
+function joinMarks(line: ChildNode[]): ChildNode[] {
+  const joined: ChildNode[] = [];
+  for (const node of line) {
+    const last = joined.at(-1);
+    const isSameMark = last && isTag(last) && isTag(node) && last.children.length > 0;
+    if (isSameMark && tagsOf(last).join() === tagsOf(node).join()) last.children.push(...node.children);
+    else joined.push(node);
+  }
+  for (const node of joined) if (isTag(node)) node.children = joinMarks(node.children);
+  return joined;
+}
 
 const LISTS = ['ul', 'ol'];
 const LINE = /^(?:p|h\d)$/;
@@ -55,8 +92,7 @@ const LINE = /^(?:p|h\d)$/;
 const FRAMES = ['li', 'table', 'tbody', 'tr', 'td', 'th', 'blockquote'];
 
 /** The element with another content (HTML). */
-const withInner = ({ name, attribs }: Element, inner: string) =>
-  toHtml(new Element(name, attribs, parseHtml(inner)));
+const withInner = (element: Element, inner: string) => tagsOf(element).join(inner);
 
 /** A block by its kind and its words. */
 const traitsOf = (html: string) => ({ tag: /^<(\w+)/.exec(html)?.[1], words: new Set(wordsOf(html)) });
@@ -129,8 +165,9 @@ class Merge {
         return [withInner(my, inner)];
       }
       if (before && isSameBefore && LINE.test(my.name)) {
-        const words = mergeItems(piecesOf(before), piecesOf(my), piecesOf(their), () => undefined);
-        if (words) return [withInner(my, words.join(''))];
+        const [old, mineNow, theirsNow] = [before, my, their].map(({ children }) => wordsIn(children));
+        const words = mergeItems(old!, mineNow!, theirsNow!, () => undefined);
+        if (words) return [withInner(my, toHtml(joinMarks(parseHtml(words.join('')))))];
       }
     }
     return this.#keepBoth(basis === undefined ? [] : [basis], [mine], [theirs]);
@@ -142,13 +179,14 @@ class Merge {
     if (their === before || my.includes(their) || !their.trim()) return mine;
     if (my === before || their.includes(my) || !my.trim()) return theirs;
     const [theirNew, myNew] = [newBlocks(before, theirs), newBlocks(before, mine)];
-    if (before.trim() && theirNew.length > 0 && myNew.length > 0) this.isDisputed = true;
+    const isOnlyAdded = [mine, theirs].some((blocks) => basis.every((block) => blocks.includes(block)));
+    if (!isOnlyAdded && theirNew.length > 0 && myNew.length > 0) this.isDisputed = true;
     const added = [...theirNew, ...myNew];
     return added.length > 0 ? added : mine;
   }
 }
 
-interface Merged {
+export interface Merged {
   /** HTML of the editor. */
   text: string;
   /** Both writers have changed the same words, and both versions stand. */
@@ -162,18 +200,16 @@ export function mergeEdits(basis: string, mine: string, theirs: string): Merged 
 }
 
 /**
- * A text that was sent, with what somebody else has written since. `basis` holds the texts in whose place it was
+ * Merges a text that was sent with what stands in its place by now. `basis` holds the texts in whose place it was
  * written: the one that was stored then, and later ones that were sent without an answer.
  */
-export function mergeSent(basis: string[], text: string, stored: string): Merged {
-  const [first] = basis;
-  if (first === undefined || basis.includes(stored)) return { text, isDisputed: false };
-  const known = new Set(wordsOf(first));
+export function mergeWithStored(basis: string[], text: string, stored: string): Merged {
+  const known = new Set(wordsOf(basis[0]!));
   const found = new Set(wordsOf(stored));
   // One that brought new words has arrived if they are there now, whatever was written around them.
   const arrived = basis.findLast((one) => {
     const added = wordsOf(one).filter((word) => !known.has(word));
     return added.length > 0 && added.every((word) => found.has(word));
   });
-  return mergeEdits(arrived ?? first, text, stored);
+  return mergeEdits(arrived ?? basis[0]!, text, stored);
 }

@@ -11,7 +11,7 @@ export interface ChangeOptions<Request, Result = unknown> {
   /** Message for a success, shown once all that the change touches has been read again. */
   success?: string | ((request: Request, result: Result) => string | undefined);
   /** Severity of the success alert. */
-  severity?: AlertSeverity;
+  severity?: AlertSeverity | ((result: Result) => AlertSeverity);
   /** Message for a failure instead of the usual one, except where a colleague's change was the reason. */
   failure?: string | ((reason: Error) => string);
   /** Beginnings of the keys of all that is read again, even after a failure: only its answer may have been lost. */
@@ -61,7 +61,7 @@ export function useChange<Request = void, Result = unknown>(
     onSuccess: async (result, request) => {
       await readAgain(request);
       const text = typeof success === 'function' ? success(request, result) : success;
-      if (text) showAlert(text, severity);
+      if (text) showAlert(text, typeof severity === 'function' ? severity(result) : severity);
     },
     onError: (reason, request) => {
       // A cancelled change needs no message.

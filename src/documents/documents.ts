@@ -5,6 +5,7 @@ import { type ChangeOptions, useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
+import { BOTH_VERSIONS_STAND } from '../ui/error-texts.ts';
 
 const { documents: documentPaths, regenerateAllDocuments: regenerateAllPath } = endpoints.v1.teams.meetings;
 
@@ -90,11 +91,13 @@ interface DocumentText extends DocumentIds {
 }
 
 export const uploadMeetingDocument = changing(
-  async ({ teamId, meetingId, filename, text, basis }: DocumentText): Promise<void> => {
+  async ({ teamId, meetingId, filename, text, basis }: DocumentText): Promise<boolean> => {
     const form = new FormData();
     for (const one of basis) form.append('basis', one);
     form.append('file', new Blob([text], { type: 'text/plain' }), filename);
-    await instance.post(documentPaths.uploadMeetingDocument(teamId, meetingId), form);
+    const path = documentPaths.uploadMeetingDocument(teamId, meetingId);
+    const answer = await instance.post<ApiResponse<{ isDisputed: boolean }> | undefined>(path, form);
+    return answer.data?.data?.isDisputed ?? false;
   },
 );
 
@@ -141,7 +144,11 @@ export const useCreateMeetingDocument = () =>
   useChange(createMeetingDocument, { success: 'Successfully created', refresh: detailsKeys });
 
 export const useUploadMeetingDocument = () =>
-  useChange(uploadMeetingDocument, { success: 'Successfully updated', refresh: detailsKeys });
+  useChange(uploadMeetingDocument, {
+    success: (_, isDisputed) => (isDisputed ? BOTH_VERSIONS_STAND : 'Successfully updated'),
+    severity: (isDisputed) => (isDisputed ? 'warning' : 'success'),
+    refresh: detailsKeys,
+  });
 
 export const useRegenerateNewMeetingDoc = (
   told: Pick<ChangeOptions<DocumentIds>, 'success' | 'failure'> = {},

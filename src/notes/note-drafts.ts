@@ -14,7 +14,7 @@ import {
 import { isLive } from '../meetings/meeting-states.ts';
 import { hasText } from '../ui/text.ts';
 import { type Draft, draftStoreOf, hasDrafts, listDraftStores } from './draft-store.ts';
-import { createNoteCategory, updateMeetingNote } from './notes.ts';
+import { createNoteCategory, type SavedNote, updateMeetingNote } from './notes.ts';
 
 /** The text of a note that is edited: the one typed during the meeting, or the one shown after it. */
 type TextKind = 'manualNote' | 'combinedNote';
@@ -43,6 +43,7 @@ export class NoteDrafts {
   readonly store: ReturnType<typeof draftStoreOf>;
   readonly #ids: MeetingIds;
   readonly #kind: TextKind;
+  #isDisputed = false;
 
   constructor(accountId: string, ids: MeetingIds, kind: TextKind) {
     this.store = draftStoreOf(storeName(accountId, ids, kind));
@@ -72,6 +73,16 @@ export class NoteDrafts {
     });
   }
 
+  /**
+   * Whether a note that was sent since the last call has both versions of some words now, because a colleague had
+   * changed the same ones.
+   */
+  takeDispute(): boolean {
+    const isDisputed = this.#isDisputed;
+    this.#isDisputed = false;
+    return isDisputed;
+  }
+
   /** Forgets a note's draft. */
   drop(noteId: string): void {
     this.store.setState(({ notes: { [noteId]: _, ...others } }) => ({ notes: others }));
@@ -89,7 +100,7 @@ export class NoteDrafts {
   async #save(draft: Draft): Promise<void> {
     const kind = this.#kind;
     let sent = draft;
-    let saved: MeetingNote;
+    let saved: SavedNote;
     try {
       saved = await this.#post(draft);
     } catch (error) {
@@ -114,10 +125,11 @@ export class NoteDrafts {
     // Without its draft the editor shows the stored text, so the page must hear of the new one first.
     await new Promise<void>((resolve) => notifyManager.schedule(resolve));
     this.#dropSaved(sent);
+    this.#isDisputed ||= saved.isDisputed ?? false;
   }
 
   /** Sends a draft's text. Returns the note as the service has it now. */
-  async #post(draft: Draft): Promise<MeetingNote> {
+  async #post(draft: Draft): Promise<SavedNote> {
     const text = draft[this.#kind] ?? '';
     const request = { ...this.#ids, meetingNoteId: draft.$id, [this.#kind]: text, basis: draft.basis };
     return (await updateMeetingNote(request)) ?? draft;

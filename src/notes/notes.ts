@@ -24,15 +24,20 @@ interface NoteTexts {
   basis?: string[];
 }
 
+export interface SavedNote extends MeetingNote {
+  /** Whether a colleague has changed the same words meanwhile, so that both versions stand in the text. */
+  isDisputed?: boolean;
+}
+
 /** Stores a note's texts. Returns the note as it is stored afterwards, if the service tells it. */
 export async function updateMeetingNote({
   teamId,
   meetingId,
   meetingNoteId,
   ...texts
-}: MeetingIds & NoteTexts): Promise<MeetingNote | undefined> {
+}: MeetingIds & NoteTexts): Promise<SavedNote | undefined> {
   const path = notes.updateNote(teamId, meetingId, meetingNoteId);
-  return (await instance.post<ApiResponse<MeetingNote> | undefined>(path, texts)).data?.data;
+  return (await instance.post<ApiResponse<SavedNote> | undefined>(path, texts)).data?.data;
 }
 
 export async function createNoteCategory({

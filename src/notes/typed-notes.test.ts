@@ -17,6 +17,8 @@ let failure: Error | undefined;
 let sent: string[];
 /** Basis sent with the latest text. */
 let basis: string[] | undefined;
+/** Whether a colleague has changed the same words. */
+let isDisputed: boolean;
 
 const signIn = (accountId: string) => setAccessToken(`-.${btoa(JSON.stringify({ accountId }))}.-`);
 
@@ -29,6 +31,7 @@ beforeEach(() => {
   signIn('ada');
   stored = [pay];
   failure = undefined;
+  isDisputed = false;
   sent = [];
   vi.spyOn(instance, 'get').mockImplementation(async () => {
     if (failure) throw failure;
@@ -51,7 +54,7 @@ beforeEach(() => {
     const id = path.split('/').at(-1);
     if (!stored.some(({ $id }) => $id === id)) throw new ServiceError('note_not_found', 404);
     stored = stored.map((note) => (note.$id === id ? { ...note, manualNote } : note));
-    return {};
+    return { data: isDisputed ? { data: { ...pay, manualNote, isDisputed } } : undefined };
   });
 });
 
@@ -135,4 +138,13 @@ it('tells in whose place a text was typed, so that nobody else is overwritten', 
   // A text typed while another is being sent is based on that one.
   await Promise.all([edit(notes, 'abcd'), edit(notes, 'abcde')]);
   expect(basis).toEqual(['abcd']);
+});
+
+it('tells once when a colleague has changed the same words', async () => {
+  const notes = open('disputed');
+  isDisputed = true;
+  await edit(notes, '90k');
+  isDisputed = false;
+  await edit(notes, '90k to 95k');
+  expect([notes.drafts.takeDispute(), notes.drafts.takeDispute()]).toEqual([true, false]);
 });

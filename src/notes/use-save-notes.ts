@@ -4,7 +4,7 @@ import { ServiceError } from '../core/api/errors.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey, meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { BOTH_VERSIONS_STAND, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import type { NoteDrafts } from './note-drafts.ts';
@@ -27,7 +27,7 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
   const { queryKey } = meetingDetailsQuery(ids.teamId, ids.meetingId);
   const [failedPush, setFailedPush] = useState<{ contactId?: string | null; isRecordGone: boolean }>();
 
-  /** Saves all texts as they stand. Returns false after an alert if one couldn't be saved. */
+  /** Saves all texts as they stand. Returns false after an alert if one couldn't be saved, or now has both versions. */
   const saveDrafts = async (failureText = 'Error saving notes'): Promise<boolean> => {
     if (drafts.isEmpty) return true;
     try {
@@ -39,7 +39,9 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
     }
     // The values suggested for the record's fields come from the notes.
     void queryClient.invalidateQueries({ queryKey: fieldSuggestionsKey(ids) });
-    return true;
+    if (!drafts.takeDispute()) return true;
+    showAlert(BOTH_VERSIONS_STAND, 'warning');
+    return false;
   };
 
   const push = async () => {

@@ -76,6 +76,7 @@ const ERROR_TEXTS = new Map([
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['greeting_not_uploaded', 'Failed to upload file'],
   ['greeting_not_saved', 'Failed to save voicemail greeting'],
+  ['takes_too_long', 'This takes too long. Please try it with a shorter text or a simpler file.'],
   ['file_too_large', 'File exceeds 25 MB limit.'],
   [
     'file_is_picture',
@@ -130,6 +131,10 @@ const ERROR_TEXTS = new Map([
   ['content_too_large', 'This is too large to be sent.'],
   ['too_many_requests', 'Too many requests. Please try again later.'],
 ]);
+
+/** Warning after a text was saved in which a colleague has changed the same words. */
+export const BOTH_VERSIONS_STAND =
+  'A colleague has changed the same words meanwhile. Both versions are there now: please delete the wrong one.';
 
 /** Refusal to save, since a colleague has changed the record. Its own text tells people what they can do. */
 export class ChangedMeanwhile extends Error {

@@ -10,6 +10,7 @@ import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
 import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
+import { BOTH_VERSIONS_STAND } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { CategorySelector } from './category-selector.tsx';
 import { LiveAttachments } from './live-attachments.tsx';
@@ -36,6 +37,7 @@ function useNoteSaving(typedNotes: TypedNotes) {
     endAfter(LONGEST_LOCK_MS);
     try {
       await typedNotes.send();
+      if (typedNotes.drafts.takeDispute()) showAlert(BOTH_VERSIONS_STAND, 'warning');
       hasFailed.current = false;
     } catch (error) {
       Logger.error(error);
