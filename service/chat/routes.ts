@@ -24,7 +24,7 @@ const textsOf = ({ store, meeting }: MeetingContext) =>
 
 const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
 
-/** Answers from the messages that the request brings. No conversation is kept here. */
+/** Answer to the messages that the request brings. No conversation is kept here. */
 async function answer(context: MeetingContext) {
   const { history, message, chatId } = await context.body(
     object({

@@ -55,7 +55,7 @@ export async function writeFirstDocuments(service: Writing, meeting: Meeting): P
     try {
       publishDocument(store, meeting, name);
     } catch {
-      // The document is there all the same. Its card offers to publish it again.
+      // The document stays, and its card offers to publish it again.
     }
   }
 }

@@ -25,7 +25,7 @@ export function changeDocuments(
   store.update(meetingContents, meetingId, ({ documents }) => ({ documents: change(documents) }));
 }
 
-/** What writing a document needs. */
+/** Parts of the service that writing a document needs. */
 export type Writing = Models & Pick<Service, 'store'>;
 
 /** Writes a document's text from its template and what is known of the meeting. */

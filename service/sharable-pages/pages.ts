@@ -24,11 +24,11 @@ export const sharablePages = kind<Omit<Page, keyof Stored>>('sharable-pages');
 
 type Action = 'view' | 'edit' | 'delete';
 
-/** Whether the caller may do this with pages of a member. */
+/** Whether the caller's role allows an action on pages of the given owner. */
 const mayDoWith = (caller: Caller, action: Action, teamId: string, ownerId: string) =>
   caller.may(teamId, getSharablePageScope(action, ownerId, caller.account.$id));
 
-/** A page is seen by whoever may see its owner's, and by the owner of a meeting that it shows. */
+/** Right to one page. Owners of the meetings that it shows may see it too. */
 function mayWithPage(store: Store, caller: Caller, action: Action, page: Omit<Page, keyof Stored>): boolean {
   const { teamId, accountId, meetingIds } = page;
   const owners = action === 'view' ? meetingIds.map((id) => store.get(meetings, id)?.accountId) : [];
@@ -54,14 +54,14 @@ function mayDo(action: Action): PageAccess {
   };
 }
 
-/** These let in who may do this with the page in the path, and hand it to the answer as `page`. */
+/** Access to the page in the path, which the route then has as `page`. */
 export const mayViewPage = mayDo('view');
 export const mayEditPage = mayDo('edit');
 export const mayDeletePage = mayDo('delete');
 
 type PageContext = TeamContext & { page: Page & Stored };
 
-/** Whoever makes a page from a meeting needs the right over its owner's pages. */
+/** Right to make pages of a meeting: it is the right to edit those of the meeting's owner. */
 function mayMakePageOf(caller: Caller, meeting: Meeting | undefined): boolean {
   return meeting !== undefined && mayDoWith(caller, 'edit', meeting.teamId, meeting.accountId);
 }
@@ -103,7 +103,7 @@ const aPage = object({
     .required(),
 });
 
-/** What a member wants on a page, refused where the member may not see it or nobody outside may. */
+/** Reads the page that a member sends. Items that the member may not see, or nobody outside, are refused. */
 async function readPage({ store, caller, params, body }: TeamContext, before: Page['datasources'] = []) {
   const { title, datasources, ...rest } = await body(aPage);
   for (const source of datasources) {
@@ -119,7 +119,7 @@ async function readPage({ store, caller, params, body }: TeamContext, before: Pa
     ...rest,
     title: title || 'Untitled Page',
     meetingIds: [...new Set(datasources.map(({ meetingId }) => meetingId))],
-    // An item keeps its id, by which pages that are open ask for it.
+    // Items keep their ids, by which open pages ask for them.
     datasources: datasources.map((source) => ({
       ...source,
       $id: before.find((one) => isSame(one, source))?.$id ?? newId(),
@@ -152,7 +152,7 @@ export async function updatePage(context: PageContext) {
 const readExpiry = async ({ body }: Pick<Context, 'body'>) =>
   readLifetime((await body(object({ expiresIn: string() }))).expiresIn);
 
-/** A link for a day is how members look at a page; one that lasts is for others, and a matter of its editors. */
+/** Link to a page. One for a day is the members' own preview, for which the right to view is enough. */
 export async function sharePage(context: PageContext): Promise<Response> {
   const { store, caller, page } = context;
   const { days } = await readExpiry(context);
@@ -160,7 +160,7 @@ export async function sharePage(context: PageContext): Promise<Response> {
   return Response.json({ token: await issueShareToken(store, page.referenceId, days) });
 }
 
-/** Makes a page of one snippet with a link to it. */
+/** Page of a single snippet, with a link to it. */
 export async function shareSnippet(context: MeetingContext<'{recordingSnippetId}'>): Promise<Response> {
   const { store, caller, meeting, params } = context;
   if (!mayMakePageOf(caller, meeting)) throw missingPermission();

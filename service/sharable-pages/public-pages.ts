@@ -11,7 +11,7 @@ import { sharablePages } from './pages.ts';
 import { checkShareToken } from './share-tokens.ts';
 import { findSource } from './sources.ts';
 
-/** What people outside the team can read, each time with the token of the link that they were given. */
+/** Routes for people outside the team. Each request brings the token of their link. */
 
 type PublicContext = Context<'{teamId}/{referenceId}'>;
 
@@ -25,7 +25,7 @@ async function openPage({ store, params }: PublicContext, token: string | null) 
 
 const sentToken = ({ request }: PublicContext) => request.headers.get('x-share-token');
 
-/** A page as outsiders see it: nothing that it doesn't show. */
+/** Page without ids of meetings and of members, which are nobody's business outside. */
 export async function readPublicPage(context: PublicContext): Promise<Response> {
   const { page } = await openPage(context, sentToken(context));
   const { referenceId, title, description, layoutId, datasources } = page;
@@ -55,7 +55,7 @@ export async function readPublicLayout(context: PublicContext): Promise<Response
 
 type ItemContext = PublicContext & Context<'{datasourceId}'>;
 
-/** An item of the page with what stands behind it, as long as that may be shown. */
+/** Item of the page with its snippet or document, refused once that may not be shown any more. */
 async function findItem(context: ItemContext, token: string | null) {
   const { page, endsAt } = await openPage(context, token);
   const item = page.datasources.find(({ $id }) => $id === context.params.datasourceId);
@@ -70,7 +70,7 @@ export async function readItemThumbnail(context: ItemContext): Promise<Response>
   return answerThumbnail(context.files, source.snippet);
 }
 
-/** Where an item's file can be read until the link ends, and for no longer than a page stays open. */
+/** Address of an item's file. It ends with the link, or earlier, since open pages ask for another one. */
 export async function readItemAddress(context: ItemContext): Promise<string> {
   const { files, query } = context;
   const { item, source, endsAt } = await findItem(context, query.get('shareToken'));
@@ -80,7 +80,7 @@ export async function readItemAddress(context: ItemContext): Promise<string> {
   const { text } = source.document;
   const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}`)}.pdf`;
   if (!(await files.exists(name))) {
-    // Its fonts take a while to load.
+    // Loaded late, since its fonts take a while.
     const { makePdf } = await import('../documents/pdf.ts');
     await files.write(name, await makePdf(title, text), 'application/pdf');
   }

@@ -8,7 +8,7 @@ import { addSnippet, newSnippet } from '../snippets/snippets.ts';
 import type { Member } from '../teams/make-team.ts';
 import { sharablePages } from './pages.ts';
 
-/** What is worth hearing again, by the meeting's name. */
+/** Snippets of the sample meetings, by the meeting's name. */
 const SNIPPETS = {
   'Phone Screen: Daniel Brooks': [
     {
@@ -33,7 +33,7 @@ const LOGO = `<svg xmlns="http://www.w3.org/2000/svg" width="232" height="72" vi
 
 const shown = (value: string | null): FieldConfig => ({ isEnabled: true, value });
 
-/** Snippets, a submittal made of them, and the looks that frame it. */
+/** Sample submittal with its snippets and the team's branding. */
 export async function makeSampleSubmittal(service: Service, owner: Member): Promise<void> {
   const { store } = service;
   const { teamId, accountId } = owner;

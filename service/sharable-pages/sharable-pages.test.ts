@@ -58,7 +58,7 @@ const list = (member = owner, query = '') => ask(member, 'GET', teams.getSharabl
 const share = (referenceId: string, expiresIn = '1d', member = owner) =>
   ask(member, 'POST', teams.getSharablePageToken(teamId, referenceId), { expiresIn });
 
-/** What somebody without an account reads with a link's token. */
+/** Reads a page as somebody without an account, who has only the link's token. */
 async function read(referenceId: string, token: string) {
   const path = teams.getExternalSharablepage(teamId, referenceId);
   const answer = await app.request(path, { headers: { 'x-share-token': token } });
@@ -164,7 +164,7 @@ it('goes by the scopes of the member over the owner', async () => {
   const admin = add('Admin', teamId);
   for (const [member, expected] of [
     [viewer, { day: 200, month: 403, create: 403, snippet: 403, remove: 403 }],
-    // May see colleagues' pages and meetings, and make pages of own meetings alone.
+    // Sees colleagues' pages and meetings, but makes pages of own meetings only.
     [colleague, { day: 200, month: 403, create: 403, snippet: 403, remove: 403 }],
     [admin, { day: 200, month: 200, create: 200, snippet: 200, remove: 204 }],
   ] as const) {

@@ -3,7 +3,7 @@ import { EXPIRY_OPTIONS } from '../../src/sharing/page-tables.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 
-/** A key of its own: no share token passes for a session's, and no session's for a share token. */
+/** Key for share tokens alone, so that none of them passes for a session's token. */
 const signingKey = (store: Store) => Buffer.from(store.secret('share-tokens'), 'base64');
 
 export function readLifetime(expiresIn: string | undefined) {
@@ -12,7 +12,7 @@ export function readLifetime(expiresIn: string | undefined) {
   return lifetime;
 }
 
-/** Lets whoever holds it read one page, and nothing else. */
+/** Token with which one page can be read, and nothing else. */
 export function issueShareToken(store: Store, pageId: string, days: number): Promise<string> {
   return new SignJWT()
     .setProtectedHeader({ alg: 'HS256' })
@@ -21,7 +21,7 @@ export function issueShareToken(store: Store, pageId: string, days: number): Pro
     .sign(signingKey(store));
 }
 
-/** When a token for this page ends, in milliseconds since 1970. */
+/** Checks a token for a page. Gives the time at which it expires, in milliseconds since 1970. */
 export async function checkShareToken(store: Store, token: string | null, pageId: string): Promise<number> {
   try {
     const { payload } = await jwtVerify(token ?? '', signingKey(store), {

@@ -3,11 +3,11 @@ import type { NewDatasource } from '../../src/sharing/sharable-pages.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Store } from '../server/store.ts';
 
-/** Whether anything of a meeting may be shown to people outside the team. */
+/** Whether people outside the team may be shown anything of a meeting. */
 const isShareable = (meeting: Meeting | undefined): meeting is Meeting =>
   meeting !== undefined && !meeting.private && !meeting.deletionId;
 
-/** The snippet or document behind a page's item, as long as it may be shown. */
+/** Snippet or document behind a page's item; undefined once it may not be shown any more. */
 export function findSource(store: Store, { meetingId, type, sourceId }: NewDatasource) {
   const meeting = store.get(meetings, meetingId);
   if (!isShareable(meeting)) return undefined;

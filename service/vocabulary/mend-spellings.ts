@@ -7,8 +7,8 @@ import { spellingsOf } from './vocabulary.ts';
 const normal = (text: string) => text.toLowerCase().replace(/\s+/g, ' ');
 
 /**
- * Gives what puts the team's spellings in the place of wrong ones, as whole words and in any letter case. What was
- * put in is not mended again, and of two wrong spellings the longer one counts.
+ * Function that replaces wrong spellings in a text by the team's own, as whole words and in any letter case.
+ * Replacements are not mended again, and of two wrong spellings that fit the longer one counts.
  */
 function spellingMender(store: Store, teamId: string): (text: string) => string {
   const right = new Map<string, string>();
@@ -23,7 +23,7 @@ function spellingMender(store: Store, teamId: string): (text: string) => string 
   return (text) => text.replace(wrongWords, (found) => right.get(normal(found)) ?? found);
 }
 
-/** A new transcript with the spellings that the meeting's team wants. */
+/** Transcript with the spellings that the meeting's team wants. */
 export function mendSpellings(store: Store, meetingId: string, transcript: TranscriptSegment[]) {
   const mend = spellingMender(store, store.get(meetings, meetingId)?.teamId ?? '');
   return transcript.map((line) => (wasSaid(line) ? { ...line, text: mend(line.text) } : line));

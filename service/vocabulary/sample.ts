@@ -16,7 +16,7 @@ const TERMS = [
   'Total compensation',
 ];
 
-/** Words that the sample team's transcripts are to get right. */
+/** Adds words that the sample team's transcripts should get right. */
 export function addSampleWords(store: Store, teamId: string): void {
   saveVocabulary(
     store,

@@ -4,7 +4,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
-/** The words that a team's transcripts are to get right; the id is the team's. */
+/** Words that a team's transcripts should get right; the id is the team's. */
 const vocabularies = kind<{ entries: VocabularyEntry[] }>('vocabularies');
 const customSpellings = kind<{ entries: CustomSpelling[] }>('custom-spellings');
 
@@ -34,7 +34,7 @@ function checkList(list: unknown, isEntry: (entry: Record<string, unknown>) => b
   }
 }
 
-/** The whole list at once. What its entries hold beside the term is kept. */
+/** Replaces the whole list. What entries hold beside the term is stored too. */
 export async function replaceVocabulary({ store, params, body }: TeamContext): Promise<void> {
   const entries = (await body(mixed())) as VocabularyEntry[];
   checkList(entries, ({ term }) => isText(term));

@@ -9,7 +9,7 @@ const UNPLAYABLE = "The recording can't be reached right now. Please press play 
 export function useAddressRenewal({ dataUpdatedAt, refetch }: UseQueryResult) {
   const { showAlert } = useAlertContext();
   return async () => {
-    // A new address that can't be played either has not expired.
+    // When a new address can't be played either, the reason is another one.
     const isNew = Date.now() - dataUpdatedAt < NEW_MS;
     if (isNew || !(await refetch()).isSuccess) showAlert(UNPLAYABLE, 'error');
   };
