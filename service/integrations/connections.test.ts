@@ -29,7 +29,7 @@ const connect = (member: Member, body: object) =>
 const disconnect = (member: Member, type: string) =>
   ask(member, 'DELETE', `${oauth.unregisterOAuth(type)}teamId=${teamId}`);
 
-/** Values that somebody may have typed into a connection's form. */
+/** Complete values for a connection's form. */
 const typed = (key: string) =>
   Object.fromEntries(
     findPart(key)!.fields.map(({ name, options }) => [name, options?.[0]?.value ?? `secret-${name}`]),
@@ -106,7 +106,7 @@ const install = (member: Member, query: Record<string, string>) =>
     `${oauth.getOAuthInstallUrl}${new URLSearchParams({ teamId, originUrl: `${ORIGIN}/app?a=1`, ...query })}`,
   );
 
-/** Presses a button of the consent page. Gives the query that it leads back with. */
+/** Presses a button of the consent page; returns the query of the address that follows. */
 async function answer(url: string, choice: 'allow' | 'deny') {
   const { origin, pathname } = new URL(url);
   const response = await app.request(url, {
@@ -168,7 +168,7 @@ it('asks for consent only where it may lead back', async () => {
     headers: { origin: 'https://elsewhere.example' },
   });
   expect(elsewhere.status).toBe(403);
-  // Rights that were lost in the meantime count.
+  // Rights are checked again when the code arrives.
   const { code } = await answer(url, 'allow');
   const viewer = store.first(roles, { teamId, name: 'Viewer' })!;
   const membership = store.first(memberships, { teamId, accountId: owner.accountId })!;

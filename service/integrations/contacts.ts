@@ -13,7 +13,7 @@ type Paths = typeof paths.v1.teams.integrations;
 const contactOf = (store: Store, teamId: string, contactId: string) =>
   toContact(requireTrackingRecord(store, teamId, contactId));
 
-/** Found contacts. The interface expects them, and the deal below, outside "data". */
+/** Contacts that match. The interface expects them, and the deal below, outside "data". */
 export function searchContacts({
   store,
   params,

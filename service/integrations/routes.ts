@@ -23,7 +23,7 @@ export const integrationRoutes: Route[] = [
   ),
   put(integrations.flags.useUpdateIntegrationFlag, may('integrations.edit'), setFlag),
 
-  // These check the right themselves, since it depends on the system, and most name the team elsewhere.
+  // Handlers check the right here, since it depends on the system, and most paths don't name the team.
   post(integrations.setIntegrationApiKey, member, connectByKey),
   get(oauth.getOAuthInstallUrl, signedIn, askForConsent),
   post(oauth.authorizeToken, signedIn, connectByCode),

@@ -8,7 +8,7 @@ const LARGEST_DOCUMENT = 25 * 1024 * 1024;
 
 type FileContext = PersonContext<'{fieldKey}'>;
 
-/** Where a document lies: under its own id, whatever its name is. */
+/** Path of a document in storage. Names can repeat, so it has only ids. */
 export const documentFile = (personId: string, documentId: string) => `persons/${personId}/${documentId}`;
 
 function fileFieldOf({ store, params }: FileContext) {
@@ -23,7 +23,7 @@ function documentOf({ person, params }: FileContext): PersonDocument {
   return document;
 }
 
-/** The interface expects this answer outside "data". */
+/** Address for an upload. The interface expects it outside "data". */
 export function uploadAddress(context: FileContext): Response {
   fileFieldOf(context);
   const referenceId = newId();
@@ -31,7 +31,7 @@ export function uploadAddress(context: FileContext): Response {
   return Response.json({ referenceId, fileUrl });
 }
 
-/** Has the field hold what was uploaded, in place of what it held before. */
+/** Puts an uploaded document into its field, in place of the earlier one. */
 export async function keepDocument(context: FileContext): Promise<void> {
   const { store, files, person } = context;
   const { key: fieldKey } = fileFieldOf(context);

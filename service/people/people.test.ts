@@ -92,7 +92,7 @@ it('changes what a request carries, within the rules, and shows other teams nobo
     ['since', ''],
   ]);
 
-  // A value that breaks its rule since that was changed doesn't hold up the rest.
+  // A value older than its field's rule doesn't block changes to others.
   expect((await ask(anna, 'PUT', path, { ...before, lastName: 'King' })).status).toBe(204);
   expect((await ask(anna, 'PUT', path, { tags: ['client'] })).status).toBe(204);
   expect(await read($id)).toMatchObject({ firstName: 'Ada', lastName: 'King', tags: ['client'], emails });

@@ -13,7 +13,7 @@ const someContacts = array(object({ value: string().required(), type: string().r
 );
 const someValues = array(object({ key: string().required(), value: string().ensure() }));
 
-/** What a dropdown offers. What the person was given before it left the list may stay. */
+/** Whether a dropdown offers the value. A person's present value may stay after it has left the options. */
 function isOffered(person: StoredPerson, field: PersonField, value: string): boolean {
   const { type, options = [] } = field.validation;
   if (!isDropdown(type)) return true;
@@ -30,11 +30,11 @@ function checkValue(person: StoredPerson, field: PersonField, value: string): vo
   if (fault) throw new Refusal(400, 'validation_error', `${label}: ${fault}`);
 }
 
-/** The fields whose values are texts. Documents have a way of their own. */
+/** Fields with texts as values; documents are uploaded instead. */
 const textFieldsOf = (store: Store, teamId: string) =>
   fieldsOnPersons(store, teamId).filter(({ validation }) => validation.type !== 'file');
 
-/** Changes what the request carries; the rest stays. */
+/** Changes only the properties and fields in the request. */
 export async function updatePerson({ store, person, body }: PersonContext): Promise<void> {
   const { fields = [], ...carried } = await body(
     object({
@@ -51,7 +51,7 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
     const values = { ...now.values };
     for (const { key, value } of fields) {
       const field = known.find((one) => one.key === key);
-      // A value that comes back as it was may be older than its field's rule.
+      // Unchanged values aren't checked: they may be older than their field's rule.
       if (!field || value === readValue(now, field)) continue;
       checkValue(now, field, value);
       values[key] = value;
@@ -65,12 +65,12 @@ export async function updateValues({ store, person, body }: PersonContext): Prom
   const known = textFieldsOf(store, person.teamId);
   for (const { key, value } of fields) {
     const field = known.find((one) => one.key === key);
-    // An owner may have hidden or removed it since.
+    // An owner may have hidden or removed the field meanwhile.
     if (!field) throw new Refusal(404, 'person_field_not_found');
     checkValue(person, field, value);
   }
   const sent = Object.fromEntries(fields.map(({ key, value }) => [key, value]));
-  // Whoever saves a value as it was has seen to it all the same.
+  // A saved value counts as entered by the member, even if it is unchanged: meetings no longer replace it.
   const noLongerHeard = Object.fromEntries(fields.map(({ key }) => [key, '']));
   changePerson(store, person.$id, ({ values, heardValues }) => ({
     values: { ...values, ...sent },

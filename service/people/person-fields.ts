@@ -5,13 +5,13 @@ import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
-/** A team's own fields, in their order; the id is the team's. */
+/** Fields that a team defined for its persons, in their order; the id is the team's. */
 const fieldLists = kind<{ fields: PersonField[] }>('person-fields');
 
 export const fieldsOf = (store: Store, teamId: string): PersonField[] =>
   store.get(fieldLists, teamId)?.fields ?? [];
 
-/** Those that persons show. */
+/** Fields that persons' pages show. */
 export const fieldsOnPersons = (store: Store, teamId: string): PersonField[] =>
   fieldsOf(store, teamId).filter(({ hidden, disabled }) => !hidden && !disabled);
 
@@ -21,7 +21,7 @@ export function saveFields(store: Store, teamId: string, fields: PersonField[]):
   });
 }
 
-/** The interface expects this answer outside "data". */
+/** List of the team's fields. The interface expects it outside "data". */
 export const listFields = ({ store, params }: TeamContext): Response =>
   Response.json({ fields: fieldsOf(store, params.teamId) });
 
@@ -54,7 +54,7 @@ const someFields = array(
   }),
 ).required();
 
-/** Takes the whole list. Two fields of one key would share their values. */
+/** Replaces the whole list. Keys must differ, since fields of one key would share their values. */
 export async function replaceFields({ store, params, body }: TeamContext): Promise<void> {
   const fields = await body(someFields);
   if (new Set(fields.map(({ key }) => key)).size < fields.length) {

@@ -7,7 +7,7 @@ import { holdsText, ofTeam, persons, type StoredPerson, toPerson, toPlain } from
 
 const LARGEST_PAGE = 1000;
 
-/** What a list is sorted by, for the database and for a person that it has found. */
+/** Order of a list, once for the database and once for a found person, from whom the next page starts. */
 interface Sorting {
   key: Condition;
   keyOf: (person: StoredPerson) => string;
@@ -22,7 +22,7 @@ function sortingOf(order: string, hint: string): Sorting {
   if (order.startsWith('UPDATED_AT') || !hint) {
     return { key: [field('"$updatedAt"')], keyOf: (person) => person.$updatedAt, isDescending };
   }
-  // Those of whose names a part begins as asked come first.
+  // Persons with a name that begins with the hint come first.
   return {
     key: [`(instr(' ' || ${name}, ?) = 0) || ${name}`, ` ${hint}`],
     keyOf: ({ sortName }) => (` ${sortName}`.includes(` ${hint}`) ? '0' : '1') + sortName,
@@ -30,17 +30,17 @@ function sortingOf(order: string, hint: string): Sorting {
   };
 }
 
-/** A phone number is found however it is written, also without its country's code. */
+/** Whether the hint is a phone number. These match however they are written, also without a country code. */
 const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
 
-/** Names are found with any apostrophe: keyboards write another one than most documents. */
+/** Conditions for a hint. Names match with any apostrophe, since keyboards and documents write different ones. */
 const searchFor = (hint: string): Condition[] =>
   (isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(/[ '’]/)).map(holdsText);
 
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>
   values.length > 0 ? [[condition, JSON.stringify(values)]] : [];
 
-/** A cursor names the last person before the page, by what the list is sorted by and the id. */
+/** Cursor of a page: sort key and id of the last person before it. */
 function readCursor(cursor: string): [key: string, id: string] {
   const [id, ...key] = Buffer.from(cursor, 'base64url').toString().split(' ');
   if (!id) throw new Refusal(400, 'validation_error', 'There is no such cursor');
@@ -67,7 +67,7 @@ export function listPersons({ store, params: { teamId }, query }: TeamContext): 
   const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
   const found = store.findPage(persons, [...conditions, ...after], {
     orderBy: [`${text} ${direction}, id ${direction}`, ...values],
-    // One more than asked for tells whether there is a next page.
+    // One more than the page holds, to see whether there is a next one.
     limit: limit + 1,
   });
   const last = found[limit - 1];

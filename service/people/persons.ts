@@ -6,7 +6,7 @@ import { type Condition, field, kind, type Store, type Stored } from '../server/
 import { fieldsOnPersons } from './person-fields.ts';
 
 export interface PersonDocument {
-  /** The file lies under this id. */
+  /** Id of the file in storage. */
   $id: string;
   fieldKey: string;
   filename: string;
@@ -19,16 +19,16 @@ interface PersonContent {
   tags: string[];
   emails: PersonEmail[];
   phoneNumbers: PersonPhoneNumber[];
-  /** The linked record of the tracking system. */
+  /** Linked record of the tracking system. */
   contactId?: string;
-  /** By the field's key. */
+  /** Values of the team's own fields, by the field's key. */
   values: Record<string, string>;
-  /** What meetings have last told for a field. A value that is another by now was entered by a member. */
+  /** Last value from a meeting for each field. A stored value that differs was entered by a member. */
   heardValues?: Record<string, string>;
   documents: PersonDocument[];
 }
 
-/** What lists are sorted by and searched in, written with each change of the person. */
+/** Texts for sorting and searching lists, written with each change of the person. */
 interface PersonIndex {
   sortName: string;
   searchText: string;
@@ -38,11 +38,11 @@ export const persons = kind<PersonContent & PersonIndex>('persons');
 
 export type StoredPerson = PersonContent & PersonIndex & Stored;
 
-/** Texts that people take for the same are the same: without accents, in small letters. */
+/** Text in small letters and without accents, so that spellings that people take for the same are equal. */
 export const toPlain = (text: string) =>
   text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim().replace(/\s+/g, ' ');
 
-/** An e-mail address or a phone number as it stands among the texts to search in. */
+/** Form of an e-mail address or a phone number in searches. */
 export const toSearched = (contact: string) =>
   contact.includes('@') ? toPlain(contact) : contact.replace(/\D/g, '');
 
@@ -62,7 +62,7 @@ const NOBODY = {
   documents: [],
 };
 
-/** Leads from an e-mail address or a phone number to its person. The id begins with it, so that it's found at once. */
+/** Index of persons by e-mail address and phone number. Ids begin with these, so that a look-up is quick. */
 const contactEntries = kind<{ personId: string }>('person-contacts');
 
 const entryId = (teamId: string, contact: string, personId = '') =>
@@ -116,7 +116,7 @@ export const ofTeam = (teamId: string): Condition => [`${field('teamId')} = ?`, 
 
 export const holdsText = (text: string): Condition => [`instr(${field('searchText')}, ?) > 0`, text];
 
-/** The person of the team who is reached at this e-mail address or phone number. */
+/** Person of the team with this e-mail address or phone number. */
 export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {
   if (!toSearched(contact)) return undefined;
   const start = entryId(teamId, contact);
@@ -127,14 +127,14 @@ export function findPersonAt(store: Store, teamId: string, contact: string): Sto
   return entry && store.get(persons, entry.personId);
 }
 
-/** The value of a field as a person's answer carries it. */
+/** Value of a person's field, as the interface receives it. */
 export function readValue({ values, documents }: StoredPerson, { key, validation }: PersonField): string {
   if (validation.type !== 'file') return values[key] ?? '';
   const document = documents.find(({ fieldKey }) => fieldKey === key);
   return document ? JSON.stringify({ fileName: document.filename }) : '';
 }
 
-/** A person as the interface receives it. */
+/** Person with the team's fields, as the interface receives it. */
 export function toPerson(person: StoredPerson, fields: PersonField[]): Person {
   const { $id, $createdAt, $updatedAt, firstName, lastName, tags, emails, phoneNumbers } = person;
   return {
@@ -143,7 +143,7 @@ export function toPerson(person: StoredPerson, fields: PersonField[]): Person {
   };
 }
 
-/** Any member of the team reads and changes its persons; hands over the one in the path. */
+/** Access for any member of the team; finds the person in the path. */
 export const ofMember: Access<{ person: StoredPerson }> = (context) => {
   member(context);
   const person = context.store.get(persons, context.params.personId ?? '');
@@ -151,7 +151,7 @@ export const ofMember: Access<{ person: StoredPerson }> = (context) => {
   return { person };
 };
 
-/** A request about one person, with further parameters of its path. */
+/** Request about one person; `More` names further parameters of its path. */
 export type PersonContext<More extends string = ''> = Context<`{teamId}/{personId}/${More}`> & {
   person: StoredPerson;
 };

@@ -12,7 +12,7 @@ import { saveFields } from './person-fields.ts';
 import { changePerson, makePerson, persons } from './persons.ts';
 import { SUGGESTED_FIELDS } from './suggested-fields.ts';
 
-/** People at the team's clients who sit in on meetings, and aren't in the tracking system. */
+/** Clients' employees who attend meetings but have no record in the tracking system. */
 export const SAMPLE_GUESTS = [
   'Amelia Whitfield',
   'Bruno Costa',
@@ -36,7 +36,7 @@ export const SAMPLE_GUESTS = [
 
 const EMPLOYERS = ['Meridian Logistics', 'Halden Pharma', 'Copperfield & Sons', 'Nimbus Software'];
 
-/** What is known of the index-th candidate; of some it is more than of others. */
+/** Field values of the index-th candidate. Some have more than others, as in real teams. */
 function valuesOf(index: number): Record<string, string> {
   const start = addDays(startOfMonth(new Date()), 31 * (1 + (index % 4)));
   const values = {
@@ -55,7 +55,7 @@ function valuesOf(index: number): Record<string, string> {
 
 const RESUME = path.join(import.meta.dirname, '../meetings/sample-attachments/resume.pdf');
 
-/** Everybody with whom the sample team has spoken, and the fields that it keeps on them. */
+/** Makes the sample team's persons and its fields for them. */
 export async function makeSamplePeople(
   { store, files }: Pick<Service, 'store' | 'files'>,
   teamId: string,
@@ -66,7 +66,7 @@ export async function makeSamplePeople(
   saveFields(store, teamId, SUGGESTED_FIELDS.slice(0, 10));
   for (const [index, record] of [...candidate, ...contact].entries()) {
     const known = contentOfRecord(record);
-    // Some have a private address besides, and some are clients as well.
+    // Some persons have a private address too, and some are also clients.
     const privately = { value: `${known.lastName.toLowerCase()}@home.example`, type: 'other' };
     makePerson(store, teamId, {
       ...known,

@@ -7,11 +7,11 @@ const suggest = (
   validation: Omit<FieldValidation, 'nullable'>,
 ): PersonField => newField({ key, label, prompt, validation: { nullable: true, ...validation } });
 
-/** Labels with the values that persons keep for them. */
+/** Options of a dropdown, from their labels and stored values. */
 const choices = (values: Record<string, string>) =>
   Object.entries(values).map(([label, value]) => ({ key: value, label, value }));
 
-/** Fields that many teams want, for an owner to take over. */
+/** Common fields that owners can add to their team's. */
 export const SUGGESTED_FIELDS: PersonField[] = [
   suggest('current-employer', 'Current Employer', 'The company for which the person works now', {
     type: 'text',

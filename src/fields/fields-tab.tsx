@@ -20,7 +20,7 @@ interface Props extends MeetingIds {
   readOnly: boolean;
 }
 
-/** Tab with what the meeting tells for the fields of its linked record. */
+/** Tab with the values that a meeting proposes for the fields of its linked record. */
 export function FieldsTab(props: Props) {
   const isServed = FIELDS_INTEGRATION_KEYS.some((key) => props.externalContactId.startsWith(key));
   return (

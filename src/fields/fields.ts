@@ -24,7 +24,7 @@ export type FieldValue = string | number | boolean | string[] | Money | Salary |
 
 /** Description of a linked record's field, with the rules for its value. */
 export interface FieldSchema {
-  /** The field's label. */
+  /** Label of the field. */
   description: string;
   /** Whether the field may be emptied. */
   nullable?: boolean;

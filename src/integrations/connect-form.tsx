@@ -19,7 +19,7 @@ export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { 
   const methods = useConnectionForm(part.fields);
   const { connect, isPending } = useConnect();
   const { isDirty } = methods.formState;
-  // On the way to a consent page, no question about unsaved text may hold the window.
+  // The way to a consent page must not be held up by a question about unsaved text.
   useUnsavedText(isDirty && !part.hasConsent);
   const mayEdit = useMayEdit(integration)(part);
   const { name, parts, states } = integration;

@@ -16,7 +16,7 @@ export interface IntegrationPlace {
   integration: OfferedIntegration;
 }
 
-/** Head of an integration's page: what it is, whether it is connected, and its buttons. */
+/** Head of an integration's page, with its state and the buttons to connect it. */
 export function IntegrationHead({
   teamId,
   integration,
@@ -63,7 +63,7 @@ export function IntegrationHead({
   );
 }
 
-/** Tells who may connect and disconnect a part: the team's needs more rights. */
+/** Note on who may connect and disconnect a part: the team's needs more rights. */
 export function useMayEdit({ parts, states }: OfferedIntegration) {
   const { hasScope } = usePermissions();
   return (part: IntegrationPart) =>
