@@ -8,23 +8,23 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { wasSaid } from '../writing/passages.ts';
 
-/** Whether nothing that is recorded of a meeting is to stay, once it was worked on. */
+/** Whether a meeting's recording goes once its texts are written. */
 export const keepsNoRecording = (store: Store, meeting: Meeting): boolean =>
   store.get(discardedRecordings, meeting.$id) !== undefined ||
   (!store.get(recordings, meeting.$id)?.isToStay && preferenceOf(store, meeting, 'discardAudioRecording'));
 
-/** A notice stands for what nobody has heard. Without its sound it would be lost. */
+/** Whether the transcript is only a notice. The sound is then the sole record and must stay. */
 const isUnheard = (store: Store, meetingId: string): boolean =>
   store.get(meetingContents, meetingId)?.speechData?.some((line) => !wasSaid(line)) ?? false;
 
-/** Removes all sound and pictures of a meeting whose owner keeps none; what was made of them stays. */
+/** Removes the recording of a meeting whose owner keeps none. Notes and transcript stay. */
 export async function discardRecording({ store, files }: Service, meeting: Meeting): Promise<void> {
   const { $id } = meeting;
   const recording = store.get(recordings, $id);
-  // It may still have to be heard.
+  // The transcript may still have to be made from it.
   if (store.get(dueTexts, $id)?.from === 'transcrpt' || isUnheard(store, $id)) return;
   if (!recording || !keepsNoRecording(store, meeting)) return;
-  // First of all, so that nothing is added meanwhile.
+  // Marked before the files go, so that nothing is added meanwhile.
   store.save(discardedRecordings, $id, {});
   const others = (recording.others ?? []).map((other) => other.$id);
   await files.removeFolder(recordingFolder($id));

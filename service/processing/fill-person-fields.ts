@@ -10,7 +10,7 @@ import type { Service } from '../server/routing.ts';
 import type { Models } from '../writing/model-server.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
-/** As what a model is asked for a field; of the others it is told nothing but what they are for. */
+/** Field types that are named to the model; all others are asked for as text. */
 const ASKED_TYPES = new Map([
   ['number', 'number'],
   ['boolean', 'boolean'],
@@ -35,7 +35,7 @@ function toQuestion({ key, label, prompt, validation }: PersonField): FieldSugge
   };
 }
 
-/** An answer as persons keep it; undefined when it isn't one for this field. */
+/** Answer in the form that persons store. Undefined when it doesn't fit the field. */
 function toValue({ validation }: PersonField, answer: FieldValue | undefined): string | undefined {
   const { type, options = [], tickers = [] } = validation;
   let value: string;
@@ -48,7 +48,7 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
   else return undefined;
 
   if (type === 'date') {
-    // At noon it is the same day for nearly everybody.
+    // Noon in UTC is the same day for nearly everybody.
     return ISO_DAY.test(value) && Date.parse(value) ? `${value}T12:00:00.000Z` : undefined;
   }
   const chosen = type === 'picklist' ? [value] : parseMultiSelectValue(value);
@@ -58,8 +58,8 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
 }
 
 /**
- * Has a model read out of a meeting what the team keeps on the person with whom it was held. Locked fields stay as they
- * are, and so does what a member has entered. With several persons there is no telling of whom something was said.
+ * Fills the fields of the person with whom a meeting was held. Locked fields stay as they are, and so do values that a
+ * member has entered. With several persons there is no telling of whom something was said.
  */
 export async function fillPersonFields(
   service: Service & Models,
@@ -74,10 +74,10 @@ export async function fillPersonFields(
   if (!settings.languageModel || !texts || !personId || others.length > 0 || fields.length === 0) return;
 
   const { values, isFinal } = await proposeValues(service, fields.map(toQuestion), texts);
-  // What plain rules find is good enough to be looked at, not to be kept unseen.
+  // Values that plain rules find are good enough to be looked at, not to be kept unseen.
   if (!isFinal) return;
   const person = store.get(persons, personId);
-  // Meanwhile it may have been made private, or linked to somebody else.
+  // The meeting may have been made private meanwhile, or linked to somebody else.
   if (!person || !store.get(meetings, $id)?.personIds.includes(personId)) return;
   const found = fields.flatMap((field) => {
     const value = toValue(field, Object.hasOwn(values, field.key) ? values[field.key] : undefined);

@@ -16,18 +16,18 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { discardRecording, keepsNoRecording } from './discard-recording.ts';
 
-/** What a meeting was recorded with, which only its file tells of an upload, or of sound that came late. */
+/** Tags for the sources of a recording. Of an upload, or of sound that came late, only the file tells. */
 function sourceTags(recording: FinishedRecording): string[] {
   const { appended, uploaded } = recording;
   const sources = [...(appended ? ['local'] : []), ...(uploaded ? ['upload'] : [])];
   return sources.length > 0 ? [...sources, showsPicture(recording) ? 'video' : 'audio'] : [];
 }
 
-/** What was heard and discarded before lasted so long. Lengths are rounded, hence the second more. */
+/** Length of what was heard and discarded before. Lengths are rounded, hence the second more. */
 const secondsBefore = (store: Store, { $id, duration }: Meeting): number | undefined =>
   store.get(discardedRecordings, $id) && (store.get(recordings, $id)?.follows ?? (duration ?? 0) + 1);
 
-/** Makes the file that people play of all sound that has come of a meeting. */
+/** Makes the file that people play, from all sound that has arrived of a meeting. */
 export async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
   const { store } = service;
   const { $id, accountId } = meeting;
@@ -54,7 +54,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   });
 }
 
-/** Each meeting's recording is made by one at a time. */
+/** Work on recordings by meeting: a second maker of one recording waits for the first. */
 const turns = new Map<string, Promise<void>>();
 
 export function inTurn(meetingId: string, task: () => Promise<void>): Promise<void> {
@@ -68,7 +68,7 @@ export function inTurn(meetingId: string, task: () => Promise<void>): Promise<vo
   return done;
 }
 
-/** How many bytes have come of a meeting's sound, and of how many its recording was made; each source by itself. */
+/** Bytes of a meeting's sound that have arrived, and those that its recording was made of, by source. */
 async function compareArrived({ files, store }: Service, meetingId: string) {
   const { appended = 0, uploaded = 0 } = store.get(recordings, meetingId) ?? {};
   const [local, upload] = await Promise.all([
@@ -81,7 +81,7 @@ async function compareArrived({ files, store }: Service, meetingId: string) {
   ];
 }
 
-/** Whether a meeting's recording is there, and holds all sound that has come. */
+/** Whether a meeting's recording is there and holds all sound that has arrived. */
 export async function isRecordingWhole(service: Service, meetingId: string): Promise<boolean> {
   const recording = service.store.get(recordings, meetingId);
   if (recording && !(await service.files.exists(recording.name))) return false;
@@ -89,7 +89,7 @@ export async function isRecordingWhole(service: Service, meetingId: string): Pro
 }
 
 /**
- * Discards a recording that its owner doesn't want to keep; any other stays for good. What a page has sent since it was
+ * Discards a recording that its owner doesn't want to keep; any other stays for good. Sound that has arrived since it was
  * made is heard first.
  */
 export async function discardOnceHeard(service: Service, meeting: Meeting): Promise<void> {

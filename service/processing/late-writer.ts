@@ -4,19 +4,19 @@ import { isStorageAway } from '../server/files.ts';
 import type { Store } from '../server/store.ts';
 import { ModelFailure } from '../writing/model-server.ts';
 
-/** How often it looks whether a meeting lacks texts. */
+/** Pause between two looks for meetings that lack texts. */
 const LOOK_MS = 2000;
 
-/** How long a model that is away is left alone: longer each time, up to the last. */
+/** Pauses before a model that is away is asked again, longer each time up to the last. */
 const PAUSES_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
 
-/** A model that refuses one meeting's texts is asked for them so many times, and each time later. */
+/** Limit for asking a model that refuses one meeting's texts, each time later. */
 const MOST_REFUSALS = 3;
 const REFUSAL_PAUSE_MS = 600_000;
 
 interface Work {
   store: Store;
-  /** The texts that it writes; others don't wait for them. */
+  /** Kinds of texts that this writer writes; other kinds don't wait for them. */
   texts: readonly WritingStatus[];
   /** Writes the first text that a meeting lacks. Fails when a model gives none. */
   write: (meetingId: string) => Promise<void>;
@@ -63,7 +63,7 @@ export class LateWriter {
   /** Whether a model is away, so that asking for more is of no use now. */
   async #writeAll(): Promise<boolean> {
     const { store } = this.#work;
-    // Those that were tried last come last: a server may fail at one recording alone.
+    // Meetings that were tried last come last: a server may fail at one recording alone.
     const due = store.find(dueTexts).sort((a, b) => a.$updatedAt.localeCompare(b.$updatedAt));
     for (const { $id } of due) {
       const meeting = store.get(meetings, $id);

@@ -12,7 +12,7 @@ import { inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
 import { isWriting, writeTexts } from './write-texts.ts';
 
-/** A meeting spends this long in each state, so that people and tests can see it pass. */
+/** Time that a meeting spends in each state, so that people and tests can see it pass. */
 const STATE_MS = 500;
 
 async function passStates(service: Service, meetingId: string): Promise<void> {
@@ -20,7 +20,7 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     const meeting = service.store.get(meetings, meetingId);
     const state = meeting ? PROCESSING_STATUSES.indexOf(meeting.status) : -1;
     if (!meeting || state < 0) return;
-    // Once it is restored, its texts are written, and then it is told of.
+    // A restored meeting gets its texts then, and webhooks tell of it then.
     if (meeting.status === 'summarize' && (await dropShortMeeting(service, meeting))) {
       return announceMeeting(service.store, meetingId);
     }
@@ -62,7 +62,7 @@ export function startProcessing(service: Service, meetingId: string): void {
   const endTime = new Date().toISOString();
   store.update(meetings, meetingId, (meeting) => {
     currentSource(store, meeting);
-    // One that was planned for later has been held now, also without a recording.
+    // A meeting that was planned for later has been held now, also without a recording.
     const [startTime] = [meeting.startTime, endTime].sort();
     return { status: 'pending' as const, activeSource: null, startTime, endTime };
   });
@@ -73,7 +73,7 @@ export function startProcessing(service: Service, meetingId: string): void {
 /**
  * Makes the recording of an ended meeting anew when sound has arrived since, from a page that was offline or
  * closed, or when storage has lost its file. Settles once it can be played. Notes and transcript that people have
- * edited stay. Where the rest was discarded, what comes late is heard and then goes the same way.
+ * edited stay. Where the recording was discarded, late sound is heard and then discarded too.
  */
 export async function renewRecording(service: Service, meetingId: string): Promise<void> {
   const { store } = service;
@@ -82,12 +82,12 @@ export async function renewRecording(service: Service, meetingId: string): Promi
     const meeting = store.get(meetings, meetingId);
     if (!meeting || (await isRecordingWhole(service, meetingId))) return;
     const before = store.get(recordings, meetingId)?.name;
-    // One that seemed never to have been held was, when there is sound of it.
+    // Sound proves that a meeting was held, even if it seemed to have failed or was cancelled.
     const isUnprocessed = meeting.status === 'failed' || meeting.status === 'cancelled';
     try {
       await keepRecording(service, meeting);
     } catch (error) {
-      // It stays as it is until something comes that can be read.
+      // The meeting stays as it is until sound comes that can be read.
       if (isUnprocessed && !isStorageAway(error)) return;
       throw error;
     }

@@ -24,8 +24,8 @@ async function endMeeting(context: MeetingContext): Promise<void> {
 }
 
 /**
- * The address from which a player reads the recording. A file that storage has lost is made again. Sound that came later
- * than the end, of a page that never got to say so, joins it for the next time: nobody waits for that.
+ * Address from which a player reads the recording. A file that storage has lost is made again. Late sound, from a page
+ * that never got to report it, joins the recording for the next time: nobody waits for that.
  */
 async function playRecording(context: MeetingContext): Promise<string> {
   const { store, files, meeting } = context;

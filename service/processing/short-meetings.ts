@@ -7,7 +7,7 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { discardOnceHeard, inTurn } from './keep-recording.ts';
 
-/** Neither a recording that began late nor one that was brought along makes a meeting shorter than it was. */
+/** Length that counts: a late or uploaded recording doesn't make a meeting shorter than it was. */
 const lengthOf = ({ startTime, endTime, duration }: Meeting): number =>
   Math.max(duration ?? 0, (Date.parse(endTime) - Date.parse(startTime)) / 1000 || 0);
 
@@ -17,7 +17,7 @@ function isTooShort(store: Store, meetingId: string): boolean {
   return meeting !== undefined && shortest !== null && lengthOf(meeting) < shortest;
 }
 
-/** By which deletion a meeting went that was too short; the id is the meeting's. */
+/** Deletions of meetings that were too short; the id is the meeting's. */
 const droppedMeetings = kind<{ deletionId: string }>('dropped-meetings');
 
 /**
@@ -29,7 +29,7 @@ export async function dropShortMeeting(service: Service, meeting: Meeting): Prom
   const { $id } = meeting;
   if (!isTooShort(store, $id)) return false;
   await inTurn($id, () => discardOnceHeard(service, meeting));
-  // What has arrived meanwhile may make it longer.
+  // Sound that has arrived meanwhile may make it longer.
   if (!isTooShort(store, $id)) return false;
   store.transaction(() => {
     writeLater(store, $id, 'summarize');

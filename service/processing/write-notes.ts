@@ -9,13 +9,13 @@ import type { Store } from '../server/store.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { writeNote } from '../writing/write-note.ts';
 
-/** What a model has written a note from, as a text beside it: from the same it is not asked for the note again. */
+/** Material that a model wrote a note from. While that is the same, it isn't asked for the note again. */
 const sourceOf = (store: Store, meetingId: string, note: MeetingNote): [name: string, text: string] => [
   `source of ${nameOfNote(note)}`,
   JSON.stringify([store.get(meetingContents, meetingId)?.speechData, note.manualNote, note.prompt]),
 ];
 
-/** Writes one of the notes, unless a member has. Tells whether it is another than before. */
+/** Writes one of the notes, unless a member has. Tells whether it has changed. */
 async function writeOneNote(
   service: Service & Models,
   meetingId: string,
@@ -42,7 +42,7 @@ async function writeOneNote(
   return text !== before.combinedNote;
 }
 
-/** So many notes are asked for at once: a slow model would not get through all of them in time. */
+/** Notes that are asked for at once. A slow model would not get through all of them in time. */
 const NOTES_AT_ONCE = 3;
 
 /**
@@ -65,13 +65,13 @@ export async function writeNotes(
   let isAnyNew = false;
   let refusal: unknown;
   for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
-    // Each one reads and stores all of the meeting's texts, which takes a while when it was long.
+    // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.
     await letOthersWork();
     const group = notes.slice(index, index + NOTES_AT_ONCE);
     const results = await Promise.allSettled(group.map((note) => writeOneNote(service, $id, note, isDue)));
     for (const result of results) {
       if (result.status === 'fulfilled') isAnyNew ||= result.value;
-      // One that a model refuses keeps none of the others from being written.
+      // A note that a model refuses doesn't keep the others from being written.
       else if (result.reason instanceof ModelFailure && !result.reason.isPassing) refusal = result.reason;
       else throw result.reason;
     }

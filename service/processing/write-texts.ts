@@ -26,7 +26,7 @@ const LONGEST_WAIT_MS = 5 * 60_000;
 
 type Write = (service: Service & Models, meeting: Meeting) => Promise<void>;
 
-/** Texts of each state. All can be written again, for a service that stopped in between. */
+/** Writers of each state's texts. Each can run again, for a service that stopped in between. */
 const WRITE: Record<WritingStatus, Write> = {
   transcrpt: (service, { $id }) => writeTranscript(service, $id),
   summarize: async (service, meeting) => {
@@ -54,7 +54,7 @@ function writeByRules(service: Service, meeting: Meeting, status: WritingStatus,
 export async function writeTexts(service: Service, meeting: Meeting, status: WritingStatus): Promise<void> {
   const { store } = service;
   const { $id } = meeting;
-  // What is made from a text that is still due would have to be made again.
+  // Texts made from one that is still due would have to be written again.
   if (store.get(dueTexts, $id)?.isOnlyNew === false) {
     return writeByRules(service, meeting, status, LATE_TRANSCRIPT);
   }

@@ -16,7 +16,7 @@ import { keepsNoRecording } from './discard-recording.ts';
 /** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
 const hearings = kind<Heard & { file: string }>('hearings');
 
-/** How long the part is that was recorded here, in seconds. The transcript of a sample talk after it is known. */
+/** Length of the part that was recorded here, in seconds. A sample talk after it has a transcript already. */
 const ownSeconds = ({ duration, talkStart }: FinishedRecording) => talkStart ?? duration;
 
 async function hear(
@@ -39,7 +39,7 @@ async function hear(
   );
 }
 
-/** What stands in the place of a transcript: why there is none. */
+/** Notice in a missing transcript's place, which says why there is none. */
 const notice = (text: string, recording: FinishedRecording): TranscriptSegment[] => [
   {
     speaker: 'Noterra',
@@ -50,7 +50,7 @@ const notice = (text: string, recording: FinishedRecording): TranscriptSegment[]
   },
 ];
 
-/** Members who keep no recordings are told why this one is still there. */
+/** Sentence for members who keep no recordings, on why this one is still there. */
 function reasonToStay(store: Store, meetingId: string, standIn: string): string {
   const meeting = store.get(meetings, meetingId);
   const isKept = standIn !== LATE_TRANSCRIPT && meeting && keepsNoRecording(store, meeting);
@@ -72,7 +72,7 @@ export async function writeTranscript(
   const shift = Math.round(ownSeconds(recording) * 1000);
   const start = (recording.follows ?? 0) * 1000;
   const isHeard = store.get(meetingContents, meetingId)?.speechData?.some(wasSaid);
-  // No notice takes the place of what was heard before. Sample talks aren't heard but known.
+  // No notice replaces a transcript. Sample talks need no model, since their words are known.
   if (!settings.speechModel && isHeard && start === 0 && recording.talkStart === undefined) return;
   let lines: TranscriptSegment[] = [];
   if (shift > 0) {
@@ -93,7 +93,7 @@ export async function writeTranscript(
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));
     if (!isOwn && start === 0) return;
-    // Of what was discarded since, the transcript is all that is left.
+    // Earlier lines stay: their sound was discarded, so that nothing else is left of it.
     const transcript = [...before.filter((line) => line.start < start), ...written];
     store.update(meetingContents, meetingId, { speechData: transcript });
     if (isOwn) rememberOwnTexts(store, meetingId, [['transcript', JSON.stringify(transcript)]]);

@@ -1,10 +1,10 @@
-/** An amount of money as somebody named it, or the two ends of a range. */
+/** Amount of money as somebody named it, or the two ends of a range. */
 export interface Amount {
   from: number;
   to?: number;
-  /** As an ISO code, where it was named. */
+  /** ISO code of the currency, where one was named. */
   currency?: string;
-  /** The words of its sentence up to it, from the amount before on, and those after it. */
+  /** Words of the sentence between the previous amount and this one, and those after it. */
   before: string;
   after: string;
 }
@@ -20,7 +20,7 @@ const NUMBER_WORDS = new Map([
 const ANY_WORD = [...NUMBER_WORDS.keys(), 'hundred', 'thousand'].join('|');
 const SPOKEN = new RegExp(`\\b(?:${ANY_WORD})(?:(?:[ -]|\\band\\b)+(?:${ANY_WORD}))*\\b`, 'gi');
 
-/** "One hundred and fifty five thousand" as 155000. */
+/** Number in words: "One hundred and fifty five thousand" is 155000. */
 function readSpoken(words: string): number {
   let [thousands, rest] = [0, 0];
   for (const word of words.toLowerCase().split(/[ -]+/)) {
@@ -43,11 +43,11 @@ const SIGN = '[$€£]|\\b(?:USD|EUR|GBP|CHF)\\b';
 const NUMBER = `(?:(${SIGN})\\s?)?(\\d+(?:[.,’']\\d+)*)(?:\\s?(k|thousand)\\b)?(?:\\s?(${SIGN}|dollar|euro|pound))?`;
 const AMOUNT = new RegExp(`${NUMBER}(?:\\s?(?:to|-|–)\\s?${NUMBER})?(?!\\s?(?:%|percent))`, 'gi');
 
-/** Separators stand before three digits each; any other is a decimal one. */
+/** Number with separators: one before three digits parts thousands, any other is a decimal point. */
 const readNumber = (digits: string) =>
   Number(/^\d{1,3}(?:[.,’']\d{3})+$/.test(digits) ? digits.replace(/\D/g, '') : digits.replace(',', '.'));
 
-/** The amounts of money in a sentence. Other numbers are left out: small ones without a currency. */
+/** Amounts of money in a sentence. Small numbers without a currency are none. */
 export function findAmounts(sentence: string): Amount[] {
   const text = sentence.replace(SPOKEN, (words) => String(readSpoken(words)));
   const amounts: Amount[] = [];

@@ -18,13 +18,13 @@ const MOST_LINES = 8;
 const NOTHING_FOUND =
   'Nothing in the notes or the transcript of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
 
-/** Keeps signs of Markdown and HTML as they were said. */
+/** Escapes signs of Markdown and HTML, so that they are shown as they were said. */
 const escapeMarkdown = (text: string) =>
   text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
 
 const SUMMARY = /\b(?:summar(?:y|i[sz]e)|overview)\b/i;
 
-/** The meeting in short: its own summary, or else how each of its notes begins. */
+/** Summary of a meeting: its own note of that name, or else the first sentence of each note. */
 function summarise(notes: WrittenSentence[]): WrittenSentence[] {
   const summary = notes.filter(({ category }) => SUMMARY.test(category));
   const isFirst = ({ category }: WrittenSentence, index: number) =>
@@ -32,7 +32,7 @@ function summarise(notes: WrittenSentence[]): WrittenSentence[] {
   return summary.length > 0 ? summary : notes.filter(isFirst);
 }
 
-/** What was said about it. A question in the talk brings its answer along, which may share no word with it. */
+/** Lines of the talk on a question. One that asks brings its answer along, which may share no word with it. */
 function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSegment[] {
   const matches = new Set(findSentences(speech, question));
   let asker: string | undefined;
@@ -48,13 +48,13 @@ function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSe
 
 export interface Question {
   question: string;
-  /** The conversation up to it. */
+  /** Conversation before this question. */
   history: { role: string; text: string }[];
 }
 
 /**
- * Gives the sentences of notes and transcript that share words with the question. One without a word of its own, such
- * as "And then?", goes on with the one before.
+ * Answer made of the sentences in notes and transcript that share words with the question. A question without a word of
+ * its own, such as "And then?", goes on with the one before.
  */
 export function findAnswer(meeting: MeetingTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);

@@ -36,7 +36,7 @@ function toLine(nodes: ChildNode[]): string {
 const holdsBlocks = (node: ChildNode): boolean =>
   isTag(node) && (isBlock(node) || node.children.some(holdsBlocks));
 
-/** The rows of a table, whatever parts they stand in. */
+/** Rows of a table, those of its head, body and foot alike. */
 const rowsOf = (node: Element): Element[] =>
   node.children.filter(isTag).flatMap((child) => (child.name === 'tr' ? [child] : rowsOf(child)));
 
@@ -64,7 +64,7 @@ function toBlock(node: Element): string {
   return toBlocks(children);
 }
 
-/** Words that stand between blocks become paragraphs. */
+/** Nodes as blocks. Loose words between blocks become paragraphs. */
 function toBlocks(nodes: ChildNode[]): string {
   let html = '';
   let line: ChildNode[] = [];
@@ -84,10 +84,7 @@ function toBlocks(nodes: ChildNode[]): string {
   return html;
 }
 
-/**
- * A text that a model wrote, in Markdown or HTML, as the editor would write it. Nothing in it can run or fetch
- * anything.
- */
+/** Model's text, in Markdown or HTML, as the editor would write it. Nothing in it can run or fetch anything. */
 export function cleanText(text: string): string {
   // Indented HTML would pass for code.
   const isHtml = /^\s*<[a-z!][\s\S]*>\s*$/i.test(text);

@@ -1,17 +1,15 @@
 import { asList, escapeHtml } from './html.ts';
 
-/** What recruiters talk about, by the kind of conversation. */
-
 export interface Section {
   heading: string;
-  /** "{role}" stands for the job's name. */
+  /** Questions and hints, in which "{role}" stands for the job's name. */
   lines: string[];
 }
 
 const OPENING =
   'Thank them for their time, say how long the call takes, and ask whether recording is all right.';
 
-/** An interview; the skills that count differ from job to job. */
+/** Sections of an interview. "Skills" is empty, as they differ from job to job. */
 export const INTERVIEW: Section[] = [
   {
     heading: 'Welcome',
@@ -44,7 +42,7 @@ export const INTERVIEW: Section[] = [
   },
 ];
 
-/** The first kind that a prompt speaks of is meant. */
+/** Kinds of conversations. A prompt means the first whose words it holds. */
 export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   {
     words: /\breferences\b|\breference (?:check|call|talk|interview)/i,
@@ -212,7 +210,7 @@ export const CONVERSATIONS: { words: RegExp; sections: Section[] }[] = [
   { words: /\b(?:interview\w*|screen\w*|candidates?|applicants?|hir(?:e|ing))\b/i, sections: INTERVIEW },
 ];
 
-/** Questions on the skills of a line of work. */
+/** Questions on skills, by the line of work that a prompt names. */
 export const SKILLS: { words: RegExp; lines: string[] }[] = [
   {
     words:

@@ -11,11 +11,11 @@ import {
   transcriptText,
 } from './passages.ts';
 
-/** What a document can speak of. */
+/** Facts that a document can tell. */
 interface DocumentFacts extends MeetingTexts {
   hostName: string;
   startTime: string;
-  /** The linked record's name; a company may follow it in brackets. */
+  /** Name of the linked record; a company may follow it in brackets. */
   contactName?: string;
 }
 
@@ -65,9 +65,9 @@ function isWellFormed(html: string): boolean {
   return [...open.values()].every((count) => count === 0);
 }
 
-/** What stands between brackets is taken as a question; without an answer it stays, for people to see. */
+/** Template with its brackets answered. One without an answer stays, for people to see. */
 const fillFromWords = (template: string, facts: DocumentFacts) =>
-  // Brackets within a tag are none of the text.
+  // Brackets within a tag belong to an address or the like, not to the text.
   template.replace(/<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
     if (!prompt || !isWellFormed(prompt)) return place;
     const text = answer(facts, plainText(prompt));
@@ -78,7 +78,7 @@ const TASK = `You write a document after a recruiter's meeting, from <template>.
 asks for in its place, without the brackets. Keep everything else word for word, with its headings and lists. Where the
 material doesn't hold what is asked for, leave the brackets as they are. ${FAITHFUL} Answer with the whole document as HTML.`;
 
-/** Writes a document from its template (HTML). All outside square brackets stays as it is. */
+/** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, facts: DocumentFacts): Promise<string> {
   if (!models.settings.languageModel || !/\[[^[\]]+\]/.test(template)) return fillFromWords(template, facts);
   const known = [

@@ -46,7 +46,7 @@ const LAYOUTS: [RegExp, (html: string) => string][] = [
 ];
 const SHORTER = /^(?:short\w*|concise|brief\w*|summari[sz]e)$/;
 
-/** May stand beside the words for a style. Any other asks for something that these rules can't do. */
+/** Words that may stand beside those for a style. Any other asks for something that these rules can't do. */
 const WORDS_AROUND = new Set(
   `please can could you make turn change convert rewrite write format put give show use it this that the a an text
   note notes document everything all in into to as and more much bit little full point points form me`.split(
@@ -54,7 +54,7 @@ const WORDS_AROUND = new Set(
   ),
 );
 
-/** The change to another style, when an instruction asks for that alone. */
+/** Change to another style, when an instruction asks for nothing else. */
 function findStyle(prompt: string): ((html: string) => string) | undefined {
   const words = prompt.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
   const layoutOf = (word: string) => LAYOUTS.find(([name]) => name.test(word))?.[1];
@@ -69,7 +69,7 @@ function findStyle(prompt: string): ((html: string) => string) | undefined {
   };
 }
 
-/** The change that an instruction asks for, if these rules know it. */
+/** Change that an instruction asks for, if these rules know it. */
 function findChange(prompt: string): ((html: string) => string) | undefined {
   const order = prompt.trim().replace(/\s+/g, ' ').replace(POLITE, '');
   for (const [pattern, change] of INSTRUCTIONS) {
@@ -85,7 +85,7 @@ export function followPrompt(texts: string[], prompt: string): string[] | undefi
   return change && texts.map(change);
 }
 
-/** Words and marks alone, without what is said of the marks. */
+/** Text with its tags' attributes left out, since models drop and add some. */
 function bare(html: string): string {
   const nodes = parseHtml(html);
   for (const element of DomUtils.filter(isTag, nodes)) element.attribs = {};

@@ -2,40 +2,40 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { fileEnding } from '../server/files.ts';
 import { callModel, ModelFailure, type Models } from './model-server.ts';
 
-/** A piece of sound as a file. */
+/** Piece of sound as a file. */
 export interface Sound {
   bytes: Uint8Array<ArrayBuffer>;
   contentType: string;
 }
 
 export interface Recording {
-  /** Seconds. */
+  /** Length in seconds. */
   duration: number;
-  /** The sound of a stretch, in seconds; undefined when there is none. */
+  /** Sound between two seconds; undefined when there is none. */
   cut(from: number, to: number): Promise<Sound | undefined>;
 }
 
-/** What was heard of a recording so far. */
+/** Transcript of a recording as far as it was heard. */
 export interface Heard {
   lines: TranscriptSegment[];
-  /** The second up to which it was heard. */
+  /** Second up to which the recording was heard. */
   until: number;
-  /** The model tells no times within a piece, which then has one line. */
+  /** Model tells no times within a piece, so that each piece has one line. */
   isTimeless: boolean;
 }
 
 export const NOTHING_HEARD: Heard = { lines: [], until: 0, isTimeless: false };
 
-/** In seconds. A piece without times has one line, so it is short. */
+/** Lengths of a piece in seconds. Without times it gets one line, so it is shorter. */
 const [LONGEST_PIECE, TIMELESS_PIECE] = [300, 60];
 
-/** Servers take 25 MB in a request. */
+/** Limit for a piece, since servers take 25 MB in a request. */
 const MOST_BYTES = 24_000_000;
 
-/** Pieces without times begin so many seconds before the end of the last one. */
+/** Seconds that pieces without times share, so that a word that was cut is whole in one of them. */
 const OVERLAP = 4;
 
-/** A line of a piece, in seconds from the piece's beginning. */
+/** Line of a piece, in seconds from the piece's beginning. */
 interface Line {
   start: number;
   end: number;
@@ -54,7 +54,7 @@ const linesOf = (segments: unknown): Line[] | undefined =>
         .filter(({ start, end, text }) => Number.isFinite(start) && Number.isFinite(end) && text)
     : undefined;
 
-/** What a piece of sound says, with the times of its lines if the model tells them. */
+/** Words of a piece of sound, with the times of its lines if the model tells them. */
 async function hearSound(models: Models, { bytes, contentType }: Sound, isTimeless: boolean) {
   const server = models.settings.speechModel;
   if (!server) throw new ModelFailure(503, 'model_away');
@@ -72,15 +72,15 @@ async function hearSound(models: Models, { bytes, contentType }: Sound, isTimele
   return { text: String(answer?.text ?? '').trim(), lines };
 }
 
-/** How much of a piece counts, and the second at which the next one begins. */
+/** End of a piece: how many of its lines count, and the second at which the next piece begins. */
 interface Seam {
   count: number;
   second: number;
 }
 
 /**
- * A piece that breaks off is left in the longest pause of its second half. What follows is heard again with the next
- * piece, so that no word is lost.
+ * Finds the longest pause in the second half of a piece that breaks off. The rest is heard again with the next piece, so
+ * that no word is lost.
  */
 function findSeam(lines: Line[], length: number): Seam {
   let seam = { count: lines.length, second: length - 1, pause: 0 };
@@ -97,10 +97,13 @@ function findSeam(lines: Line[], length: number): Seam {
 
 const bare = (word = '') => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
-/** In words. Fewer that are the same may be so by chance, and what stands around them would be lost. */
+/** Limits for the words that two pieces share. Fewer may be alike by chance, and their neighbours would be lost. */
 const [LONGEST_OVERLAP, SHORTEST_MATCH] = [15, 3];
 
-/** Two texts of which the second begins within the first. Words at the very ends may be cut, so the middle counts. */
+/**
+ * Cuts two transcripts where the second, which begins within the first, takes over. Words at the very ends may be half
+ * ones, so the seam lies in the middle of what both have.
+ */
 export function joinOverlap(first: string, second: string): [string, string] {
   const [before, after] = [first.split(/\s+/), second.split(/\s+/)];
   let best = { length: SHORTEST_MATCH - 1, end: before.length, next: 0 };
@@ -116,14 +119,14 @@ export function joinOverlap(first: string, second: string): [string, string] {
 }
 
 const toSegment = (from: number, { start, end, text }: Line): TranscriptSegment => ({
-  // Speakers are not told apart.
+  // Models of this protocol don't tell speakers apart.
   speaker: '',
   text,
   start: Math.round((from + start) * 1000),
   end: Math.round((from + end) * 1000),
 });
 
-/** The lines so far with those of a further piece, and where the next one begins. */
+/** Transcript with the lines of a further piece, and the place where the next piece begins. */
 function addPiece(
   { lines, isTimeless }: Heard,
   piece: { text: string; lines?: Line[] },
@@ -164,7 +167,7 @@ export async function hearRecording(
   let longest = LONGEST_PIECE;
   while (current.until < duration) {
     const { until, isTimeless } = current;
-    // A packet that begins before the piece is none of it.
+    // Starts 0.1 s earlier: packets that begin before the cut are left out.
     const from = Math.max(0, until - (isTimeless ? OVERLAP : 0.1));
     const to = Math.min(duration, from + (isTimeless ? Math.min(longest, TIMELESS_PIECE) : longest));
     const sound = await cut(from, to);

@@ -2,7 +2,7 @@ import render from 'dom-serializer';
 import { type ChildNode, DomHandler, Element, isTag, isText, Text } from 'domhandler';
 import { Parser, parseDocument } from 'htmlparser2';
 
-/** Levels of elements within each other. No text of people comes near it, and reading takes longer with each. */
+/** Limit for elements within each other. No text of people comes near it, and reading takes longer with each. */
 const MOST_LEVELS = 200;
 
 class TooDeep extends Error {}
@@ -14,7 +14,7 @@ class LevelCounter extends DomHandler {
   }
 }
 
-/** A text as its elements and words. One with endless levels is read as its words alone. */
+/** Elements and words of a text. One with endless levels is read as its words alone. */
 export function parseHtml(html: string): ChildNode[] {
   const handler = new LevelCounter();
   try {
@@ -30,10 +30,10 @@ export const toHtml = (nodes: ChildNode | ChildNode[]) => render(nodes, { encode
 
 const BLOCK = /^(?:h[1-6]|p|[uo]l|li|blockquote|pre|hr|table|t[a-z]+|div|section|article|dl|dt|dd)$/;
 
-/** Whether an element stands in lines of its own, and is no mark within them. */
+/** Whether an element has lines of its own, unlike marks such as bold. */
 export const isBlock = ({ name }: Element) => BLOCK.test(name);
 
-/** Paragraphs, lists and tables on the outermost level; loose words count as a paragraph. */
+/** Blocks on the outermost level: paragraphs, lists, tables. Loose words count as a paragraph. */
 export function blocksOf(nodes: ChildNode[]): Element[] {
   const blocks: Element[] = [];
   let loose: ChildNode[] | undefined;
@@ -68,11 +68,11 @@ export function sentencesOf(words: ChildNode[]): ChildNode[][] {
 export const escapeHtml = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
-/** Texts as a list; markup in them counts. */
+/** List of texts that are HTML already. */
 export const asList = (texts: string[]) =>
   `<ul>${texts.map((text) => `<li><p>${text}</p></li>`).join('')}</ul>`;
 
-/** What stands behind an element's words in a mail. */
+/** Signs that end an element's words in plain text. */
 const ENDS: Record<string, string> = { p: '\n', li: '\n', tr: '\n', td: ' ', th: ' ' };
 
 /** Words without markup, as a mail shows them. */

@@ -2,7 +2,7 @@ import { type ChildNode, Element, isTag, isText } from 'domhandler';
 import { diff3Merge } from 'node-diff3';
 import { blocksOf, escapeHtml, parseHtml, plainText, toHtml } from './html.ts';
 
-/** Pairs of like items in two lists, with which the work of comparing them grows. */
+/** Limit for pairs of like items in two lists, with which the work of comparing them grows. */
 const MOST_PAIRS = 1_000_000;
 
 function countPairs(some: string[], others: string[]): number {
@@ -14,7 +14,7 @@ function countPairs(some: string[], others: string[]): number {
 const areSame = (some: string[], others: string[]) =>
   some.length === others.length && some.every((item, index) => item === others[index]);
 
-/** Where one writer has only added items beside those that the other has changed, both changes stand. */
+/** Keeps both changes where one writer has only added items beside those that the other has changed. */
 function addBeside(basis: string[], mine: string[], theirs: string[]): string[] | undefined {
   const { length } = basis;
   if (length === 0) return undefined;
@@ -91,10 +91,10 @@ const LINE = /^(?:p|h\d)$/;
 /** Elements whose paragraphs or further elements two people may change by themselves. */
 const FRAMES = ['li', 'table', 'tbody', 'tr', 'td', 'th', 'blockquote'];
 
-/** The element with another content (HTML). */
+/** Element with another content (HTML). */
 const withInner = (element: Element, inner: string) => tagsOf(element).join(inner);
 
-/** A block by its kind and its words. */
+/** Traits by which two versions of a block are recognised. */
 const traitsOf = (html: string) => ({ tag: /^<(\w+)/.exec(html)?.[1], words: new Set(wordsOf(html)) });
 
 /** Whether most words of the shorter one stand in the other too: a line, heading or list that was changed. */
@@ -173,7 +173,7 @@ class Merge {
     return this.#keepBoth(basis === undefined ? [] : [basis], [mine], [theirs]);
   }
 
-  /** What is new in both versions, unless one says all that the other says, or has only another form than before. */
+  /** Keeps all that is new in both versions, unless one says all that the other says, or only has another form. */
   #keepBoth(basis: string[], mine: string[], theirs: string[]): string[] {
     const [before, my, their] = [basis, mine, theirs].map(phraseOf) as [string, string, string];
     if (their === before || my.includes(their) || !their.trim()) return mine;

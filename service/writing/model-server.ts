@@ -2,16 +2,16 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { Refusal } from '../server/refusal.ts';
 import type { ModelServer, Settings } from '../server/settings.ts';
 
-/** The models that the settings name, for whoever asks for a text. */
+/** Models that the settings name. */
 export interface Models {
   settings: Pick<Settings, 'speechModel' | 'languageModel'>;
-  /** When whoever waits for the text gives up, as `Date.now()` tells the time. */
+  /** Time at which nobody waits for the text any more, in milliseconds like `Date.now()`. */
   deadline?: number;
 }
 
-/** A model has given no text that can be used. */
+/** Failure of a model to give a text that can be used. */
 export class ModelFailure extends Refusal {
-  /** Later it may give one: its server is busy, away, or not set up yet. */
+  /** Whether it may give one later: its server is busy, away, or not set up yet. */
   get isPassing(): boolean {
     return this.code === 'model_away';
   }
@@ -19,10 +19,10 @@ export class ModelFailure extends Refusal {
 
 const away = () => new ModelFailure(503, 'model_away');
 
-/** Node waits five minutes for the beginning of an answer. */
+/** Limit for one answer, just below the five minutes after which Node gives up by itself. */
 const LONGEST_ANSWER_MS = 290_000;
 
-/** Before a busy server is asked again. */
+/** Pauses before a busy server is asked again. */
 const PAUSES_MS = [1000, 2000, 4000, 8000, 16_000];
 
 const isBusy = (status: number) => status === 408 || status === 429 || status >= 500;
@@ -36,11 +36,11 @@ function addressOf({ address }: ModelServer, call: string): URL {
   return url;
 }
 
-/** Where nothing but the status is known of a failure, since a server's words may repeat the key. */
+/** Sends one request. A failure gives its status alone, since a server's words may repeat the key. */
 async function post(url: URL, server: ModelServer, body: string | FormData, signal: AbortSignal) {
   const headers = new Headers(typeof body === 'string' ? { 'content-type': 'application/json' } : {});
   if (server.key) headers.set('authorization', `Bearer ${server.key}`);
-  // What is sent goes to the address in the settings and nowhere else.
+  // Without redirects, a meeting's words go to the address in the settings and nowhere else.
   const answer = await fetch(url, { method: 'POST', headers, body, signal, redirect: 'error' });
   if (answer.ok) return { content: await answer.json() };
   await answer.body?.cancel();

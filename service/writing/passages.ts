@@ -2,10 +2,10 @@ import type { MeetingDetails, TranscriptSegment } from '../../src/meetings/meeti
 import { formatTime } from '../../src/ui/dates.ts';
 import { blocksOf, parseHtml, plainText, sentencesOf } from './html.ts';
 
-/** What was written down of a meeting and what was said in it. */
+/** Notes and transcript of a meeting. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
 
-/** Stand in the place of a transcript that is not there. */
+/** Notices that stand in a missing transcript's place. */
 export const NO_TRANSCRIPT =
   'This recording has no transcript: the service on this computer does not recognise speech.';
 export const LATE_TRANSCRIPT =
@@ -15,17 +15,16 @@ export const UNSET_TRANSCRIPT =
 export const REFUSED_TRANSCRIPT =
   'This recording has no transcript: the server that recognises speech could not read it.';
 
-/** Whether words were said in the meeting. Earlier versions put that notice there without a mark. */
+/** Whether a line was said, and is no notice. Earlier versions stored that one notice without a mark. */
 export const wasSaid = ({ text, isNotice }: TranscriptSegment): boolean =>
   !isNotice && text !== NO_TRANSCRIPT;
 
-/** A sentence of a note. */
 export interface WrittenSentence {
   category: string;
   text: string;
 }
 
-/** The sentences of the notes, each with its category. */
+/** Sentences of the notes, each with its category. */
 export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
   return (meetingNotes ?? []).flatMap(({ name, combinedNote }) =>
     blocksOf(parseHtml(combinedNote ?? ''))
@@ -36,24 +35,24 @@ export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
   );
 }
 
-/** What was said, as the transcript has it. */
+/** Lines of the transcript, without notices. */
 export const speechOf = ({ speechData }: MeetingTexts): TranscriptSegment[] =>
   (speechData ?? []).filter(wasSaid);
 
-/** What was said, line by line, for a model to read. */
+/** Transcript for a model to read. */
 export const transcriptText = (meeting: MeetingTexts): string =>
   speechOf(meeting)
     .map(({ start, speaker, text }) => `${formatTime(start / 1000)} ${speaker && `${speaker}: `}${text}`)
     .join('\n');
 
-/** The notes with their titles, for a model to read. */
+/** Notes with their titles, for a model to read. */
 export const notesText = ({ meetingNotes }: MeetingTexts): string =>
   (meetingNotes ?? [])
     .filter(({ combinedNote }) => combinedNote)
     .map(({ name, combinedNote }) => `${name}:\n${plainText(combinedNote ?? '')}`)
     .join('\n\n');
 
-/** Words that say nothing of what a question is about. */
+/** Words that don't tell what a question is about. */
 const COMMON_WORDS = new Set(
   `a about after all also am an and any are as at be been but by can candidate change client could date did do
   does each else for from give had has have he her him his how i if in into is it its just know like list many
@@ -74,14 +73,14 @@ const RELATED_WORDS = [
   'experience career background',
 ].map((words) => words.split(' '));
 
-/** "Starting", "starts" and "start" are one word. */
+/** Stem of a word, so that "starting", "starts" and "start" are one. */
 const stemOf = (word: string) =>
   word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|es|s|e)$/, '') : word;
 
 const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
 const TOPICS = new Map(RELATED_WORDS.flatMap((words) => words.map((word) => [stemOf(word), words[0]!])));
 
-/** What a text is about: its words without the common ones, related words as one. */
+/** Topics of a text: its words without the common ones, related words as one. */
 function topicsOf(text: string): Set<string> {
   const words = text.toLowerCase().match(/[$€£]|[\p{L}\p{N}]+/gu) ?? [];
   const telling = words.filter((word) => !COMMON_WORDS.has(word)).map(stemOf);
@@ -90,7 +89,7 @@ function topicsOf(text: string): Set<string> {
 
 export const isAboutSomething = (question: string) => topicsOf(question).size > 0;
 
-/** The sentences that share the most words with a question, in their own order; a note's category counts too. */
+/** Sentences that share the most words with a question, in their own order. A note's category counts too. */
 export function findSentences<Sentence extends { text: string; category?: string }>(
   sentences: Sentence[],
   question: string,

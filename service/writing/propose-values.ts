@@ -8,7 +8,7 @@ import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from 
 const EXPECTED = /\b(?:expect|want|would|wish|need|ask|desire|target|hop|looking for|at least)/i;
 const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
 
-/** Which amount a field asks for, by the words of its description. */
+/** Choice of the amount for a field, by the words of its description. */
 const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [
   [/\b(?:desired|expected)\b/i, ({ from, before }) => (EXPECTED.test(before) ? from : undefined)],
   [
@@ -33,7 +33,7 @@ const DAY_OR_MONTH =
   '(?:day|week|month|year|(?:mon|tues|wednes|thurs|fri)day|january|february|march|april|may|june|july|august|september|october|november|december)s?';
 const TIME = `((?:in|on|from|by|after|next)\\b[^.,;?!]{0,20}?\\b${DAY_OR_MONTH}\\b(?: \\d{1,2}\\b)?|immediately|right away|now\\b)`;
 
-/** Which words a field asks for, by its description. */
+/** Patterns of the words for a field, by its description. */
 const PHRASES: [RegExp, RegExp[]][] = [
   [
     /\bnotice\b/i,
@@ -48,7 +48,7 @@ const PHRASES: [RegExp, RegExp[]][] = [
   ],
 ];
 
-/** What was written and said, line by line; an answer stands after its question. */
+/** Lines of notes and transcript. An answer stands in one line with its question, which tells what it means. */
 function linesOf(meeting: MeetingTexts): string[] {
   const speech = speechOf(meeting).map(({ text, speaker }, index, all) => {
     const before = all[index - 1];
@@ -76,7 +76,7 @@ function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount
   return type === 'salary' ? { ...money, timeframe: timeframeOf(found) } : money;
 }
 
-/** Amounts, notice periods and start dates for the fields whose descriptions ask for them. */
+/** Finds amounts, notice periods and start dates for the fields whose descriptions ask for them. */
 function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals {
   const lines = linesOf(meeting);
   const amounts = [...notesOf(meeting), ...speechOf(meeting)].flatMap(({ text }) => findAmounts(text));
@@ -119,8 +119,8 @@ async function askForValues(
 export type Proposals = Record<string, FieldValue>;
 
 /**
- * What the notes and the transcript say for fields of the linked record. `isFinal` is false where a model may say more
- * another time. Whether the values fit their fields is for the caller to see.
+ * Proposes values for fields from notes and transcript. `isFinal` is false where a model may find more another time. The
+ * caller checks whether the values fit their fields.
  */
 export async function proposeValues(
   models: Models,

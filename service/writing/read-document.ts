@@ -1,27 +1,26 @@
 import type { StructuredTextItem } from 'unpdf';
 
-/** More is no letter and no job description. */
+/** Limits for a document. Longer ones are no letters and no job descriptions. */
 const [MOST_PAGES, LONGEST_TEXT] = [20, 100_000];
 
-/** Why a file gives no text: it is a picture, holds pictures alone, is too long, or can't be read at all. */
+/** Reason why a file gives no text: it is a picture, holds pictures alone, is too long, or can't be read at all. */
 type Unreadable = 'picture' | 'scan' | 'long' | 'unknown';
 
-/** A line of a document, without its bullet, and whole again where only the paper's width had broken it. */
+/** Line of a document, without its bullet, and whole again where only the paper's width had broken it. */
 export interface Line {
   text: string;
   isItem: boolean;
   isHeading: boolean;
 }
 
-/** The lines as one text. */
 export const textOf = (lines: Line[]): string =>
   lines.map(({ text, isItem }) => (isItem ? `- ${text}` : text)).join('\n');
 
 interface RawLine {
   text: string;
-  /** Its letters are larger than those of most of the text. */
+  /** Letters are larger than those of most of the text. */
   isLarge: boolean;
-  /** Stands apart from the line above. */
+  /** Space above the line is larger than usual. */
   isApart: boolean;
 }
 
@@ -57,7 +56,7 @@ function toLines(raw: RawLine[]): Line[] {
   }));
 }
 
-/** The size of most letters. */
+/** Size of most letters. */
 function usualSize(items: StructuredTextItem[]): number {
   const letters = new Map<number, number>();
   for (const { fontSize, str } of items) letters.set(fontSize, (letters.get(fontSize) ?? 0) + str.length);
@@ -99,7 +98,7 @@ async function readPdf(content: Uint8Array): Promise<RawLine[] | 'long'> {
 const startsWith = (content: Uint8Array, ...bytes: number[]) =>
   bytes.every((byte, index) => content[index] === byte);
 
-/** Text files of older systems are no UTF-8; other files hold bytes that stand in no text. */
+/** Text of a file, also of older systems that wrote no UTF-8. Undefined for bytes that stand in no text. */
 function decode(content: Uint8Array): string | undefined {
   if (startsWith(content, 0xff, 0xfe)) return new TextDecoder('utf-16le').decode(content);
   if (content.includes(0)) return undefined;
@@ -123,7 +122,7 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
     });
 }
 
-/** What stands in a PDF or text file; its content tells what it is, whatever its name. */
+/** Reads the lines of a PDF or text file. Its content tells which it is, since names may be wrong. */
 export async function readDocument(
   content: Uint8Array,
 ): Promise<{ lines: Line[] } | { problem: Unreadable }> {

@@ -9,7 +9,7 @@ const isList = ({ name }: Element) => name === 'ul' || name === 'ol';
 
 const isLine = ({ name }: Element) => /^(?:p|h\d)$/.test(name);
 
-/** The words of a list's entries, those of lists within it included. */
+/** Entries of a list and of the lists within it. */
 const entriesOf = (list: Element): ChildNode[][] =>
   list.children
     .filter(isTag)
@@ -40,22 +40,22 @@ export function toParagraphs(html: string): string {
     .join('');
 }
 
-/** A text in the style of a detail level; without one it stays as it is. */
+/** Text in the style of a detail level. Levels without a style leave it as it is. */
 export function inStyle(html: string, detailLevel: number): string {
   if (detailLevel === BULLETS) return toBullets(html);
   return detailLevel === PARAGRAPH ? toParagraphs(html) : html;
 }
 
-/** How a model is told of a style. */
+/** Words that tell a model of a style. */
 export function styleWords(detailLevel: number): string {
   if (detailLevel === BULLETS) return 'Write short bullet points.';
   return detailLevel === PARAGRAPH ? 'Write whole sentences in paragraphs, no lists.' : '';
 }
 
-/** Nobody waits longer for what the rules do at once. */
+/** Limit for the model, as nobody waits longer for what the rules do at once. */
 const LONGEST_WAIT_MS = 20_000;
 
-/** Gives a written note another style, and keeps what it says. When no model answers soon, the rules do it. */
+/** Gives a note another style and keeps its content. When no model answers soon, the rules do it. */
 export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
   const style = styleWords(detailLevel);
   if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);

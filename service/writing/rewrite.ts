@@ -13,10 +13,7 @@ Answer with the whole text as HTML. This is what the author asks for: ${prompt}`
   return askForHtml(models, task, { text: html });
 }
 
-/**
- * Follows a member's instruction for texts (HTML). Fails when it can't be followed, or leaves all of them as they
- * were.
- */
+/** Follows a member's instruction for texts (HTML). Fails when it can't be followed, or changes none of them. */
 export async function rewrite(models: Models, texts: string[], prompt: string): Promise<string[]> {
   const changed = models.settings.languageModel
     ? await Promise.all(texts.map((text) => byModel(models, text, prompt)))

@@ -6,7 +6,7 @@ import { TEMPLATE_WORDS } from './write-template.ts';
 
 const MONTH = '(?:January|February|March|April|May|June|July|August|September|October|November|December)';
 
-/** What differs from one document of a kind to the next, by how it looks. */
+/** Details that differ from one document to the next, with the prompts that take their places. */
 const DETAILS: [pattern: RegExp, prompt: string][] = [
   [/[^\s@]{1,64}@[^\s@]{1,200}\.\w{2,20}/g, 'Email address'],
   [/\bhttps?:\/\/\S+|\bwww\.\S+/g, 'Web address'],
@@ -25,7 +25,7 @@ const DETAILS: [pattern: RegExp, prompt: string][] = [
 const NAME = "\\p{Lu}[\\p{L}'-]+";
 const GREETING = new RegExp(`^(?:Dear|Hi|Hello)\\s+(?:(?:Mr|Mrs|Ms|Dr)\\.?\\s+)?(${NAME}(?: ${NAME})?)`, 'u');
 const PERSON = new RegExp(`^${NAME}(?: ${NAME}){1,2}$`, 'u');
-/** Titles look like names, too. */
+/** Titles, which would otherwise pass for names. */
 const TITLE =
   /\b(?:profile|summary|report|letter|candidate|update|e?mail|notes|interview|meeting|job|cv|resume|template)\b/i;
 const GOODBYE =
@@ -34,7 +34,7 @@ const LABEL = /^(\p{L}[^:[\]]{1,30}):\s+\S/u;
 
 const prompt = (text: string) => `[${text.replace(/[[\]]/g, '').trim()}]`;
 
-/** Puts prompts in the place of details. Those that the text has already stay. */
+/** Puts prompts in the place of details. Prompts that the text has already stay. */
 function replaceDetails(text: string, names: Map<string, string>): string {
   const wholeNames = [...names].map(
     ([name, prompt]) => [new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'gu'), prompt] as const,
@@ -49,7 +49,7 @@ function replaceDetails(text: string, names: Map<string, string>): string {
   );
 }
 
-/** A letter keeps its words; only details give way. */
+/** Template from a letter, which keeps its words; only details give way. */
 function fromLetter(lines: Line[], addressee: string): string[] {
   const names = new Map([[addressee, addressee.includes(' ') ? 'Name' : 'First name']]);
   const sender = lines[lines.findIndex(({ text }) => GOODBYE.test(text)) + 1]?.text ?? '';
@@ -60,7 +60,7 @@ function fromLetter(lines: Line[], addressee: string): string[] {
   });
 }
 
-/** Other documents keep their headings and labels, which say what is to be written there. */
+/** Template from any other document, which keeps its headings and labels: they tell what is to be written there. */
 function fromSections(lines: Line[]): string[] {
   let heading = '';
   return lines.map(({ text, isHeading }, index) => {

@@ -1,13 +1,12 @@
-/** What a prompt names after words such as "about" or "including". */
-
 const LONGEST_TOPIC = 60;
 const MOST_TOPICS = 8;
 const LEAD = /\b(?:about|cover(?:s|ing)?|focus(?:ed|ing|ses)? on|including|mention(?:s|ing)?|with)\s+/i;
-/** These are said of the text's form, or only lead to a topic. */
+/** Words about a text's form, or such as only lead to a topic. */
 const FORM =
   /^(?:(?:clear|short|some|a few|\d+|questions?|sections?|parts?|headings?|bullets?|bullet points?|on|about|for|the|a|an|their|his|her|our|its)\s+)+/i;
 const FORM_ALONE = /^(?:headings?|bullets?|bullet points?|sections?|questions?|titles?|it|them|\d+)$/i;
 
+/** Topics that a prompt names after words such as "about" or "including". */
 export function topicsOf(prompt: string): string[] {
   const [, ...named] = prompt.split(LEAD);
   const topics = named

@@ -2,10 +2,10 @@ import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import { BULLETS, EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { asList, escapeHtml } from './html.ts';
 
-/** What meetings get from a type. */
+/** Parts of a meeting type that its meetings get. */
 export type TypeContents = Pick<MeetingType, 'script' | 'noteTemplate' | 'documentTemplates'>;
 
-/** A category whose note is written from the prompt, in bullets unless told otherwise. */
+/** Category whose note is written from the prompt. */
 export const noteCategory = (name: string, prompt: string, detailLevel = BULLETS) => ({
   ...EMPTY_CATEGORY,
   name,
@@ -15,7 +15,7 @@ export const noteCategory = (name: string, prompt: string, detailLevel = BULLETS
 
 const LONGEST_PIECE = 1000;
 
-/** Texts as lists of a limited length each. A text that is too long for one goes on in the next. */
+/** Lists of texts, each of a limited length. A text that is too long for one goes on in the next. */
 export function asLists(texts: string[], longest: number, most = Number.POSITIVE_INFINITY): string[] {
   const pieces = texts.flatMap((text) => text.match(new RegExp(`.{1,${LONGEST_PIECE}}`, 'gsu')) ?? []);
   const lists: string[][] = [];

@@ -18,7 +18,7 @@ const TASKS =
   /responsibilit|dut(?:y|ies)\b|tasks|what you(?:['’]ll| will)? do|your (?:role|mission|job)|the role|day.to.day/i;
 const REQUIREMENTS =
   /requirement|qualification|skills|what you(?:['’]ll)? (?:bring|need|have)|you (?:bring|have)|who you are|must.have|your profile|experience/i;
-/** Without headings, what a line says tells what it is. */
+/** Words by which a line without a heading is known as a requirement. */
 const REQUIRED =
   /\b(?:experience|knowledge|degree|fluent|familiar|certificat\w+|licen[cs]e|ability to|years)\b/i;
 const TITLE_LABEL = /^(?:job title|position|role|title|vacancy|job description)\s*[:–-]?\s*/i;
@@ -50,7 +50,7 @@ function readJob(lines: Line[]): Job {
   return job;
 }
 
-/** How a requirement is asked about, by what it speaks of. */
+/** Questions about a requirement, by its subject. */
 const QUESTIONS: [RegExp, string][] = [
   [/\byears?\b/i, 'Where have you done this, and for how long?'],
   [
@@ -61,7 +61,7 @@ const QUESTIONS: [RegExp, string][] = [
   [/(?:)/, 'Tell me about a time when you needed this.'],
 ];
 
-/** Take turns, so that nobody asks the same five times in a row. */
+/** Questions about a task. They take turns, so that nobody asks the same five times in a row. */
 const TASK_QUESTIONS = [
   'When did you last do something like this, and how did it go?',
   'How would you begin with this?',
@@ -73,7 +73,7 @@ const askAbout = (requirement: string) =>
 
 const asSubmittal = (value: string) => ({ name: 'Candidate Submittal', value, upload: false, email: false });
 
-/** Asks about the tasks and requirements one by one. */
+/** Type that asks about the tasks and requirements one by one. */
 async function byRules(lines: Line[]): Promise<TypeContents | undefined> {
   const { title, ...job } = readJob(lines);
   const tasks = job.tasks.slice(0, MOST_LINES);
@@ -134,7 +134,7 @@ interface Part {
   text: string;
 }
 
-/** The blocks under each heading. */
+/** Parts of a text: each heading with the blocks under it. */
 function partsOf(html: string): Part[] {
   const parts: Part[] = [];
   for (const block of blocksOf(parseHtml(html))) {
@@ -168,6 +168,6 @@ async function byModel(models: Models, lines: Line[]): Promise<TypeContents | un
   };
 }
 
-/** An interview that asks about the tasks and requirements of a job. Undefined for a text that names none. */
+/** Type for interviews about a job's tasks and requirements. Undefined for a text that names none. */
 export const typeFromJob = (models: Models, lines: Line[]): Promise<TypeContents | undefined> =>
   models.settings.languageModel ? byModel(models, lines) : byRules(lines);

@@ -6,7 +6,7 @@ import { asLists, noteCategory, type TypeContents } from './type-contents.ts';
 const QUESTIONS_PER_PAGE = 6;
 const INTRO = '<p>What was answered to each of these questions?</p>';
 
-/** A type that asks the questions of the content library, notes the answers and writes its documents. */
+/** Type that asks the content library's questions, notes the answers and writes its documents. */
 export async function typeFromLibrary({
   questions,
   documentTemplates,

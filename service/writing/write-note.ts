@@ -5,7 +5,7 @@ import type { Models } from './model-server.ts';
 import { type MeetingTexts, transcriptText } from './passages.ts';
 import { inStyle, styleWords } from './restyle.ts';
 
-/** The words that were typed under a category, in its style. */
+/** Typed words of a category, in its style. */
 export const typedNote = ({
   manualNote,
   manualOnly,
@@ -13,7 +13,7 @@ export const typedNote = ({
 }: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): string =>
   manualOnly ? (manualNote ?? '') : inStyle(manualNote ?? '', detailLevel);
 
-/** Whether a text says what was typed: most of its words and numbers stand in it. */
+/** Whether a text holds most of the typed words and numbers. */
 function holdsWords(html: string, typed: string): boolean {
   const wordsOf = (text: string) =>
     text.toLowerCase().match(/[\p{L}\p{N}]*\p{N}[\p{L}\p{N}]*|\p{L}{4,}/gu) ?? [];

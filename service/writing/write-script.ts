@@ -3,13 +3,13 @@ import { ANY_SKILLS, CONVERSATIONS, LEADERSHIP, type Section, SKILLS, toScript }
 import type { Models } from './model-server.ts';
 import { asHeading, topicsOf } from './topics.ts';
 
-/** A job stands behind such a word, and ends before one of the others. */
+/** Job in a prompt: it stands between a word such as "for" and the next that can't belong to it. */
 const ROLE =
   /\b(?:for|with|of|interview|interviewing|hire|hiring)\s+(?:(?:with|for|an?|the|our|new|some)\s+)*([\w/+#-]+(?: [\w/+#-]+){0,5}?)(?=\s+(?:interview|screen|position|role|candidate|applicant|job|phone|call|about|cover|with|on|who|and|includ|for)|[.,;:!?]|$)/gi;
 const NO_ROLE =
   /^(?:candidates?|applicants?|people|person|somebody|someone|job|first|second|final|phone|call|script|questions?|headings?|with|for|on)$/i;
 
-/** The job that a prompt names, as in "for a software engineer interview" or "to interview beekeepers". */
+/** Job that a prompt names, as in "for a software engineer interview" or "to interview beekeepers". */
 function roleOf(prompt: string): string | undefined {
   const roles = [...prompt.matchAll(ROLE)].map(([, role = '']) => role).filter((role) => !NO_ROLE.test(role));
   return roles[0]?.replace(/(er|or|ant|ian|ist|yst|nurse)s$/i, '$1');
@@ -17,7 +17,7 @@ function roleOf(prompt: string): string | undefined {
 
 const NUMBERS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
 
-/** How many questions a prompt asks for. */
+/** Number of questions that a prompt asks for. */
 function countIn(prompt: string): number | undefined {
   const pattern = new RegExp(`\\b(\\d{1,2}|${NUMBERS.join('|')})[ -](?:\\w+ )?questions?\\b`, 'i');
   const word = pattern.exec(prompt)?.[1]?.toLowerCase() ?? '';
@@ -64,7 +64,7 @@ function composeScript(prompt: string): string | undefined {
     heading,
     lines: heading === 'Skills' ? skillsFor(prompt) : lines,
   }));
-  // What was asked for by name stands before the talk about money and next steps.
+  // Topics that the prompt names come before the talk about money and next steps.
   sections.splice(-2, 0, ...topics.map(topicSection));
 
   const count = countIn(prompt);
@@ -79,7 +79,7 @@ function composeScript(prompt: string): string | undefined {
 const TASK = `You write the script from which a recruiter holds a conversation: short headings, and under each a list of
 what to ask or say, in its order. It fits on one page. The recruiter tells you which conversation it is.`;
 
-/** A page of a script (HTML) from which a conversation can be held; undefined when the prompt names none. */
+/** Writes a page of a script (HTML). Undefined when the prompt names no conversation. */
 export async function writeScript(models: Models, prompt: string): Promise<string | undefined> {
   return models.settings.languageModel ? await askForHtml(models, TASK, prompt) : composeScript(prompt);
 }

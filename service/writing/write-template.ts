@@ -3,7 +3,7 @@ import { asList, escapeHtml } from './html.ts';
 import type { Models } from './model-server.ts';
 import { asHeading, topicsOf } from './topics.ts';
 
-/** A document by its parts: what is asked for by name stands between them. */
+/** Document in two parts. Topics that a prompt names go between them. */
 interface Outline {
   words: RegExp;
   before: string;
@@ -14,7 +14,7 @@ const p = (...lines: string[]) => lines.map((line) => `<p>${line}</p>`).join('')
 const GREETING = '<p>Hi [First name],</p>';
 const GOODBYE = '<p>Kind regards,<br>[My name]</p>';
 
-/** What stands in square brackets is written after each meeting. The first that a prompt speaks of is meant. */
+/** Kinds of documents; a prompt means the first whose words it holds. Square brackets are filled after a meeting. */
 const OUTLINES: Outline[] = [
   {
     words: /\b(?:thank\w*)\b/i,
@@ -102,7 +102,7 @@ function composeTemplate(prompt: string): string | undefined {
   return before + parts.join('') + after;
 }
 
-/** How a model is told what a template is. */
+/** Words that tell a model what a template is. */
 export const TEMPLATE_WORDS = `A template holds the words that are the same after every meeting. Whatever differs from one
 meeting to the next stands in square brackets, as a short request for it, such as [First name] or [Next steps in two
 sentences]. Answer with the template as HTML.`;
