@@ -30,7 +30,7 @@ export function mayCallInto(store: Store, accountId: string, teamId: string, mee
 export const recordsFromStart = (store: Store, teamId: string, accountId: string): boolean =>
   preferenceOf(store, { teamId, accountId }, 'recordFromStart');
 
-/** Shows in its meeting that a call goes on, and whether it is recorded. */
+/** Marks the call's meeting as live, and as recorded or not. */
 export function showCall(store: Store, { record, isRecorded, answeredAt, phones }: OngoingCall): void {
   const { $id: sourceId, accountId, meetingId, callDirection } = record;
   const type = phones.some(({ isTelnyx }) => isTelnyx) ? 'telnyx' : 'phone';
@@ -50,14 +50,14 @@ export function showCall(store: Store, { record, isRecorded, answeredAt, phones 
   addSource({ store, caller, meeting }, { type, details: { callId: sourceId }, hasRecorded: isRecorded });
 }
 
-/** Makes the meeting of an incoming call that was answered. */
+/** Creates the meeting of an incoming call that was answered. */
 export function openMeeting(
   store: Store,
   { $id, accountId, teamId, fromNumber }: PhoneCall,
 ): PhoneCall | undefined {
   const caller = findCaller(store, accountId);
   if (!caller) return undefined;
-  // Names that nobody has typed begin with a blank that can't be seen.
+  // The invisible blank marks a name that nobody has typed.
   const meeting = { description: `\u200bNoterra Call: ${fromNumber}`, phoneNumbers: [fromNumber] };
   const { $id: meetingId } = addMeeting({ store, caller }, teamId, meeting);
   store.update(meetings, meetingId, { externalEventId: $id });
@@ -74,11 +74,11 @@ export async function leaveMeeting(service: Service, call: PhoneCall): Promise<v
   store.update(meetings, meetingId, ({ activeSource }) =>
     activeSource?.sourceId === $id ? { activeSource: null } : {},
   );
-  // A page that was left a moment ago asks no more.
+  // A page that is still open asks for the state again within this time; one that was left doesn't.
   if (isPageOpen(meetingId)) await wait(STATUS_READ_MS);
   const meeting: Meeting | undefined = store.get(meetings, meetingId);
   if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
-  // Nobody has answered, and nothing else was held there.
+  // A meeting without any source has nothing to process.
   if (!wasFed(store, meetingId)) store.update(meetings, meetingId, { status: 'cancelled' });
   else startProcessing(service, meetingId);
 }

@@ -11,7 +11,7 @@ export const aPhoneNumber = string()
   .required()
   .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number));
 
-/** The numbers from which a member may call: the own ones and those that the team shares, but none that is forwarded. */
+/** Numbers from which a member may call: their own and the team's, without forwarded ones. */
 export function callerIdsOf(store: Store, teamId: string, accountId: string) {
   return store
     .find(callerIds, { teamId })
@@ -20,10 +20,10 @@ export function callerIdsOf(store: Store, teamId: string, accountId: string) {
     );
 }
 
-/** A number under which a member can be called in the application. */
+/** Number under which a member can be called in the application. */
 export type NoterraNumber = Pick<StoredCallerId & Stored, '$id' | 'value' | 'teamId'> & { accountId: string };
 
-/** The teams' numbers that ring a member. Nobody hears a team's calls who was suspended. */
+/** All teams' numbers that ring a member; those of suspended members ring nobody. */
 export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: string })[] =>
   store.find(callerIds, { type: 'native' }).flatMap(({ $id, value, teamId, accountId, scope }) => {
     if (accountId === null || scope === 'forwarded' || !isActiveMember(store, { teamId, accountId }))
@@ -32,7 +32,7 @@ export const noterraNumbers = (store: Store): (NoterraNumber & { memberName: str
     return { $id, value, teamId, accountId, memberName: account?.name ?? account?.email ?? '' };
   });
 
-/** The number with this id, if the member may call from it. */
+/** Number with this id, if the member may call from it. */
 export function findCallerId({ store, caller, params }: TeamContext, phoneNumberId: string) {
   const number = callerIdsOf(store, params.teamId, caller.account.$id).find(
     ({ $id }) => $id === phoneNumberId,
@@ -49,12 +49,12 @@ export function listCallerIds({ store, caller, params }: TeamContext): CallerId 
   };
 }
 
-/** Only the team's owner decides on numbers that everybody in the team can use. */
+/** Refuses members a change of the team's shared numbers, which are the owner's to decide on. */
 export function refuseTeamNumber({ caller, params }: TeamContext, scope: string): void {
   if (scope === 'team' && !caller.teams.get(params.teamId)?.includes('*')) throw missingPermission();
 }
 
-/** Bought numbers are given back elsewhere. */
+/** Removes a number that was registered; claimed ones are released on the settings page. */
 export function deleteCallerId(context: Context<'{teamId}/{phoneNumberId}'>): void {
   const { $id, type, scope } = findCallerId(context, context.params.phoneNumberId);
   if (type !== 'callerId') throw new Refusal(404, 'phone_number_not_found');

@@ -10,7 +10,7 @@ import { findCallerId } from './caller-ids.ts';
 
 type ConferenceContext = Context<typeof paths.v1.teams.meetings.functions.createConferenceCall>;
 
-/** Makes the meeting of a call that the service places. */
+/** Creates the meeting of a call that the service places. */
 export function createConferenceCall(context: ConferenceContext): Meeting | undefined {
   const { store, caller, params } = context;
   const { $id: phoneNumberId } = findCallerId(context, params.phoneNumberId);
@@ -21,7 +21,7 @@ export function createConferenceCall(context: ConferenceContext): Meeting | unde
   });
 }
 
-/** Has the service call the member, to take a meeting's sound from there. */
+/** Calls the member's phone, to take the meeting's sound from there. */
 export async function connectConferenceCall(context: MeetingContext): Promise<void> {
   const { phoneNumberId } = await context.body(object({ phoneNumberId: string().required() }));
   findCallerId(context, phoneNumberId);

@@ -3,7 +3,7 @@ import { sendMail } from '../server/mail.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
-/** By this number a member is known who dials in; the id is the account's. */
+/** Extensions by which members who dial in are known; the id is the account's. */
 const extensions = kind<{ extension: string }>('dial-in-extensions');
 
 const FIRST_EXTENSION = 1001;
@@ -17,7 +17,7 @@ export function extensionOf(store: Store, accountId: string): string {
   });
 }
 
-/** Mails the caller the numbers to dial in from any phone, ready to be kept there. */
+/** Mails the member a contact card with the numbers to dial in from any phone. */
 export function sendContactCard({ store, caller: { account } }: TeamContext): void {
   const extension = extensionOf(store, account.$id);
   const numbers = Object.entries(DIAL_IN_NUMBERS).map(

@@ -6,14 +6,14 @@ import type { Context, TeamContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { findCallerId } from './caller-ids.ts';
 
-/** What a window may do that has registered with the exchange. */
+/** Rights of a window that has registered with the exchange. */
 export interface DeviceRights {
   accountId: string;
-  /** Incoming calls ring there. */
+  /** Whether incoming calls ring there. */
   rings?: boolean;
-  /** The caller ID for which the device was made. */
+  /** Caller ID for which the device was made. */
   phoneNumberId?: string;
-  /** It calls from all numbers that were registered with Telnyx. */
+  /** Whether it may call from all numbers that were registered with Telnyx. */
   isTelnyx?: boolean;
 }
 
@@ -33,11 +33,11 @@ const issueToken = (store: Store, rights: DeviceRights): Promise<string> =>
     .setExpirationTime(TOKEN_LIFETIME)
     .sign(keyOf(store));
 
-/** For the device on which the account's incoming calls ring. */
+/** Token for the device on which the account's incoming calls ring. */
 export const issueInboundToken = ({ store, caller }: Context): Promise<string> =>
   issueToken(store, { accountId: caller.account.$id, rings: true });
 
-/** For a device that calls from one of the numbers that the member may use. */
+/** Token for a device that calls from one of the member's numbers. */
 export async function issueOutboundToken(context: TeamContext): Promise<string> {
   const { $id: phoneNumberId } = findCallerId(context, context.query.get('phoneNumberId') ?? '');
   return issueToken(context.store, { accountId: context.caller.account.$id, phoneNumberId });
@@ -54,7 +54,7 @@ export const readSipCredentials = ({
   sipPassword: sipPassword(store, params.accountId),
 });
 
-/** Finds out whose device sends these credentials, and until when they are good. */
+/** Rights that a device's credentials give, and their end; undefined when they aren't good. */
 export async function readCredentials(
   store: Store,
   credentials: string,

@@ -18,14 +18,14 @@ const OWN = '+12025550143';
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
 afterEach(() => void vi.useRealTimers());
 
-/** A member with a number to call from and one to be called under. */
+/** Adds a member with a number to call from and one to be called under. */
 function addCaller(): Member {
   const member = add('Contributor');
   addSampleCallerIds(store, member);
   return member;
 }
 
-/** A window of the member, which rings, or calls when it is given the caller ID. */
+/** Opens a window of the member: with a caller ID it places calls, without one it rings. */
 async function openPhone(member: Member, phoneNumberId?: string, phoneId: string = crypto.randomUUID()) {
   const path = phoneNumberId
     ? `${teams.dialer.getDeviceJwt(member.teamId)}?phoneNumberId=${phoneNumberId}`

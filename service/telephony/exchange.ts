@@ -8,21 +8,21 @@ import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 
-/** Whoever is called answers after this time. */
+/** Time after which people outside answer. */
 const ANSWER_MS = 2000;
 const BUSY_NUMBER = /99$/;
 const LONGEST_RINGING_MS = 20_000;
-/** The meeting of an answered call is there after this time. */
+/** Time after which an answered call has its meeting. */
 const MEETING_MS = 3000;
-/** How long the calls of a window that has lost its connection wait for it to come back. */
+/** Time for which the calls of a window wait when its connection is lost. */
 const LONGEST_GAP_MS = 15_000;
-/** The ids that windows give to their calls. */
+/** Form of the ids that windows give to their calls. */
 const CALL_SID = /^[A-Za-z0-9]{24,40}$/;
 
 type Message<Type extends FromPhone['type']> = Extract<FromPhone, { type: Type }>;
 type Send = (message: ToPhone) => void;
 
-/** A window that rings or calls. */
+/** Window that rings or calls. */
 interface Phone extends DeviceRights {
   id: string;
   /** Absent while the connection is lost. */
@@ -31,10 +31,10 @@ interface Phone extends DeviceRights {
 }
 
 export interface OngoingCall {
-  /** By this id windows know the call; the log knows it by that of its record. */
+  /** Id by which windows know the call; the log uses its record's. */
   callSid: string;
   record: PhoneCall;
-  /** Where it rings or goes on. */
+  /** Windows in which it rings or goes on. */
   phones: Phone[];
   isRecorded: boolean;
   answeredAt?: number;
@@ -58,7 +58,7 @@ function ring(store: Store, { callSid, record, isRecorded }: OngoingCall, phones
   tell(phones, { type: 'incoming', callSid, from, to, parameters });
 }
 
-/** Stands in for the calling networks: members' windows call people outside, whom it plays, and are called. */
+/** Stand-in for the calling networks. It plays the people outside whom members call, and lets members be called. */
 class Exchange {
   readonly #service: Service;
   readonly #phones = new Map<string, Phone>();
@@ -68,7 +68,7 @@ class Exchange {
     this.#service = service;
   }
 
-  /** Lets a window in, or in again after a lost connection; undefined when its credentials aren't good. */
+  /** Admits a window, also again after a lost connection; undefined when its credentials aren't good. */
   async register({ phoneId, credentials }: Message<'register'>, send: Send): Promise<Phone | undefined> {
     const rights = await readCredentials(this.#service.store, credentials);
     const known = this.#phones.get(phoneId);
@@ -85,7 +85,7 @@ class Exchange {
     return phone;
   }
 
-  /** A window that is opened while it rings rings along. */
+  /** Adds a window that was opened while calls ring to those calls. */
   #joinRinging(phone: Phone): void {
     for (const call of this.calls) {
       const { accountId, callDirection } = call.record;
@@ -97,7 +97,7 @@ class Exchange {
   }
 
   leave(phone: Phone, send: Send): void {
-    // It may have come back already over a new connection.
+    // The window may have come back already over a new connection.
     if (phone.send !== send) return;
     phone.send = undefined;
     phone.givingUp = setTimeout(() => {
@@ -113,14 +113,14 @@ class Exchange {
       return;
     }
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
-    // Another window was quicker, or the caller has hung up.
+    // The call may have been answered in another window, or be over.
     if (!call) tell([phone], { type: 'ended', callSid: message.callSid });
     else if (message.type === 'answer') this.#answer(call, phone);
     else if (message.type === 'ignore') this.#withdraw(call, phone);
     else this.hangUp(call);
   }
 
-  /** Rings a member in all windows that are open. */
+  /** Rings in all open windows of the member. */
   ring(fromNumber: string, { value: toNumber, teamId, accountId }: NoterraNumber): void {
     const isRecorded = recordsFromStart(this.#service.store, teamId, accountId);
     const call = this.#begin(
@@ -139,7 +139,7 @@ class Exchange {
     this.#end(call, call.answeredAt === undefined ? unanswered : 'completed');
   }
 
-  /** The call that feeds a meeting. */
+  /** Call that feeds the meeting. */
   findCall = (meetingId: string): OngoingCall | undefined =>
     [...this.calls].find(({ record }) => record.meetingId === meetingId);
 
@@ -167,7 +167,7 @@ class Exchange {
       tags: [],
       isOver: false,
     });
-    // What rings in a window is another leg of the call, with an id of its own.
+    // An incoming call has one id in the log and another in the windows, as on the real networks.
     const call = { ...state, callSid: callSid ?? newId(), record };
     this.calls.add(call);
     return call;
@@ -178,7 +178,7 @@ class Exchange {
     const { accountId } = phone;
     const isAllowed =
       CALL_SID.test(callSid) &&
-      // It is kept with the meeting, where all else that reads phone numbers takes it for a text.
+      // Readers of the meeting's phone numbers expect texts, and a window can send anything.
       typeof to === 'string' &&
       !store.get(phoneCalls, callSid) &&
       mayCallInto(store, accountId, teamId, meetingId) &&
@@ -205,7 +205,7 @@ class Exchange {
     tell([phone], { type: 'ringing', callSid });
   }
 
-  /** Connects one of the windows in which it rings; the others fall silent. */
+  /** Connects one window in which the call rings, and silences the others. */
   #answer(call: OngoingCall, phone: Phone): void {
     if (call.answeredAt !== undefined) return;
     clearTimeout(call.timer);
@@ -226,7 +226,7 @@ class Exchange {
     if (isOver) leaveMeeting(this.#service, call.record).catch(console.error);
   }
 
-  /** The call no longer rings in this window, or goes on nowhere. */
+  /** Takes the call off this window; without any window the call ends. */
   #withdraw(call: OngoingCall, phone: Phone): void {
     if (call.answeredAt !== undefined || call.record.callDirection === 'outbound') this.hangUp(call);
     else call.phones = call.phones.filter((other) => other !== phone);
@@ -252,7 +252,7 @@ export function exchangeOf(service: Service): Exchange {
   return exchange;
 }
 
-/** Ends what went on when the service last stopped. */
+/** Ends the calls that went on when the service last stopped. */
 export function endLostCalls(service: Service): void {
   for (const { $id } of service.store.find(phoneCalls, { isOver: false })) {
     const call = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });

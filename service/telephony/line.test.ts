@@ -19,7 +19,7 @@ afterAll(() => {
 
 const portOf = () => (server.address() as AddressInfo).port;
 
-/** Connects and says something. Gives the code with which the service ends the connection, unless that is left first. */
+/** Connects and sends a message. Resolves with the code with which the service, or the window itself, closes. */
 async function say(message: object, isLeft = false): Promise<number> {
   const socket = new WebSocket(`ws://127.0.0.1:${portOf()}/line`);
   await once(socket, 'open');
@@ -37,7 +37,7 @@ it('outlives whatever strangers send', async () => {
     `GET /line HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${btoa('0123456789abcdef')}\r\n\r\n`,
   );
   await once(stranger, 'data');
-  // No frame begins like this.
+  // Bytes with which no frame begins.
   stranger.resume().write(Buffer.from([0xff, 0xff]));
   await once(stranger, 'close');
   await say({ type: 'register' }, true);

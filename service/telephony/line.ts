@@ -4,7 +4,7 @@ import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages
 import type { Service } from '../server/routing.ts';
 import { exchangeOf } from './exchange.ts';
 
-/** Tells a window that its credentials aren't good any more. */
+/** Close code for a window whose credentials aren't good any more. */
 const REFUSED = 4401;
 
 function connect(service: Service, socket: WebSocket): void {
@@ -22,7 +22,7 @@ function connect(service: Service, socket: WebSocket): void {
       console.error('A call could not be handled:', error);
     }
   });
-  // What isn't handled here would end the service, and anybody can connect.
+  // Without a handler, a connection's error would end the service.
   socket.on('error', (error) => console.error('A connection for calls broke:', error));
   socket.on('close', async () => {
     const registered = await phone?.catch(() => undefined);
@@ -30,7 +30,7 @@ function connect(service: Service, socket: WebSocket): void {
   });
 }
 
-/** Connects the windows' phones with the exchange, beside the requests that a server answers. */
+/** Connects the windows' phones with the exchange, through the server that also answers requests. */
 export function openLine(service: Service, server: Server): void {
   new WebSocketServer({ server, path: '/line' }).on('connection', (socket) => connect(service, socket));
 }

@@ -6,18 +6,18 @@ import { field, kind, type Stored } from '../server/store.ts';
 
 interface PhoneCallContent extends Omit<PhoneCallLog, 'callSid' | 'fromPersonId' | 'toPersonId'> {
   accountId: string;
-  /** A call that goes on stands in no log yet. */
+  /** Whether the call has ended; the log lists only those. */
   isOver: boolean;
 }
 
-/** The calls of members; the id is the log's "callSid". */
+/** Members' calls; the id is the log's "callSid". */
 export const phoneCalls = kind<PhoneCallContent>('phone-calls');
 
 export type PhoneCall = PhoneCallContent & Stored;
 
 const LONGEST_LIST = 100;
 
-/** The member's last calls in the team, the newest first. */
+/** Member's last calls in the team, the newest first. */
 export function listPhoneCalls({ store, params, query }: MemberContext) {
   const calls = store.findPage(
     phoneCalls,
@@ -32,7 +32,7 @@ export function listPhoneCalls({ store, params, query }: MemberContext) {
     },
   );
   const personAt = (number: string) => findPersonAt(store, params.teamId, number)?.$id;
-  // Members tell with whom they spoke by linking the meeting, also when the number is nobody's yet.
+  // The person linked to the meeting counts, also when the number is not in their record.
   const linkedPerson = (meetingId: string | null) => {
     const [personId, ...others] = (meetingId && store.get(meetings, meetingId)?.personIds) || [];
     return others.length === 0 ? personId : undefined;

@@ -12,7 +12,7 @@ const { dialer, telnyx } = teams;
 const numbersOf = async (member: ReturnType<typeof add>) =>
   (await ask(member, 'GET', dialer.getCallerId(member.teamId))).data.phoneNumbers;
 
-/** Fills in a form of the outbox page, which lies on the service's own address. */
+/** Sends a form of the outbox page, whose origin is the service itself. */
 const fillIn = (form: string, fields: Record<string, string>, origin = 'http://localhost:5000') =>
   app.request(`/outbox/${form}`, { method: 'POST', body: new URLSearchParams(fields), headers: { origin } });
 
@@ -47,7 +47,7 @@ it('keeps a number once a call has shown that it is the member’s, either way',
   expect(own).toMatchObject({ value: other.phoneNumber, extension: '12', voipSystem: 'telnyx' });
   expect(await numbersOf(owner)).toHaveLength(1);
 
-  // Guessing ends the call.
+  // Wrong codes end the call.
   const guessed = { phoneNumber: '+12025550189' };
   await ask(anna, 'POST', telnyx.verifyCallerId(teamId), guessed);
   const placed = store.first(verificationCalls, { teamId })!;

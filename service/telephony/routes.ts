@@ -55,7 +55,7 @@ async function setTelnyxRecording(context: MeetingContext): Promise<void> {
   if (!(await setRecording(context))) throw new Refusal(404, 'call_not_found');
 }
 
-/** Detaches whatever feeds a meeting; a call ends. */
+/** Detaches the meeting's source; a call is hung up. */
 function releaseSource(context: MeetingContext): void {
   const exchange = exchangeOf(context);
   const call = exchange.findCall(context.meeting.$id);
@@ -63,9 +63,9 @@ function releaseSource(context: MeetingContext): void {
   disconnectSource(context);
 }
 
-/** What is heard of the people outside. */
+/** Voice of the people outside. */
 const VOICE = path.join(import.meta.dirname, '../recordings/sample-talks/phone-screen.webm');
-/** What they hear when a recording begins, in whatever language it is asked for. */
+/** Announcement that they hear when a recording begins, the same for all languages. */
 const CONSENT = path.join(import.meta.dirname, 'recording-consent.webm');
 
 const sound = (file: string) =>

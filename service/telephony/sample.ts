@@ -9,7 +9,7 @@ import { phoneCalls } from './phone-calls.ts';
 
 const OWN_NUMBER = '+12025550177';
 
-/** The numbers from which the owner calls, and the one under which the owner is called. */
+/** Adds the numbers from which the owner calls, and the one under which the owner is called. */
 export function addSampleCallerIds(store: Store, { teamId, accountId }: Member): void {
   const own = { teamId, accountId, scope: 'account' };
   store.insert(callerIds, { ...own, value: '+12025550143', type: 'callerId' });
@@ -21,7 +21,7 @@ type SampleCall = Pick<PhoneCallLog, 'callDirection' | 'callStatus' | 'callDurat
   number: string;
 };
 
-/** Calls without a meeting. */
+/** Sample calls without a meeting. */
 const CALLS: SampleCall[] = [
   {
     hoursAgo: 2,
@@ -65,7 +65,7 @@ const CALLS: SampleCall[] = [
   },
 ];
 
-/** The owner's call log: the calls of the sample meetings, and some that came to nothing. */
+/** Fills the owner's call log: the calls of the sample meetings, and some without a meeting. */
 export function addSampleCalls(store: Store, { teamId, accountId }: Member): void {
   const insert = (
     call: Omit<SampleCall, 'hoursAgo'>,

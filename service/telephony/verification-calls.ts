@@ -13,22 +13,22 @@ interface VerificationCall {
   phoneNumber: string;
   extension?: string;
   code: string;
-  /** How many wrong codes were sent for it. */
+  /** Number of wrong codes that were sent for it. */
   mistakes?: number;
   /**
-   * The call asks for the code that the member sees on the screen; one without a scope reads the code out, and
-   * the scope comes with the code.
+   * Scope of the number once it is verified. A call without one reads the code out, and the scope is sent with
+   * the code.
    */
   scope?: CallerIdNumber['scope'];
 }
 
-/** The calls by which members show that a number is theirs. They stand on the outbox page until they succeed. */
+/** Calls by which members prove that a number is theirs; the outbox page shows them until they succeed. */
 export const verificationCalls = kind<VerificationCall>('verification-calls');
 
 const aScope = string<'team' | 'account'>().oneOf(['team', 'account']).required();
 const anExtension = string().matches(/^\d*$/);
 
-/** The member's number as it is registered already, if it is. */
+/** Member's earlier registration of the number, if there is one. */
 function findRegistered({ store, caller, params }: TeamContext, phoneNumber: string, extension = '') {
   return callerIdsOf(store, params.teamId, caller.account.$id).find(
     (number) => number.value === phoneNumber && (number.extension ?? '') === extension,
@@ -51,7 +51,7 @@ function placeCall(
   return code;
 }
 
-/** Keeps the number of a call that has succeeded, in place of an earlier registration of it. */
+/** Stores the number of a call that has succeeded, in place of its earlier registration. */
 function keepNumber(
   store: Store,
   { $id, teamId, accountId, phoneNumber, extension }: VerificationCall & { $id: string },
@@ -67,12 +67,12 @@ function keepNumber(
   });
 }
 
-/** Whoever guesses finds no code that way. */
+/** Number of wrong codes that end a call, so that none can be guessed. */
 const MOST_MISTAKES = 5;
 
 const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
 
-/** Calls the number; the answer holds the code that is to be typed on the phone. */
+/** Calls the number; the answer holds the code to type on the phone. */
 export async function registerCallerId(
   context: TeamContext,
 ): Promise<Response | { verificationCode: string }> {
@@ -85,14 +85,14 @@ export async function registerCallerId(
   return { verificationCode: placeCall(context, about) };
 }
 
-/** The code was typed on the phone. */
+/** Takes the code that was typed on the phone. */
 export function takeTypedCode(store: Store, callId: string, code: string): void {
   const call = store.get(verificationCalls, callId);
   if (!call?.scope || call.code !== code.trim()) throw wrongCode();
   keepNumber(store, call, { scope: call.scope });
 }
 
-/** Has Telnyx call the number and read a code out. */
+/** Calls the number, as Telnyx does, and reads a code out. */
 export async function callWithCode(context: TeamContext): Promise<Response | undefined> {
   const about = await context.body(object({ phoneNumber: aPhoneNumber, extension: anExtension }));
   const registered = findRegistered(context, about.phoneNumber, about.extension);

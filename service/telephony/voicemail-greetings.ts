@@ -3,12 +3,12 @@ import { Refusal } from '../server/refusal.ts';
 import type { MemberContext } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 
-/** The file that callers hear when a member doesn't answer; the id is the team's and the account's. */
+/** Greetings that callers hear when a member doesn't answer; the id is made of the team's and the account's. */
 const greetings = kind<{ path: string; size: number }>('voicemail-greetings');
 
 const idOf = ({ params }: MemberContext) => params.teamId + params.accountId;
 const folderOf = ({ params }: MemberContext) => `greetings/${params.teamId}/${params.accountId}`;
-/** What was uploaded counts only once it is set. */
+/** Place for uploads; a file there is no greeting until it is set. */
 const uploadOf = (context: MemberContext) => `${folderOf(context)}/upload`;
 
 export const readGreeting = (context: MemberContext): string =>
@@ -25,7 +25,7 @@ export const greetingUploadAddress = (context: MemberContext): string =>
 
 const CONTENT_TYPES: Record<string, string> = { wav: 'audio/wav' };
 
-/** Takes what was uploaded as the member's greeting. */
+/** Makes the uploaded file the member's greeting. */
 export async function setGreeting(context: MemberContext): Promise<void> {
   const { store, files } = context;
   const { fileExtension } = await context.body(

@@ -7,7 +7,7 @@ import type { Context, TeamContext } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { billingOf } from './billing.ts';
 
-/** An opening of the portal; its address is good for an hour. */
+/** Visits to the portal; each has an address that is good for an hour. */
 const visits = kind<{ teamId: string }>('billing-portal-visits');
 
 const LONGEST_VISIT_MS = 60 * 60_000;
@@ -19,7 +19,7 @@ export function openPortal({ store, params: { teamId }, request }: TeamContext):
   return new URL(PORTAL_PATH.replace('{visitId}', $id), request.url).href;
 }
 
-/** The page on which the payment company would let a team manage its cards and invoices. */
+/** Page of the payment company, where a team would manage its cards and invoices. */
 export function showPortal({ store, params }: Context<typeof PORTAL_PATH>): Promise<Response> {
   const visit = store.get(visits, params.visitId);
   if (!visit || Date.now() - Date.parse(visit.$createdAt) > LONGEST_VISIT_MS) {

@@ -10,13 +10,13 @@ import { callingPackages } from './calling-packages.ts';
 import { findOffer } from './offers.ts';
 import { numbersOf } from './phone-numbers.ts';
 
-/** A team's contract; the id is the team's. One that only claimed numbers pays month by month. */
+/** Contract of a team; the id is the team's. A team without one pays its numbers month by month. */
 interface Contract {
   since: string;
   frequency: 'MONTH' | 'YEAR';
-  /** Included each month, in dollars. */
+  /** Credit that is included each month, in dollars. */
   credit: number;
-  /** What the team's desk phones use of it each month. */
+  /** Part of the credit that the team's desk phones use each month. */
   deskPhones: number;
 }
 
@@ -51,7 +51,7 @@ function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
   });
 }
 
-/** This month's calls of members without a package of their own. */
+/** Cost of this month's calls by members without a package. */
 function costOfCalls(store: Store, teamId: string): number {
   const seats = store
     .find(callingPackages, { teamId, status: 'ACTIVE' })

@@ -9,7 +9,7 @@ import type { Store } from '../server/store.ts';
 import { type Filing, filings, makeFiling, openFiling, stateOf } from './filings.ts';
 import type { Offer } from './offers.ts';
 
-/** The numbers that only those may hold who have told who and where they are. */
+/** Numbers that a team gets only after it has filed who and where it is. */
 const REGULATED: Record<string, NumberType[]> = {
   AU: ['mobile', 'local'],
   DE: ['local'],
@@ -54,7 +54,7 @@ const aBundle = object({
   statusNotificationEmail: string().email().required(),
 });
 
-/** Begins a filing, or answers with nothing when these numbers need none. */
+/** Starts a filing; the answer is empty when these numbers need none. */
 export async function startBundle({
   store,
   params: { teamId },
@@ -83,7 +83,7 @@ export function resumeBundle({
   return openFiling(bundle);
 }
 
-/** The team's trust registration: its form, or a word on how it stands. */
+/** Trust registration of the team: its form, or a message with its state. */
 export function registerTeam({ store, params: { teamId } }: TeamContext) {
   const about = { teamId, about: 'team' } as const;
   const filing = store.transaction(() => store.first(filings, about) ?? makeFiling(store, about));

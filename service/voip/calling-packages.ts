@@ -9,7 +9,7 @@ import { checkMember } from './phone-numbers.ts';
 interface StoredPackage
   extends Pick<CallingPackage, 'subscriptionName' | 'status' | 'isCurrent' | 'totalLicenseCount'> {
   teamId: string;
-  /** Of one seat for a month, in dollars. */
+  /** Price of one seat for a month, in dollars. */
   price: number;
   assignments: CallingPackageAssignment[];
 }
@@ -18,7 +18,7 @@ export const callingPackages = kind<StoredPackage>('calling-packages');
 
 const isTeamWide = ({ assignments }: StoredPackage) => assignments.some(({ scope }) => scope === 'team');
 
-/** Seats count by who has them. */
+/** Number of members who have a seat. */
 const countSeats = (store: Store, one: StoredPackage) =>
   isTeamWide(one) ? store.find(memberships, { teamId: one.teamId }).length : one.assignments.length;
 
@@ -35,7 +35,7 @@ export const listPackages = ({ store, params: { teamId } }: TeamContext): Callin
 
 const aSeat = object({ accountId: string().required(), subscriptionId: string().required() });
 
-/** Reads whose seat of which package a request is about, and leaves all else as it is while that changes. */
+/** Route that changes one member's seat of one package, in a single transaction. */
 const seatChange =
   (change: (one: StoredPackage & Stored, accountId: string) => CallingPackageAssignment[]) =>
   async ({ store, params: { teamId }, body }: TeamContext): Promise<void> => {
@@ -61,7 +61,7 @@ const without = (assignments: CallingPackageAssignment[], accountId: string) =>
 
 export const takeSeat = seatChange(({ assignments }, accountId) => without(assignments, accountId));
 
-/** Frees what somebody had who leaves the team. */
+/** Frees the seats of a member who leaves the team. */
 export function freeSeats(store: Store, teamId: string, accountId: string): void {
   for (const { $id, assignments } of store.find(callingPackages, { teamId })) {
     store.update(callingPackages, $id, { assignments: without(assignments, accountId) });

@@ -50,7 +50,7 @@ const formOf = ({ key, answers }: Filing, problem = '') =>
     problem ? 400 : 200,
   );
 
-/** The form that the telephone company would show for a filing. */
+/** Form that the telephone company would show for a filing. */
 export function showFiling(context: FilingContext): Promise<Response> {
   const filing = findFiling(context, context.query.get('key'));
   return filing.status === 'submitted' ? tellSubmitted() : formOf(filing);

@@ -2,7 +2,7 @@ import type { ComplianceInquiry } from '../../src/voip/numbers/regulatory-bundle
 import { newId } from '../server/ids.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 
-/** What a team tells the provider about itself: for numbers of a country, or to be trusted as a whole. */
+/** Details of a team for the provider: for the numbers of a country, or for the trust registration. */
 export interface Filing {
   teamId: string;
   about: 'bundle' | 'team';
@@ -10,7 +10,7 @@ export interface Filing {
   numberType?: string;
   endUserType?: string;
   status: 'draft' | 'submitted' | 'rejected';
-  /** Opens its form. */
+  /** Key that opens the form. */
   key: string;
   answers: Record<string, string>;
   submittedAt?: number;
@@ -21,7 +21,7 @@ export const filings = kind<Filing>('filings');
 const NOTICED_MS = 4000;
 const REVIEWED_MS = 8000;
 
-/** Its state in the provider's words. Whatever is submitted gets its review, and is approved after it. */
+/** State of a filing in the provider's words. A submitted one is reviewed for a while, then approved. */
 export function stateOf({ status, submittedAt = 0 }: Filing): string {
   if (status === 'draft') return 'draft';
   if (status === 'rejected') return 'twilio-rejected';

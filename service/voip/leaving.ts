@@ -3,7 +3,7 @@ import type { Store } from '../server/store.ts';
 import { freeSeats } from './calling-packages.ts';
 import { numbersOf } from './phone-numbers.ts';
 
-/** The numbers and seats of whoever leaves the team stay with it, free for others. */
+/** Frees the numbers and seats of a member who leaves the team for others. */
 export function takeBackLines(store: Store, teamId: string, accountId: string): void {
   for (const number of numbersOf(store, teamId)) {
     if (number.accountId === accountId) store.update(callerIds, number.$id, { accountId: null });

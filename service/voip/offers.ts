@@ -2,7 +2,7 @@ import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
 import type { AvailablePhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
 import type { NumberType } from '../../src/voip/numbers/regions.ts';
 
-/** A number that can be claimed as long as no team has it. */
+/** Number that can be claimed as long as no team has it. */
 export interface Offer extends AvailablePhoneNumber {
   type: NumberType;
 }
@@ -11,7 +11,7 @@ interface Stock {
   countryCode: string;
   type: NumberType;
   location: string;
-  /** The first of a hundred numbers. They are reserved for fiction where the region has such ones. */
+  /** First of a hundred numbers, which are reserved for fiction where the region has such ones. */
   from: string;
 }
 
@@ -44,7 +44,7 @@ const STOCKS: Stock[] = [
   { countryCode: 'NZ', type: 'local', location: 'Auckland', from: '+6495550100' },
 ];
 
-/** Every seventh is on offer, so that none looks like its neighbour. */
+/** Distance between two numbers on offer, so that none looks like its neighbour. */
 const STEP = 7;
 
 const offersOf = ({ from, ...stock }: Stock): Offer[] =>
@@ -54,7 +54,7 @@ const offersOf = ({ from, ...stock }: Stock): Offer[] =>
     return { ...stock, phoneNumber, friendlyName };
   });
 
-/** The first of each place, then the second of each, so that a short list shows them all. */
+/** Numbers on offer, ordered so that a short list has one of each place. */
 const OFFERS: Offer[] = Object.values(
   Object.groupBy(
     STOCKS.map(offersOf).flatMap((offers) => [...offers.entries()]),
@@ -68,7 +68,7 @@ const BY_NUMBER = new Map(OFFERS.map((offer) => [offer.phoneNumber, offer]));
 
 export const findOffer = (phoneNumber: string) => BY_NUMBER.get(phoneNumber);
 
-/** What is offered in a region; the digits can stand anywhere, in the national form or behind the dial code. */
+/** Offers of a region whose national or international form contains the digits. */
 export const searchOffers = (countryCode: string, type: string | null, contains: string) =>
   OFFERS.filter(
     (offer) =>

@@ -11,7 +11,7 @@ import { findOffer, searchOffers } from './offers.ts';
 type Paths = typeof paths.v1.teams.phoneNumbers;
 type NumberContext = Context<Paths['unassignPhoneNumber']>;
 
-/** The numbers that a team owns stand among its caller IDs. */
+/** Numbers that a team owns; they are stored among its caller IDs. */
 export const numbersOf = (store: Store, teamId: string) => store.find(callerIds, { teamId, type: 'native' });
 
 const isClaimed = (store: Store, value: string) =>
@@ -32,7 +32,7 @@ function findNumber(store: Store, teamId: string, pnId: string): StoredCallerId 
   return number;
 }
 
-/** What was claimed last stands first. */
+/** Team's numbers, the last claimed first. */
 export const listNumbers = ({ store, params }: TeamContext): TeamPhoneNumber[] =>
   numbersOf(store, params.teamId)
     .toReversed()
@@ -72,7 +72,7 @@ export function releaseNumber({ store, params }: NumberContext): void {
   store.remove(callerIds, findNumber(store, params.teamId, params.phoneNumberId).$id);
 }
 
-/** As many as the provider lists at once. */
+/** Most numbers that the provider lists at once. */
 const LONGEST_LIST = 50;
 
 export const listOffers = ({ store, query }: TeamContext) =>
@@ -80,10 +80,10 @@ export const listOffers = ({ store, query }: TeamContext) =>
     .filter(({ phoneNumber }) => !isClaimed(store, phoneNumber))
     .slice(0, LONGEST_LIST);
 
-/** Somebody else is always quicker with these. */
+/** Offers whose claim always fails, as if another team had been quicker. */
 const LOST = /49$/;
 
-/** Why the team can't have a number, in the words that follow "skipped due to". */
+/** Reason why the team can't have a number, in words that follow "skipped due to". */
 function findObstacle(store: Store, teamId: string, phoneNumber: string): string | undefined {
   const offer = findOffer(phoneNumber);
   if (!offer || isClaimed(store, phoneNumber)) return 'not being on offer any more';

@@ -6,10 +6,10 @@ import { contracts } from './billing.ts';
 import { callingPackages } from './calling-packages.ts';
 import { filings, makeFiling } from './filings.ts';
 
-/** One after the other, as lists show them in this order. */
+/** Creation times in the order of the list, since screens sort by them. */
 const madeAt = (index: number) => ({ $createdAt: subDays(new Date(), 400 - index).toISOString() });
 
-/** What the team calls with besides the owner's own number, and what it has filed for that. */
+/** Adds the team's numbers, packages, contract and filings. */
 export function addSampleVoip(store: Store, { teamId, accountId }: Member, colleagues: Member[]): void {
   const [marcus = null, priya = null, tom = null] = colleagues.map((colleague) => colleague.accountId);
   const numbers = [

@@ -102,8 +102,7 @@ export function addCall(state: NewCall, line: Line): { id: string; end: () => Pr
     setCalls((calls) => calls.filter((other) => other !== ended));
     const { teamId, meetingId, direction, isConnected, callStartTime, isHungUp } = ended;
     if (teamId && meetingId) {
-      // The next source waits for this, hence the short limit. The service notices the call's end by itself,
-      // too.
+      // The next source waits for this, hence the short limit. The service also notices the call's end by itself.
       await disconnectActiveSource(teamId, meetingId, { timeout: 5000 }).catch(Logger.error);
       refreshMeetingLists(queryClient, teamId);
     }
@@ -162,8 +161,7 @@ useCalls.subscribe((calls, before) => {
 
 atLogout(() => {
   const calls = useCalls.getState().filter(isTalking);
-  // Taken off the list first, since a request to free their meetings would fail without a session; the
-  // service
+  // Taken off the list first, since a request to free their meetings would fail without a session. The service
   // frees them by itself.
   setCalls((all) => all.filter((call) => !isTalking(call)));
   for (const { line } of calls) line.hangUp();
