@@ -5,7 +5,7 @@ import { accounts } from './server/records.ts';
 import { openSession } from './server/sessions.ts';
 import type { Member } from './teams/make-team.ts';
 
-/** What answers without a session, each with the reason why it may. */
+/** Routes that answer without a session, each with the reason why it may. */
 const OPEN = {
   'GET /v1/ping': 'tells only that the service runs',
   'POST /v1/sessions/email-session': 'takes a password',
@@ -39,11 +39,11 @@ const routes = app.routes
   .map(({ method, path }) => ({ method, path, name: `${method} ${path}` }));
 const closedRoutes = routes.filter(({ name }) => !(name in OPEN));
 
-/** Has every right in another team than the sample one. */
+/** Member with every right in another team than the sample one. */
 let stranger: Member;
-/** One record of each kind that the sample team has, by its id. */
+/** Ids of one record of each kind that the sample team has. */
 let ids: string[];
-/** All fields that its records have. What an address or a body names, some record names too. */
+/** Fields of all its records. Whatever an address or a body names, some record names too. */
 let fields: Record<string, unknown>;
 
 const readRecords = () =>
@@ -60,7 +60,7 @@ beforeAll(async () => {
   stranger = add('Owner');
 });
 
-/** The route's addresses with the sample team's records in them, except for what is given. */
+/** Addresses of a route with the sample team's records in them, except for what is given. */
 function addressesOf(path: string, given: Record<string, string> = {}): string[] {
   const address = path.replace(/:(\w+)/g, (parameter, name) => {
     const value = given[name] ?? fields[name];
@@ -72,7 +72,7 @@ function addressesOf(path: string, given: Record<string, string> = {}): string[]
     : [address];
 }
 
-/** Names the sample team's records in the query and the body as well. */
+/** Sends a request that names the sample team's records in the query and the body as well. */
 async function send(method: string, address: string, accessToken?: string) {
   const texts = Object.entries(fields).filter(
     (field): field is [string, string] => typeof field[1] === 'string',

@@ -33,7 +33,7 @@ import { webhookRoutes } from './webhooks/routes.ts';
 
 const OWN_NAMES = ['localhost', '127.0.0.1'];
 
-/** The whole service as one function from requests to answers; tests call it without a socket. */
+/** Service as one function from requests to answers; tests call it without a socket. */
 export function createApp(service: Service): Hono {
   const app = new Hono();
   // A page elsewhere can lead a name of its own to this machine, and would then count as the service's own page.
@@ -94,7 +94,7 @@ export function createApp(service: Service): Hono {
     if (error instanceof Refusal) {
       return context.json({ code: error.code, message: error.message }, error.status);
     }
-    // Whoever asked has gone, and the work on the answer was stopped.
+    // The page that asked has gone, and the work on the answer was stopped.
     if (error.name === 'AbortError' && context.req.raw.signal.aborted) return context.body(null, 408);
     console.error(error);
     return context.json(

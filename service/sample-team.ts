@@ -21,15 +21,15 @@ import { addSampleWebhooks } from './webhooks/sample.ts';
 
 export const SAMPLE_OWNER = 'owner@noterra.example';
 
-/** The sample owner's password: the one from the settings, else one made at first start. */
+/** Password of the sample owner: the one from the settings, else one made at first start. */
 function samplePassword(store: Store): string {
   const made = Buffer.from(store.secret('sample-password'), 'base64').toString('base64url').slice(0, 12);
   return process.env.NOTERRA_SAMPLE_PASSWORD || made;
 }
 
 /**
- * Makes the team that a fresh installation shows, once. Gives the owner's password, or nothing when the
- * owner has chosen another one since.
+ * Makes the team that a fresh installation shows, once. Returns the owner's password, or nothing when the owner has
+ * chosen another one since.
  */
 export async function makeSampleTeam(service: Service): Promise<string | undefined> {
   const { store } = service;

@@ -11,7 +11,7 @@ const LONGEST_WAIT_MS = 60_000;
 /** How often a thread's time and memory are looked at. */
 const LOOK_MS = 100;
 
-/** Threads at work at the same time. */
+/** Number of threads that may work at the same time. */
 const MOST_THREADS = 3;
 
 /** The last thread that has finished. It takes the next work, since starting one takes longer than most work. */
@@ -39,7 +39,7 @@ async function usageOf(thread: Worker) {
   return { seconds: (user + system) / 1e6, megabytes: heap.external_memory / 1e6 };
 }
 
-/** Calls `giveUp` once the thread has used more than one piece of work may. Gives a function that ends the watch. */
+/** Calls `giveUp` once the thread has used more than one piece of work may. Returns a function that ends the watch. */
 function watch(thread: Worker, mostSeconds: number, giveUp: () => void): () => void {
   let before: Awaited<ReturnType<typeof usageOf>> | undefined;
   const timer = setInterval(async () => {
@@ -101,7 +101,7 @@ async function runInTurn(work: Work, mostSeconds: number): Promise<unknown> {
   }
 }
 
-/** A file's functions as they are called in a thread: what they take and give is copied. */
+/** Functions of a file as they are called in a thread: arguments and results are copied. */
 type Beside<Module> = {
   [Name in keyof Module]: Module[Name] extends (...given: infer Given) => infer Result
     ? (...given: Given) => Promise<Awaited<Result>>

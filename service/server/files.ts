@@ -35,20 +35,20 @@ export async function onceStorageAnswers<Result>(work: () => Promise<Result>): P
   }
 }
 
-/** Where a file's name ends otherwise than its type. */
+/** File endings that differ from the second half of the type. */
 const ENDINGS: Record<string, string> = { 'audio/mp4': 'm4a', 'audio/mpeg': 'mp3' };
 
-/** How the name of a file of this type ends. */
+/** Ending for the name of a file of this type. */
 export function fileEnding(contentType: string): string {
   const [type = ''] = contentType.split(';');
   return `.${ENDINGS[type] ?? type.split('/')[1]}`;
 }
 
-/** The "Content-Disposition" of a file that a browser saves under this name, whatever its letters are. */
+/** "Content-Disposition" with which a browser saves a file under this name, whatever its letters are. */
 export const savedAs = (name: string) =>
   `attachment; filename*=UTF-8''${encodeURIComponent(name.toWellFormed())}`;
 
-/** Recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
+/** Stored recordings, attachments and pictures. The interface reads and writes them through signed addresses. */
 export class Files {
   #credential: StorageSharedKeyCredential;
   #service: BlobServiceClient;
@@ -78,8 +78,8 @@ export class Files {
   }
 
   /**
-   * An address that lets its holder read or write one file until it expires. `download` is the file name
-   * under which a browser saves it.
+   * Address that lets its holder read or write one file until it expires. `download` is the file name under which a
+   * browser saves it.
    */
   address(
     name: string,
@@ -104,7 +104,7 @@ export class Files {
     return this.#container.getBlobClient(name).downloadToBuffer();
   }
 
-  /** The bytes from `start` up to, but without, `end`. */
+  /** Bytes from `start` up to, but without, `end`. */
   async readPart(name: string, start: number, end: number): Promise<Buffer> {
     return this.#container.getBlobClient(name).downloadToBuffer(start, end - start);
   }
@@ -126,7 +126,7 @@ export class Files {
     return this.#container.getBlobClient(name).exists();
   }
 
-  /** In bytes; 0 when there is no such file. */
+  /** Size in bytes; 0 when there is no such file. */
   async size(name: string): Promise<number> {
     const blob = this.#container.getBlobClient(name);
     return (await blob.exists()) ? ((await blob.getProperties()).contentLength ?? 0) : 0;

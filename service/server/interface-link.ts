@@ -1,6 +1,6 @@
 import type { Context } from './routing.ts';
 
-/** An address of the interface, in the form in which the caller has it open. */
+/** Address of the interface, in the form in which the caller has it open. */
 export function interfaceLink(
   { request, settings }: Pick<Context, 'request' | 'settings'>,
   path: string,

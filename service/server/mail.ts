@@ -1,6 +1,6 @@
 import { kind, type Store } from './store.ts';
 
-/** Nothing leaves the machine: mails are kept here and shown on the outbox page. */
+/** Mails that were sent. Nothing leaves the machine: the outbox page shows them. */
 export const mails = kind<{ to: string; subject: string; text: string; link?: string }>('mails');
 
 export function sendMail(

@@ -2,7 +2,7 @@ import { html } from 'hono/html';
 import { Refusal } from './refusal.ts';
 import type { Context } from './routing.ts';
 
-/** A page of the service itself, on which people play the world outside. */
+/** Page of the service itself, on which people play the world outside. */
 export async function ownPage(title: string, content: unknown, status = 200): Promise<Response> {
   const page = await html`<!doctype html>
     <html lang="en">
@@ -32,7 +32,7 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
   return new Response(String(page), { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
 }
 
-/** What is sent on such a page counts only from there; a browser names the page that sends. */
+/** Refuses a form that another site's page sends; browsers name the sender. */
 export function refuseOtherPages({ request, settings }: Context): void {
   const own = ['localhost', '127.0.0.1'].map((host) => `http://${host}:${settings.port}`);
   if (!own.includes(request.headers.get('origin') ?? '')) throw new Refusal(403, 'forbidden');

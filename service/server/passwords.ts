@@ -8,7 +8,7 @@ export interface StoredPassword {
   hash: string;
 }
 
-/** Kept apart from the account, so that no answer can carry it. The id is the account's. */
+/** Passwords by account id, kept apart from the accounts so that no answer can carry them. */
 export const passwords = kind<StoredPassword>('passwords');
 
 export function hashPassword(password: string): StoredPassword {
@@ -20,7 +20,7 @@ export function isPassword(password: string, stored: StoredPassword): boolean {
   return timingSafeEqual(scryptSync(password, stored.salt, 32), Buffer.from(stored.hash, 'base64'));
 }
 
-/** Links that were mailed before end with the old password: somebody else may know them. */
+/** Sets a password. Links that were mailed before end with the old one, since somebody else may know them. */
 export function setPassword(store: Store, accountId: string, password: string): void {
   store.transaction(() => {
     store.save(passwords, accountId, hashPassword(password));

@@ -2,18 +2,18 @@ import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
 import type { Context } from './routing.ts';
 
-/** A stored picture as raw bytes; an empty answer where there is none. */
+/** Answer with a stored picture's bytes; empty where there is none. */
 export async function answerPicture(files: Files, name: string): Promise<Response> {
   if (!(await files.exists(name))) return new Response('');
   return new Response(new Uint8Array(await files.read(name)), { headers: { 'Content-Type': 'image/png' } });
 }
 
-/** For routes that take a picture: cut out of a file of 2 MB, it can be many times as large. */
+/** Bound of routes that take a picture: cut out of a file of 2 MB, it can be many times as large. */
 export const PICTURE_BOUND = { megabytes: 60 };
 
 const PNG_START = Buffer.from('89504e470d0a1a0a', 'hex');
 
-/** The form that a request sends, and the PNG file that it brings in a field. */
+/** Form that a request sends, and the PNG file that it brings in a field. */
 export async function readPicture(
   { request }: Pick<Context, 'request'>,
   field: string,

@@ -1,6 +1,6 @@
 type Status = 400 | 401 | 403 | 404 | 409 | 413 | 422 | 429 | 501 | 503;
 
-/** A request that the service turns down, with the code that the interface words for people. */
+/** Refusal of a request, with the code that the interface words for people. */
 export class Refusal extends Error {
   readonly status: Status;
   readonly code: string;

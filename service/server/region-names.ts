@@ -1,4 +1,4 @@
 const names = new Intl.DisplayNames('en', { type: 'region' });
 
-/** "GB" is the United Kingdom. */
+/** Name of a region, such as "United Kingdom" for "GB". */
 export const nameOfRegion = (code: string): string => names.of(code) ?? code;

@@ -1,5 +1,4 @@
 import { paths } from '../../src/core/api/paths.ts';
 import { anyone, get, type Route } from './routing.ts';
 
-/** What the service shows of itself. */
 export const serverRoutes: Route[] = [get(paths.v1.ping, anyone, () => new Response('Pong'))];

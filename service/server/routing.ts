@@ -7,35 +7,33 @@ import { type Caller, identify } from './sessions.ts';
 import type { Settings } from './settings.ts';
 import type { Store } from './store.ts';
 
-/** What every route works with. */
+/** Data, files and settings that every route works with. */
 export interface Service {
   store: Store;
   files: Files;
   settings: Settings;
 }
 
-/** One request as a route sees it. */
+/** Request as a route sees it. */
 export interface Context<Path extends string = string> extends Service {
   params: Record<PathParameter<Path>, string>;
   query: URLSearchParams;
   request: Request;
-  /** When the page gives up waiting, as `Date.now()` tells the time. */
+  /** Instant at which the page gives up waiting, as `Date.now()` tells the time. */
   deadline: number;
-  /** The signed-in account and its teams. Routes that are open to anyone must not ask for it. */
+  /** Signed-in account and its teams. Routes that are open to anyone must not ask for it. */
   caller: Caller;
-  /** The JSON body, checked and stripped of what the schema does not know. */
+  /** Reads the JSON body, checked and stripped of what the schema does not know. */
   body<Content>(schema: Schema<Content>): Promise<Content>;
 }
 
-/** A request about a team. */
 export type TeamContext = Context<'{teamId}'>;
 
-/** A request about one member of a team. */
 export type MemberContext = Context<'{teamId}/{accountId}'>;
 
 /**
- * Decides before the route runs; throws a `Refusal`. What it finds on the way, such as the record in the path, it
- * hands to the answer. `anyone` alone works without a session.
+ * Check that runs before a route and throws a `Refusal`. What it finds on the way, such as the record in the path, is
+ * handed to the answer. `anyone` alone works without a session.
  */
 export type Access<Found = unknown> = (context: AccessContext) => Found;
 
@@ -48,16 +46,16 @@ export interface Route {
   path: string;
   access: Access;
   answer: (context: Context) => unknown;
-  /** The most that a request may bring; otherwise as `LARGEST_BODY` tells. */
+  /** Largest size of a request; otherwise as `LARGEST_BODY` tells. */
   megabytes?: number;
-  /** How long the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
+  /** Time that the answer may take; otherwise `LONGEST_ANSWER_SECONDS`. */
   seconds?: number;
 }
 
-/** The interface waits ten seconds longer. */
+/** Time that an answer may take. The interface waits ten seconds longer. */
 const LONGEST_ANSWER_SECONDS = 50;
 
-/** In megabytes: files come as forms, all else is text. */
+/** Largest sizes of a request in megabytes: files come as forms, all else is text. */
 const LARGEST_BODY = { form: 26, text: 1 };
 
 type Answer<Path extends string, Found> = (context: Context<Path> & Found) => unknown;
@@ -80,23 +78,23 @@ export const del = route('DELETE');
 export const anyone: Access = () => {};
 export const signedIn: Access = () => {};
 
-/** The account named in the path is the caller's own. */
+/** Lets callers at their own account. */
 export const self: Access = ({ caller, params }) => {
   if (params.accountId !== caller.account.$id) throw new Refusal(403, 'forbidden');
 };
 
-/** Any member of the team in the path. */
+/** Lets in every member of the team in the path. */
 export const member: Access = ({ caller, params }) => {
   if (!caller.teams.has(params.teamId ?? '')) throw new Refusal(404, 'team_not_found');
 };
 
-/** The caller's own membership in the team in the path. */
+/** Lets callers at their own membership in the team in the path. */
 export const ownMembership: Access = (context) => {
   member(context);
   self(context);
 };
 
-/** A member of the team in the path whose role grants one of the scopes. */
+/** Lets in members of the team in the path whose role grants one of the scopes. */
 export function may(...scopes: string[]): Access {
   return (context) => {
     member(context);
@@ -105,13 +103,13 @@ export function may(...scopes: string[]): Access {
   };
 }
 
-/** The caller's own settings in the team in the path, where the role lets them be changed. */
+/** Lets callers at their own settings in the team in the path, where the role allows changes. */
 export const ownSettings: Access = (context) => {
   self(context);
   may('settings:member.edit')(context);
 };
 
-/** The member named in the path is the caller, or the caller's role grants the scope over others. */
+/** Lets callers at their own records, and at those of others when the role grants the scope. */
 export function selfOr(scope: string): Access {
   return (context) => {
     member(context);
@@ -123,12 +121,12 @@ export function missingPermission(): Refusal {
   return new Refusal(403, 'insufficient_permissions', "Your role doesn't have permission to do this.");
 }
 
-/** An answer with another status than 200. */
+/** Answer with another status than 200. */
 export function reply(status: number, data: unknown): Response {
   return Response.json({ data }, { status });
 }
 
-/** What a request brings, stripped of what the schema does not know. */
+/** Checks the content of a request, and strips it of what the schema does not know. */
 export async function check<Content>(content: unknown, schema: Schema<Content>): Promise<Content> {
   try {
     return (await schema.validate(content, { stripUnknown: true, strict: false })) as Content;
@@ -154,7 +152,7 @@ function checkSize({ headers }: Request, megabytes?: number): void {
 const openSegments = ({ path }: Route) =>
   path.replace(/\/([^/]?)[^/]*/g, (_, first) => (first === '{' ? '1' : '0'));
 
-/** No list or record that is sent here has more levels. What has thousands can be read but not stored. */
+/** Most levels of a list or record that is sent here. One with thousands can be read but not stored. */
 const MOST_LEVELS = 100;
 
 const isDeeperThan = (levels: number, value: unknown): boolean =>

@@ -15,13 +15,13 @@ import { kind, type Store, type Stored } from './store.ts';
 export const sessions = kind<{
   accountId: string;
   userAgent: string;
-  /** The refresh tokens that were handed out and still count, by their digests, oldest first. */
+  /** Digests of the refresh tokens that were handed out and still count, oldest first. */
   refreshTokens: { digest: string; endsAt?: number }[];
   lastUsed: string;
 }>('sessions');
 
 const ACCESS_TOKEN_LIFETIME = '15m';
-/** Requests overlap, so a refresh token still counts for a moment after a newer one was used. */
+/** Time for which a refresh token still counts after a newer one was used, since requests overlap. */
 const REPLACED_TOKEN_GRACE_MS = 60_000;
 
 export interface Tokens {
@@ -32,7 +32,7 @@ export interface Tokens {
 export interface Caller {
   account: Account & Stored;
   sessionId: string;
-  /** The scopes of each team in which the caller may work. */
+  /** Scopes in each team in which the caller may work. */
   teams: Map<string, string[]>;
   may(teamId: string, scope: string): boolean;
 }
@@ -71,7 +71,7 @@ async function accessToken(store: Store, sessionId: string, claims: AccessTokenC
     .sign(signingKey(store));
 }
 
-/** The session's id stands before the point, so that its record is found without a search. */
+/** Token that begins with the session's id and a point, so that the record is found without a search. */
 function newRefreshToken(sessionId: string): string {
   return `${sessionId}.${randomBytes(32).toString('base64url')}`;
 }
@@ -106,7 +106,7 @@ async function readAccessToken(store: Store, token: string | null) {
 
 /**
  * Takes a refresh token for a new one. The old one ends only once a newer one has been used: an answer can
- * get lost, and whoever missed the new token comes back with the old.
+ * get lost, and a page that missed the new token comes back with the old.
  */
 function renew(store: Store, token: string | null): { sessionId: string; refresh: string } | undefined {
   const [sessionId = ''] = token?.split('.') ?? [];
@@ -153,7 +153,7 @@ export async function identify(store: Store, request: Request, answer: Headers):
   return caller;
 }
 
-/** An account with its rights. Calls that come over the exchange belong to no session. */
+/** Account with its rights. Phone calls that come over the exchange belong to no session. */
 export function callerOf(store: Store, account: Account & Stored, sessionId = ''): Caller {
   const teams = teamScopes(store, account.$id);
   return {

@@ -1,30 +1,30 @@
 import path from 'node:path';
 
-/** A server with a model, on this machine or elsewhere. All such servers share one protocol. */
+/** Server with a model, on this machine or elsewhere. All such servers share one protocol. */
 export interface ModelServer {
-  /** Such as "http://localhost:8000/v1". */
+  /** Base address such as "http://localhost:8000/v1". */
   address: string;
   key?: string;
-  /** Which of the server's models is meant. */
+  /** Name of one of the server's models. */
   model: string;
 }
 
-/** What can be set from outside; the README lists the ones that matter to people. */
+/** Settings from the environment; the README lists the ones that matter to people. */
 export interface Settings {
   dataFolder: string;
   port: number;
   blobPort: number;
-  /** The addresses from which the interface is served; no other page may call the service. */
+  /** Origins of the interface; no other page may call the service. */
   interfaceOrigins: string[];
-  /** The deployed web application, for which an installed desktop application takes what leads back to it. */
+  /** Address of the deployed web application; an installed desktop application opens links to it itself. */
   appUrl: string;
-  /** Recognises speech. Without it, new recordings have no transcript. */
+  /** Model that recognises speech. Without it, new recordings have no transcript. */
   speechModel?: ModelServer;
-  /** Writes texts. Without it, plain rules do. */
+  /** Model that writes texts. Without it, plain rules do. */
   languageModel?: ModelServer;
 }
 
-/** Servers that have one model take any name for it. */
+/** Model name for servers that have only one and take any name for it. */
 const ANY_MODEL = 'default';
 
 function readModelServer(env: NodeJS.ProcessEnv, prefix: string): ModelServer | undefined {

@@ -12,11 +12,11 @@ const ATTEMPT_MS = 250;
 
 const hasEnded = ({ exitCode, signalCode }: ChildProcess) => exitCode !== null || signalCode !== null;
 
-/** Ends the emulator also when the service is killed: it would keep the port and the files from the next one. */
+/** Script that ends the emulator also when the service is killed; it would keep port and files from the next one. */
 const END_WITH_SERVICE = `data:text/javascript,process.stdin.on('close', () =>
 process.kill(process.pid, 'SIGTERM')).resume().unref()`;
 
-/** The storage vendor's emulator, which runs beside the service and ends with it. */
+/** Emulator of the storage vendor, which runs beside the service and ends with it. */
 export class Storage {
   readonly #settings: Settings;
   readonly #key: string;
@@ -32,11 +32,11 @@ export class Storage {
     return this.#child?.pid;
   }
 
-  /** Done once files can be kept. From then on, storage that dies is started again. */
+  /** Starts the emulator and waits until files can be kept. From then on, it is started again whenever it dies. */
   async start(): Promise<void> {
     const child = this.#spawn();
     this.#child = child;
-    // Only why it doesn't start is worth telling; it also complains of being ended.
+    // Complaints are told only while it doesn't start; it also complains of being ended.
     let complaint = '';
     const listen = (text: Buffer) => (complaint += text);
     child.stderr.on('data', listen);
@@ -63,7 +63,7 @@ export class Storage {
   }
 
   async #startAgain(died: ChildProcess): Promise<void> {
-    // Whoever ends the service may end both at once.
+    // Both may be ended at once, the emulator a moment before the service.
     await pause(ATTEMPT_MS);
     if (this.#child !== died) return;
     console.error('The file storage has ended by itself and is started again.');

@@ -10,7 +10,7 @@ export interface Stored {
   $updatedAt: string;
 }
 
-/** Names a kind of record and the type of its content. */
+/** Kind of record: its name and the type of its content. */
 export interface Kind<Content extends object> {
   readonly name: string;
   readonly content?: Content;
@@ -30,23 +30,23 @@ type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string
 /** Fields by which records are often looked up; each has its own index. */
 const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
 
-/** SQL over `field('name')` with question marks, and the values for them. */
+/** Condition in SQL over `field('name')` with question marks, and the values for them. */
 export type Condition = [text: string, ...values: SQLInputValue[]];
 
-/** A record's field in a condition. */
+/** Field of a record in a condition. */
 export const field = (name: string) => `json_extract(data, '$.${name}')`;
 
-/** Asks whether a value stands in a list that is handed over as JSON text. */
+/** Condition that a value stands in a list, which is handed over as JSON text. */
 export const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
 
-/** The same of any entry of a record's own list. */
+/** Condition that any entry of a record's own list stands in the one handed over. */
 export const holdsOneOf = (list: string) =>
   `EXISTS (SELECT 1 FROM json_each(data, '$.${list}') AS entry WHERE ${isOneOf('entry.value')})`;
 
 const secrets = kind<{ value: string }>('secrets');
 
 /**
- * The service's data: JSON records by kind in one SQLite file. Nothing is cached, so that several
+ * Data of the service: JSON records by kind in one SQLite file. Nothing is cached, so that several
  * processes (the service, a test that prepares a team) can work on the same file.
  */
 export class Store {
@@ -92,7 +92,7 @@ export class Store {
     return row && JSON.parse(row.data as string);
   }
 
-  /** The records whose fields equal the given ones, in the order of their creation. */
+  /** Finds the records whose fields equal the given ones, in the order of their creation. */
   find<Content extends object>(kind: Kind<Content>, match: Match<Content> = {}): (Content & Stored)[] {
     const fields = Object.entries(match).filter(([, value]) => value !== undefined);
     const conditions = fields.map(([field]) => {
@@ -126,7 +126,7 @@ export class Store {
       .all(kind.name, ...conditions.flatMap(([, ...values]) => values), ...endValues);
   }
 
-  /** One page of a list that may be too long to be read whole. */
+  /** Finds one page of a list that may be too long to be read whole. */
   findPage<Content extends object>(
     kind: Kind<Content>,
     conditions: Condition[],
@@ -161,7 +161,7 @@ export class Store {
     return record;
   }
 
-  /** Changes some fields, or all that a function of the stored record gives. Undefined when it is gone. */
+  /** Changes some fields, or all that a function of the stored record returns. Undefined when the record is gone. */
   update<Content extends object>(
     kind: Kind<Content>,
     id: string,
@@ -192,7 +192,7 @@ export class Store {
     );
   }
 
-  /** All of it or nothing; a transaction within another joins it. */
+  /** Does all of the work's writes or none. A transaction within another joins it. */
   transaction<Result>(work: () => Result): Result {
     if (this.#depth > 0) return work();
     this.#database.exec('BEGIN IMMEDIATE');
@@ -209,7 +209,7 @@ export class Store {
     }
   }
 
-  /** A random secret of this installation, made when it is first asked for. */
+  /** Random secret of this installation, made when it is first asked for. */
   secret(name: string): string {
     return this.transaction(() => {
       const known = this.get(secrets, name);

@@ -3,7 +3,7 @@ import type { Context } from './routing.ts';
 
 const LARGEST_FILE = 25 * 1024 * 1024;
 
-/** The form that a request sends, and the document that it brings as "file". */
+/** Form that a request sends, and the document that it brings as "file". */
 export async function readUpload({
   request,
 }: Pick<Context, 'request'>): Promise<{ form: FormData; file: File }> {

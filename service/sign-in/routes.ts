@@ -92,7 +92,7 @@ async function replacePassword({ store, body }: Context): Promise<void> {
   });
 }
 
-/** Signing in and out, and the mails that help people in. Nobody learns here which addresses are known. */
+/** Routes for signing in and out, and for the mails that help people in. None tells which addresses are known. */
 export const signInRoutes: Route[] = [
   post(session.createEmailSession, anyone, signInWithPassword),
   del(session.getCurrentSession, signedIn, signOut),

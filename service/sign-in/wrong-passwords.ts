@@ -10,7 +10,7 @@ interface WrongTries {
   latest: number;
 }
 
-/** By address, known or not; the latest stand last. */
+/** Wrong tries by e-mail address, known or not; the latest stand last. */
 const wrongTries = new Map<string, WrongTries>();
 
 function triesOf(email: string): WrongTries {
@@ -18,7 +18,7 @@ function triesOf(email: string): WrongTries {
   return found && Date.now() - found.latest < FORGOTTEN_AFTER_MS ? found : { count: 0, latest: 0 };
 }
 
-/** Each wrong password beyond the first few doubles the wait for the next try. */
+/** Refuses a try that comes too early: each wrong password beyond the first few doubles the wait. */
 export function checkWait(email: string): void {
   const { count, latest } = triesOf(email);
   const wait = count < FREE_TRIES ? 0 : Math.min(2 ** (count - FREE_TRIES) * 1000, LONGEST_WAIT_MS);

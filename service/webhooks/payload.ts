@@ -6,7 +6,7 @@ import type { Store } from '../server/store.ts';
 import { findAnswer } from '../writing/answer-question.ts';
 import { speechOf } from '../writing/passages.ts';
 
-/** What a webhook receives of a completed meeting. */
+/** Completed meeting as a webhook receives it. */
 export interface CompletedMeeting {
   type: 'meeting.completed';
   meeting: {
@@ -15,15 +15,15 @@ export interface CompletedMeeting {
     host: string;
     startTime: string;
     endTime: string;
-    /** In seconds. */
+    /** Length in seconds. */
     duration: number;
     participants: string[];
   };
-  /** Markdown. */
+  /** Summary in Markdown. */
   summary: string;
-  /** Each an HTML text. */
+  /** Notes as HTML texts. */
   notes: { name: string; text: string }[];
-  /** Times in milliseconds from the start of the recording. */
+  /** Passages with times in milliseconds from the start of the recording. */
   transcript: { speaker: string; text: string; start: number; end: number }[];
 }
 
@@ -35,7 +35,7 @@ export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
     store,
     meeting,
   );
-  // Names that were made up begin with an unseen mark, which means nothing to others.
+  // Made-up names begin with an unseen mark, which means nothing to others.
   const name = description.replace(/^\u200b/, '');
   return {
     type: 'meeting.completed',

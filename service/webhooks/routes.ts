@@ -27,7 +27,7 @@ const aChange = aWebhook.shape({
   rollSecret: boolean().default(false),
 });
 
-/** A record of the team in the path. */
+/** Record of the team in the path. */
 function find<Content extends { teamId: string }>(
   store: Store,
   kind: Kind<Content>,
@@ -44,7 +44,7 @@ type SubscriptionContext = Context<typeof subscriptions.getSubscription>;
 const findWebhook = ({ store, params: { teamId, subscriptionId } }: SubscriptionContext) =>
   find(store, webhooks, teamId, subscriptionId);
 
-/** One page of a list; pages are counted from 0. */
+/** Page of a list; pages are counted from 0. */
 function pageOf<Row>(rows: Row[], query: URLSearchParams): Row[] {
   const limit = Number(query.get('limit')) || 100;
   const start = Number(query.get('page')) * limit;
@@ -70,7 +70,7 @@ async function changeWebhook(context: SubscriptionContext) {
   return context.store.update(webhooks, $id, rollSecret ? { ...content, secret: newSecret() } : content);
 }
 
-/** Its deliveries go with it. */
+/** Deletes a webhook with its deliveries. */
 function deleteWebhook(context: SubscriptionContext): void {
   const { $id: subscriptionId, teamId } = findWebhook(context);
   context.store.transaction(() => {
@@ -81,7 +81,7 @@ function deleteWebhook(context: SubscriptionContext): void {
   });
 }
 
-/** Of a private meeting nobody but its host reads anything, the team's owners included. */
+/** Event with its meeting. A private meeting is read by nobody but its host, the team's owners included. */
 function readEvent({ store, caller, params: { teamId, eventId } }: Context<typeof events.getEvent>) {
   const event = find(store, webhookEvents, teamId, eventId);
   const meeting = meetingOf(store, eventId);

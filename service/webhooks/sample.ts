@@ -9,7 +9,7 @@ const WEBHOOKS = [
 
 const TOLD_MEETINGS = 8;
 
-/** Webhooks that were told of the last meetings; one of them doesn't answer well. Another is switched off. */
+/** Adds three webhooks: one that works, one whose address doesn't answer well, and one that is switched off. */
 export function addSampleWebhooks(store: Store, teamId: string): void {
   const add = (webhook: { name: string; url: string; status: 'enabled' | 'disabled' }) =>
     store.insert(webhooks, { teamId, eventTypes: ['meeting.completed'], secret: newSecret(), ...webhook });

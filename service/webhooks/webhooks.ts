@@ -14,7 +14,7 @@ export const deliveries = kind<
 
 export const newSecret = () => `whsec_${randomBytes(24).toString('base64url')}`;
 
-/** Nothing is sent: an address that ends in a status code counts as answering with it, any other with 200. */
+/** Plays a delivery; nothing is sent. An address that ends in a status code answers with it, any other with 200. */
 function deliver(url: string) {
   const lastAttemptResponseStatus = Number(/\/([1-5]\d\d)$/.exec(url)?.[1] ?? 200);
   const isTaken = Math.floor(lastAttemptResponseStatus / 100) === 2;
@@ -39,7 +39,7 @@ export function tellWebhooks(store: Store, meetingId: string, at = new Date().to
   });
 }
 
-/** Completed meetings of which no webhook was told yet; the id is the meeting's. */
+/** Completed meetings, by their ids, of which no webhook was told yet. */
 const untoldMeetings = kind<object>('untold-meetings');
 
 /** Tells the webhooks of a meeting that has just completed, once its texts are there: a model may take its time. */
@@ -48,7 +48,7 @@ export function announceMeeting(store: Store, meetingId: string): void {
   tellOnceWritten(store, meetingId);
 }
 
-/** To be called whenever the last of a meeting's late texts may have come. */
+/** Tells the webhooks of a waiting meeting once none of its texts is due; called whenever the last may have come. */
 export function tellOnceWritten(store: Store, meetingId: string): void {
   const due = store.get(dueTexts, meetingId);
   if (due && !due.isGivenUp) return;
@@ -57,13 +57,13 @@ export function tellOnceWritten(store: Store, meetingId: string): void {
   });
 }
 
-/** The meeting of an event, as it stands by now. */
+/** Meeting of an event, as it stands by now. */
 export const meetingOf = (store: Store, eventId: string) =>
   store.get(meetings, store.get(webhookEvents, eventId)?.payload.meeting.id ?? '');
 
 /**
- * Goes to the webhook's address as it is now, and gives the delivery as it stands then. What has arrived isn't sent
- * again, nor is a meeting that was made private or deleted meanwhile.
+ * Sends a delivery again, to the webhook's present address, and returns it. One that has arrived isn't sent again, nor
+ * is a meeting that was made private or deleted meanwhile.
  */
 export function retry(store: Store, { $id, eventId }: { $id: string; eventId: string }) {
   const meeting = meetingOf(store, eventId);
