@@ -1,6 +1,7 @@
 import { connections } from './integrations/team-integrations.ts';
 import { meetings } from './meetings/meetings.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
+import { recordings } from './recordings/recordings.ts';
 import { field, type Store } from './server/store.ts';
 
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
@@ -13,6 +14,18 @@ export function renewOlderData(store: Store): void {
     // The bots of meetings once stood among the systems that a team has connected.
     for (const { $id } of store.findPage(connections, [[`${field('key')} IS NULL`]], all)) {
       store.remove(connections, $id);
+    }
+    // Sample talks once told only where they begin in a recording.
+    for (const { $id, ...recording } of store.findPage(
+      recordings,
+      [[`${field('talkStart')} IS NOT NULL`]],
+      all,
+    )) {
+      const { talkStart } = recording as { talkStart?: number };
+      store.update(recordings, $id, { isSample: talkStart === 0, talkStart: undefined } as {
+        isSample: boolean;
+      });
+      store.update(meetings, $id, { hasSampleTalk: true });
     }
   });
 }

@@ -151,9 +151,12 @@ it('leaves a recording that was kept, although its owner has those discarded tha
   await connect();
   await end();
   await isCompleted();
+  expect(store.get(meetings, $id)?.hasSampleTalk).toBe(true);
   savePreferences(store, memberPreferencesId(ids[0], anna.accountId), { discardAudioRecording: true });
   stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
   await end();
+  // What was really recorded takes the sample's place.
+  expect(store.get(meetings, $id)?.hasSampleTalk).toBe(false);
   expect(store.get(dueTexts, $id)?.from).toBe('transcrpt');
   const models = await startModels({ hear: () => ({ segments: [] }), write: () => '' });
   const stopWriting = startLateWriters({ ...service, settings: { ...service.settings, ...models.settings } });

@@ -9,7 +9,7 @@ import {
   recordings,
   showsPicture,
 } from '../recordings/recordings.ts';
-import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
+import { bringTalk } from '../recordings/sample-talk.ts';
 import { addTags, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
@@ -34,7 +34,8 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   const follows = secondsBefore(store, meeting);
   const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
-  const recording = await finishRecording(service, $id, isTalkDue ? readTalk(BROUGHT_TALK) : undefined);
+  const recording =
+    (await finishRecording(service, $id)) ?? (isTalkDue && (await bringTalk(service.files, $id)));
   if (!recording) return;
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,
@@ -46,8 +47,10 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   store.transaction(() => {
     store.remove(recordings, $id);
     store.insert(recordings, { $id, ...recording, follows, isToStay });
-    store.update(meetings, $id, ({ documents, tags }) => ({
+    store.update(meetings, $id, ({ documents, tags, hasSampleTalk }) => ({
       duration: Math.round((follows ?? 0) + recording.duration),
+      // Lines of a sample that was discarded still stand in the transcript.
+      hasSampleTalk: recording.isSample ?? (follows !== undefined && hasSampleTalk),
       tags: addTags(tags, ...sourceTags(recording)),
       documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
     }));

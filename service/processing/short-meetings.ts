@@ -7,9 +7,12 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { discardOnceHeard, inTurn } from './keep-recording.ts';
 
-/** Length that counts: a late or uploaded recording doesn't make a meeting shorter than it was. */
-const lengthOf = ({ startTime, endTime, duration }: Meeting): number =>
-  Math.max(duration ?? 0, (Date.parse(endTime) - Date.parse(startTime)) / 1000 || 0);
+/**
+ * Length that counts. A late or uploaded recording doesn't make a meeting shorter than it was, and a sample talk
+ * doesn't make it longer.
+ */
+const lengthOf = ({ startTime, endTime, duration, hasSampleTalk }: Meeting): number =>
+  Math.max(hasSampleTalk ? 0 : (duration ?? 0), (Date.parse(endTime) - Date.parse(startTime)) / 1000 || 0);
 
 function isTooShort(store: Store, meetingId: string): boolean {
   const meeting = store.get(meetings, meetingId);

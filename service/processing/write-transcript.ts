@@ -16,9 +16,6 @@ import { keepsNoRecording } from './discard-recording.ts';
 /** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
 const hearings = kind<Heard & { file: string }>('hearings');
 
-/** Length of the part that was recorded here, in seconds. A sample talk after it has a transcript already. */
-const ownSeconds = ({ duration, talkStart }: FinishedRecording) => talkStart ?? duration;
-
 async function hear(
   { store, files, ...models }: Service & Models,
   meetingId: string,
@@ -33,7 +30,7 @@ async function hear(
   };
   return hearRecording(
     models,
-    { duration: ownSeconds(recording), cut },
+    { duration: recording.duration, cut },
     known?.file === file ? known : NOTHING_HEARD,
     (heard) => store.save(hearings, meetingId, { ...heard, file }),
   );
@@ -45,7 +42,7 @@ const notice = (text: string, recording: FinishedRecording): TranscriptSegment[]
     speaker: 'Noterra',
     text,
     start: 0,
-    end: Math.round(ownSeconds(recording) * 1000),
+    end: Math.round(recording.duration * 1000),
     isNotice: true,
   },
 ];
@@ -69,26 +66,19 @@ export async function writeTranscript(
   const { store, settings } = service;
   const recording = store.get(recordings, meetingId);
   if (!recording) return;
-  const shift = Math.round(ownSeconds(recording) * 1000);
   const start = (recording.follows ?? 0) * 1000;
   const isHeard = store.get(meetingContents, meetingId)?.speechData?.some(wasSaid);
   // No notice replaces a transcript. Sample talks need no model, since their words are known.
-  if (!settings.speechModel && isHeard && start === 0 && recording.talkStart === undefined) return;
-  let lines: TranscriptSegment[] = [];
-  if (shift > 0) {
-    lines = settings.speechModel
-      ? await hear(service, meetingId, recording)
-      : notice(standIn + reasonToStay(store, meetingId, standIn), recording);
-  }
+  if (!settings.speechModel && isHeard && start === 0 && !recording.isSample) return;
+  let lines: TranscriptSegment[];
+  if (recording.isSample) lines = readTalkTranscript(BROUGHT_TALK);
+  else if (settings.speechModel) lines = await hear(service, meetingId, recording);
+  else lines = notice(standIn + reasonToStay(store, meetingId, standIn), recording);
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
     return writeTranscript(service, meetingId, standIn);
   }
-  const talk = recording.talkStart === undefined ? [] : readTalkTranscript(BROUGHT_TALK);
-  const written = mendSpellings(store, meetingId, [
-    ...moveLines(lines, start),
-    ...moveLines(talk, start + shift),
-  ]);
+  const written = mendSpellings(store, meetingId, moveLines(lines, start));
   store.transaction(() => {
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));

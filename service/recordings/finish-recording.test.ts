@@ -100,16 +100,6 @@ it('keeps what was recorded when a file is uploaded afterwards', async () => {
   ]);
 });
 
-it('puts what a call has brought behind what was recorded here, and says where it begins', async () => {
-  stored.set('recordings/m/local', await record(1, 0, 20));
-  const finished = await finishRecording({ files }, 'm', await record(2, 0, 30));
-  expect(await listen(finished!.name)).toEqual([
-    [1, 20],
-    [2, 30],
-  ]);
-  expect(finished?.talkStart).toBeCloseTo(20 * PACKET_SECONDS);
-});
-
 it('leaves out the time in which a sleeping computer recorded nothing', async () => {
   const awake = await record(1, 0, 20);
   const later = await record(1, 200, 220);

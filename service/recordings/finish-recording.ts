@@ -156,17 +156,15 @@ export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: 
 }
 
 /**
- * Makes the finished file of a meeting from what was recorded or uploaded, and the talk that came in another way.
- * Undefined when there is nothing; fails when an uploaded file is no recording. It can be called again: what it is
- * made from is kept.
+ * Makes the finished file of a meeting from what was recorded or uploaded. Undefined when there is nothing; fails
+ * when an uploaded file is no recording. It can be called again: what it is made from is kept.
  */
 export async function finishRecording(
   { files }: Pick<Service, 'files'>,
   meetingId: string,
-  talk?: Buffer,
 ): Promise<FinishedRecording | undefined> {
   const { appended, recorded, uploaded } = await readParts(files, meetingId);
-  const [main, ...rest] = await makeContents(talk ? [...recorded, talk] : recorded, uploaded);
+  const [main, ...rest] = await makeContents(recorded, uploaded);
   if (!main) return undefined;
   const { bytes, contentType, duration, hasPicture } = main;
   // Late sound gives another file: somebody may be listening to the one before.
@@ -179,10 +177,5 @@ export async function finishRecording(
     await files.write(attachmentFile(meetingId, $id), other.bytes, other.contentType);
     others.push({ $id, contentType: other.contentType });
   }
-  let talkStart: number | undefined;
-  // Otherwise the talk stands in a file of its own.
-  if (talk && !uploaded && contentType === 'audio/webm') {
-    talkStart = recorded.length === 0 ? 0 : duration - (await openFile(talk).computeDuration());
-  }
-  return { name, contentType, duration, talkStart, ...parts, others };
+  return { name, contentType, duration, ...parts, others };
 }

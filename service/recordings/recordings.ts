@@ -12,8 +12,8 @@ export interface FinishedRecording {
   contentType: string;
   /** Seconds. */
   duration: number;
-  /** Where the sample talk begins in it that a bot or a call has brought, in seconds. */
-  talkStart?: number;
+  /** Whether it is the sample talk, in place of what a bot or a call would have recorded. */
+  isSample?: boolean;
   /** How many bytes had been appended and uploaded when it was made; more may come after the meeting's end. */
   appended?: number;
   uploaded?: number;

@@ -69,6 +69,11 @@ export interface Meeting {
   endTime: string;
   /** Length of the recording in seconds. */
   duration: number;
+  /**
+   * Whether its talk is a sample: nobody plays the people whom bots and conference calls meet. Its screens say
+   * so, and nothing of it goes into a person's record, to a connected system or to a client.
+   */
+  hasSampleTalk?: boolean;
   participants: string[];
   phoneNumbers: string[];
   emails: string[];
