@@ -9,7 +9,7 @@ import { sourceLevel } from './source-level.ts';
 interface ActiveCallSource {
   status: CallSourceStatus;
   source?: CallSource;
-  /** The meeting that it feeds. */
+  /** Id of the meeting that the source feeds. */
   meetingId?: string;
   teamId?: string;
 }
@@ -26,11 +26,11 @@ export const useActiveCallSource = create<ActiveCallSource>()(() => NONE);
 
 type End = () => Promise<unknown>;
 
-/** One try to connect a source. Once it was given up, what it reports changes nothing. */
+/** One try to connect a source. Its reports change nothing once it was given up. */
 export interface Attempt {
   isGivenUp: () => boolean;
   setStatus: (status: 'connecting' | 'connected') => void;
-  /** The source ended by itself. */
+  /** Reports that the source has ended by itself. */
   onEnded: () => void;
 }
 
@@ -56,7 +56,7 @@ export async function disconnect(): Promise<void> {
   const { source, status } = useActiveCallSource.getState();
   const { end, endWork } = active;
   forget(active);
-  // The last of the sound is still on its way; the page mustn't be left before it is kept.
+  // The last sound is still being kept; until then the page mustn't be left.
   const ended = end()
     .catch((error) => Logger.error('A source could not be ended:', error))
     .finally(endWork);
@@ -123,7 +123,7 @@ const isRecordingHere = ({ source, status }: ActiveCallSource) =>
 
 let endWorkHere: (() => void) | undefined;
 
-// A recording of this computer has three companions: the tray, the wish for it, and what keeps its window.
+// A recording of this computer changes the tray, keeps its window open and, at its end, ends the automatic start.
 useActiveCallSource.subscribe((now, before) => {
   const isHere = isRecordingHere(now);
   if (isHere !== isRecordingHere(before)) {

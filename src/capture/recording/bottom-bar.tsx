@@ -1,7 +1,7 @@
 import { Paper, Stack } from '@mui/material';
 import type { ReactNode } from 'react';
 
-/** The strip along the window's bottom edge. A notice stands above it and moves nothing. */
+/** Strip along the window's bottom edge. A notice stands above it, so that it moves no button. */
 export function BottomBar({ notice, children }: { notice?: ReactNode; children: ReactNode }) {
   return (
     <Paper

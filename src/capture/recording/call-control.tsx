@@ -12,7 +12,7 @@ import { ConnectedSource, ConnectingButton } from './sources/connected-source.ts
 import type { MeetingCallState } from './use-meeting-call.ts';
 import { useSinglePress } from './use-single-press.ts';
 
-/** Says that sound is kept on this computer, for as long as it can't be sent. */
+/** Notice that sound is kept on this computer, while it can't be sent. */
 function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   const { trouble } = useStore(uploadOf(teamId, $id).state);
   return (
@@ -39,14 +39,14 @@ function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
 interface Props {
   call: MeetingCallState;
   meeting: Meeting;
-  /** The video meeting's address, or the empty text. */
+  /** Address of the video meeting, or an empty text. */
   botUrl: string;
 }
 
-/** Connects a source to the meeting, controls it, and ends the recording. */
+/** Bar that connects a source to the meeting, controls it, and ends the recording. */
 export function CallControl({ call, meeting, botUrl }: Props) {
   const [opensByDefault, setOpensByDefault] = useState(true);
-  /** Offered first when the next call is placed. */
+  /** Last called number, offered first for the next call. */
   const [calledNumber, setCalledNumber] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();
 
@@ -127,7 +127,7 @@ function EndRecording({ disabled, onFinish }: { disabled: boolean; onFinish: () 
   );
 }
 
-/** Stands in the bar's place while the meeting is being read. */
+/** Placeholder of the bar while the meeting is being read. */
 export function CallControlSkeleton() {
   return (
     <BottomBar>

@@ -23,7 +23,7 @@ interface Props {
   typeChoice: MeetingTypeChoice;
 }
 
-/** Names the meeting, shows what is being recorded and holds what can be set meanwhile. */
+/** Head of the live page: the meeting's name, the state of the recording, and the meeting's settings. */
 export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props) {
   const { meeting } = details;
   const { showAlert } = useAlertContext();
@@ -76,7 +76,7 @@ export function CallHeader({ details, isRecording, isEarly, typeChoice }: Props)
   );
 }
 
-/** Links a record of the applicant-tracking system. It shows what the service has stored. */
+/** Selector of the linked record. It shows the stored one, so that no link is claimed before it is saved. */
 function RecordSelector({ details: { meeting, contact } }: { details: MeetingDetails }) {
   const { teamId, $id: meetingId } = meeting;
   const { mutate, isPending } = useLinkContact('Unable to connect record');

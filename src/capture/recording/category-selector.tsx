@@ -10,11 +10,11 @@ interface Props {
   selectedId?: string;
   onSelect: (noteId: string) => void;
   onAdd: () => void;
-  /** While the selected note is being typed or saved. */
+  /** Whether the selected note is being typed or saved. */
   disabled: boolean;
 }
 
-/** Chooses the category under which notes are typed: chips beside the editor, or a menu above it. */
+/** Choice of the category under which notes are typed: chips beside the editor, or a menu above it. */
 export function CategorySelector(props: Props) {
   const isWide = useMediaQuery('(min-width: 960px)', { noSsr: true });
   return isWide ? <DesktopCategorySelector {...props} /> : <MobileCategorySelector {...props} />;

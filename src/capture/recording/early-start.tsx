@@ -8,14 +8,14 @@ import { getLongDateTime } from '../../ui/dates.ts';
 import { useSessionStorage } from '../../ui/session-storage.ts';
 import { BottomBar } from './bottom-bar.tsx';
 
-/** Timers of the platform reach no further than some weeks. */
+/** Longest timer, since those of the browser end after some weeks. */
 const LONGEST_WAIT_MS = 3_600_000;
 
-/** Whether a meeting is waiting for its planned start, and the way to start it all the same. */
+/** Whether a meeting waits for its planned start, and the function that starts it early. */
 export function useEarlyStart(meetingId: string, startTime: string | undefined) {
   const [isStarted, setIsStarted] = useSessionStorage(`meeting-start-early-${meetingId}`, false);
   const [now, setNow] = useState(Date.now);
-  // A meeting without a plan starts anew with its first sound, which is later than this page was opened.
+  // An unplanned meeting gets a new start time with its first sound, later than `now`.
   const [known, setKnown] = useState(startTime);
   if (known !== startTime) {
     setKnown(startTime);
@@ -31,7 +31,7 @@ export function useEarlyStart(meetingId: string, startTime: string | undefined) 
   return { isEarly, startEarly: () => setIsStarted(true) };
 }
 
-/** Stands in the call bar's place until the planned start. */
+/** Bar until the planned start, in place of the call bar. */
 export function CallControlEarly({ startTime, onStart }: { startTime: string; onStart: () => void }) {
   const navigate = useNavigate();
   const isNarrow = useMediaQuery((theme) => theme.breakpoints.down('sm'), { noSsr: true });

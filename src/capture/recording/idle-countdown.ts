@@ -1,6 +1,6 @@
 import type { AudioLevel } from '../../audio/level.ts';
 
-/** In a hidden window ticks come once a minute; what is longer was a sleep, in which nothing was recorded. */
+/** Longest time between two ticks, in a hidden window. A longer gap means that the computer slept; it doesn't count. */
 const LONGEST_TICK = 61;
 
 /** Counts the quiet seconds of a recording down to its end. Times are those of `performance.now()`. */
@@ -9,14 +9,14 @@ export class IdleCountdown {
 
   #left = IdleCountdown.SECONDS;
   #lastTick: number;
-  /** The member has said to be there; the count starts again after the next loud moment. */
+  /** Stops the count for a member who answered; it starts again after the next loud moment. */
   #isSuspended = false;
 
   constructor(now: number) {
     this.#lastTick = now;
   }
 
-  /** The whole seconds that are left. */
+  /** Whole seconds until the recording ends. */
   tick(now: number, { loud, reported }: AudioLevel['times']): number {
     const elapsed = Math.min((now - this.#lastTick) / 1000, LONGEST_TICK);
     const isMeasured = reported > this.#lastTick;
@@ -24,7 +24,7 @@ export class IdleCountdown {
       this.#left = IdleCountdown.SECONDS;
       this.#isSuspended = false;
     } else if (isMeasured && !this.#isSuspended) {
-      // Without a level nobody knows that it is quiet.
+      // Without a level, silence can't be told from speech.
       this.#left = Math.max(this.#left - elapsed, 0);
     }
     this.#lastTick = now;

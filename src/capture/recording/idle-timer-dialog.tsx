@@ -14,7 +14,7 @@ import { sourceLevel } from './source-level.ts';
 
 const WARNING_SECONDS = 120;
 
-/** Ends a recording in which nobody has spoken for long, and asks before. */
+/** Question before a recording ends by itself because nobody has spoken for long. */
 export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
   const titleId = useId();
   const countdown = useRef(new IdleCountdown(performance.now()));
@@ -22,7 +22,7 @@ export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
 
   const tick = useEffectEvent(() => {
     const left = countdown.current.tick(performance.now(), sourceLevel.times);
-    // Until the question is asked, nothing here is drawn again.
+    // The seconds are state only while they show, so that nothing is redrawn before.
     setSecondsLeft(left > WARNING_SECONDS ? IdleCountdown.SECONDS : left);
     if (left === 0) onTimeout();
   });

@@ -64,7 +64,7 @@ interface RowProps {
 
 function AttachmentRow({ meeting, attachment, onRemove }: RowProps) {
   const { filename: name } = attachment;
-  // One for each: a file that takes its time holds up no other.
+  // Each row sends its own requests, so that a slow file holds up no other.
   const view = useOpenAttachment(meeting);
   return (
     <Stack
@@ -79,7 +79,7 @@ function AttachmentRow({ meeting, attachment, onRemove }: RowProps) {
         borderColor: 'greyBase.80',
         bgcolor: 'background.paper',
         borderRadius: 1,
-        // Shown when they are wanted; a touch screen has no pointer that could rest.
+        // Buttons show under the pointer. A touch screen has none, so they always show there.
         '@media (hover: hover)': {
           '& .actions': { opacity: 0, transition: 'opacity 0.2s' },
           '&:hover .actions, &:focus-within .actions': { opacity: 1 },

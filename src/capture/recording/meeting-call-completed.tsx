@@ -9,7 +9,7 @@ import { formatNewIds } from '../../ui/ids.ts';
 
 const SECONDS = 30;
 
-/** Confirms the end of a meeting and leads on to its review. */
+/** Page that confirms a meeting's end and leads on to its review. */
 export function MeetingCallCompleted() {
   const { teamId = '', meetingId = '' } = useParams();
   const { state } = useLocation();

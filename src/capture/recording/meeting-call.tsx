@@ -41,7 +41,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const [query] = useSearchParams();
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
-  // A colleague may have made the meeting private meanwhile; what records here can still be seen and stopped.
+  // A recording can be seen and stopped here even after a colleague has made the meeting private.
   const isClosed = call.callStatus === 'inactive' && detailsError instanceof ServiceError;
   const status = isClosed ? detailsError.status : undefined;
   if (status === 403 || !mayHold) {
@@ -56,7 +56,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   if (!details || typeChoice.isLoading) return <LiveMeetingSkeleton />;
 
   const { meeting } = details;
-  // Whatever records can be seen and stopped, also before the planned start.
+  // A recording can be seen and stopped also before the planned start.
   const isEarly = isBeforeStart && call.callStatus === 'inactive';
   const isRecording = call.recordingState === 'recording';
   return (
@@ -90,7 +90,7 @@ function Panes({ details, isChanging }: { details: MeetingDetails; isChanging: b
   const notes = isChanging ? <NoteCategoriesSkeleton /> : <NoteCategories details={details} />;
   const script = details.meetingScript;
   if (script && !isWide) return isChanging ? <TabControlSkeleton /> : <TabControl details={details} />;
-  // One frame with and without a script: the notes stay open when a colleague's change of type brings one.
+  // The frame is the same with and without a script, so that the notes stay open when another type brings one.
   return (
     <Box
       sx={{

@@ -2,16 +2,22 @@ import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/reac
 import { type ApiResponse, instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import type { ReadConfig } from '../../core/api/read-config.ts';
-import type { ActiveSource } from '../../meetings/meeting.ts';
+import type { ActiveSource, MeetingIds } from '../../meetings/meeting.ts';
+import type { ShowAlert } from '../../ui/alerts.tsx';
 
 const { sources } = endpoints.v1.teams.meetings;
 
-/** What the interface itself has connected to a meeting. */
+/** A meeting that is being held, with the way to tell its member what becomes of its sources. */
+export interface HeldMeeting extends MeetingIds {
+  showAlert: ShowAlert;
+}
+
+/** Kinds of sources that the interface connects to a meeting. */
 export type CallSource = 'local' | 'bots' | 'phone' | 'conference';
 export type CallSourceStatus = 'inactive' | 'connecting' | 'connected';
 export type RecordingState = 'inactive' | 'paused' | 'recording';
 
-/** The service's names for what feeds a meeting, in the interface's own. */
+/** Kinds of sources by the service's names for them. */
 export const CALL_SOURCES: Partial<Record<string, CallSource>> = {
   bot: 'bots',
   phone: 'phone',
@@ -38,7 +44,7 @@ export function useGetActiveSource(
   });
 }
 
-interface MeetingBot {
+export interface MeetingBot {
   joinUrl: string;
   botName: string;
   finishOnTermination: boolean;
@@ -56,7 +62,7 @@ async function updateMeetingBotStatus(
   await instance.post(sources.controlMeetingBot(teamId, meetingId), { action });
 }
 
-/** The caller tells what came of it. */
+/** Pauses or resumes a meeting's bot. The outcome is left to the caller to report. */
 export function useUpdateMeetingBotStatus(teamId: string, meetingId: string) {
   const queryClient = useQueryClient();
   return useMutation({
@@ -70,9 +76,9 @@ export async function connectConferenceCall(teamId: string, meetingId: string, p
 }
 
 /**
- * The signed address of a meeting's recording in blob storage. Whoever has it can write there: never log it. For
- * an uploaded file of the given type, the service refuses it when that can't follow what was recorded. The rest is
- * what arrives after the beginning was discarded.
+ * Signed address of a meeting's recording in blob storage. Never log it, since anybody who has it can write there.
+ * The service refuses an "upload" whose type can't follow the earlier recording. "rest" is for sound that arrives
+ * after the earlier recording was discarded.
  */
 export async function getUploadSourceUrl(
   teamId: string,

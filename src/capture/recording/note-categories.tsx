@@ -20,7 +20,7 @@ const SAVED_SHOWN_MS = 1000;
 /** A save that hangs keeps nobody from going on to the next category. */
 const LONGEST_LOCK_MS = 5000;
 
-/** Saves notes as they are typed. `isSaving` holds until a moment after the last save has ended. */
+/** Saves notes while they are typed. `isSaving` stays true until a moment after the last save. */
 function useNoteSaving(typedNotes: TypedNotes) {
   const { showAlert } = useAlertContext();
   const [isSaving, setIsSaving] = useState(false);
@@ -41,7 +41,7 @@ function useNoteSaving(typedNotes: TypedNotes) {
       hasFailed.current = false;
     } catch (error) {
       Logger.error(error);
-      // The text is kept and sent again; once is enough to say so to somebody who is in a conversation.
+      // The text is kept and sent again, so one message is enough during a conversation.
       if (!hasFailed.current) showAlert('Could not update note', 'error');
       hasFailed.current = true;
     }
@@ -51,8 +51,8 @@ function useNoteSaving(typedNotes: TypedNotes) {
 }
 
 /**
- * The note that is being written, and the key of its field. The field stays the same when the note takes the
- * place of a deleted one, so that nobody is interrupted.
+ * The note that is being written, with the key of its field. The key stays when the note replaces a deleted one, so
+ * that typing goes on.
  */
 function useSelectedNote(notes: MeetingNote[], { drafts }: TypedNotes) {
   const [selectedId, select] = useState('');
@@ -99,7 +99,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
               key={fieldKey}
               note={selected}
               typedNotes={typedNotes}
-              // A colleague's change of the categories leads nobody away from what is being written.
+              // Another category opens only by a press, not by a colleague's change of the list.
               onTyped={(id) => select((current) => current || id)}
               onPause={save}
               onChanging={setIsChanging}
@@ -127,7 +127,7 @@ interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'onChangi
   onPause: () => void;
 }
 
-/** A component of its own, so that a letter draws nothing else again. */
+/** Editor of one note. It is a component of its own so that typing redraws nothing else. */
 function NoteField({ note, typedNotes, onTyped, onPause, ...field }: FieldProps) {
   const text = useNoteText(typedNotes.drafts, note);
   return (

@@ -25,7 +25,7 @@ const NOT_PRIVATE = {
     "Making this meeting private means only you can see this meeting. Others on your team won't be able to see it, and we will not sync anything to the ATS.",
 } as const;
 
-/** Shows who can see the meeting, and lets its owner change that. */
+/** Button that shows who can see the meeting. Its owner can change that here. */
 export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
@@ -33,7 +33,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   const close = () => setIsOpen(false);
   const content = meeting.private ? PRIVATE : NOT_PRIVATE;
   const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
-  // Beside the selectors of a small window the meeting's facts would need a second line.
+  // The text would push the header into a second line in a small window.
   const isCompact = useMediaQuery('(min-width: 920px) and (max-width: 1279.95px)', { noSsr: true });
 
   return (

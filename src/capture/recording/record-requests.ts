@@ -17,16 +17,16 @@ import { isStartGoingOn } from '../start/start-request.ts';
 import { useActiveCallSource } from './active-source.ts';
 import { getActiveSource } from './meeting-sources.ts';
 
-/** From the new meeting to its recording it takes a moment, in which people press again. */
+/** Time between a request and its recording, in which another press means the same request. */
 const MOMENT_MS = 10_000;
 
 atLogout(forgetKeptText);
 
-/** The live page of the meeting that is being recorded, if one is. */
+/** Address of the live page of the meeting that is being recorded, if there is one. */
 async function findRunningMeeting(): Promise<string | undefined> {
   const { source, teamId, meetingId } = useActiveCallSource.getState();
   if (!teamId || !meetingId) return undefined;
-  // Bots and conference calls may have left the meeting without a word to this window.
+  // Only the service knows whether a bot or a conference call has left the meeting.
   if (source === 'bots' || source === 'conference') {
     const running = await getActiveSource(teamId, meetingId).catch(() => undefined);
     if (running !== undefined && !running?.sourceId) return undefined;
@@ -35,13 +35,13 @@ async function findRunningMeeting(): Promise<string | undefined> {
 }
 
 /**
- * Opens the start steps when the desktop shell asks for a recording. One that runs already goes on: the request
- * leads to its meeting.
+ * Opens the start steps when the desktop shell asks for a recording. While one is running, its meeting opens
+ * instead.
  */
 export function useRecordRequests(): void {
   const hasTeam = useTeamStore(({ selectedTeam }) => selectedTeam !== null);
   const { isInitialized, teams } = useTeamsContext();
-  // Who has no team is led on as well: the start page says why there is no meeting.
+  // Members without a team are led on too, since the start page says why there is no meeting.
   const isReady = hasTeam || (isInitialized && teams.length === 0);
   const navigate = useNavigate();
   const queryClient = useQueryClient();

@@ -6,7 +6,7 @@ import { isCallOf } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatTime } from '../../ui/dates.ts';
 
-/** Says whether anything of the meeting is being recorded. On phones it is a dot that explains itself. */
+/** Chip that says whether the meeting is being recorded. On phones it is a dot with a tooltip. */
 export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
   const hasText = useMediaQuery((theme) => theme.breakpoints.up('sm'), { noSsr: true });
   const text = isRecording ? 'Recording' : 'Not Recording';
@@ -32,7 +32,7 @@ export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
   );
 }
 
-/** The time that has been recorded since the page was opened, or since the call began that it took over. */
+/** Recorded time since the page was opened, or since the start of a call that was going on already. */
 export function ElapsedTime({ meetingId, isRecording }: { meetingId: string; isRecording: boolean }) {
   const elapsed = useRef(0);
   const [seconds, setSeconds] = useState(() => {

@@ -22,7 +22,7 @@ export function ScriptTab({ meetingScript }: { meetingScript?: MeetingScript | n
       )}
       {!isWide && pages.length > 0 && pager}
       <Box
-        // Readers turn the pages and scroll them with the keyboard, too.
+        // The focus lets people turn and scroll the pages with the keyboard.
         tabIndex={0}
         sx={{
           flexGrow: 1,

@@ -1,4 +1,4 @@
 import { AudioLevel } from '../../audio/level.ts';
 
-/** The input level of the source that feeds a meeting. */
+/** Input level of the active source. */
 export const sourceLevel = new AudioLevel();

@@ -4,10 +4,10 @@ import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import { NoteCategories } from './note-categories.tsx';
 import { ScriptTab } from './script-tab.tsx';
 
-/** A window this low would leave the panes too little to work with. */
+/** Window height below which the panes would be too low to work in. */
 const LOW_WINDOW = '@media (max-height: 599.95px)';
 
-/** The script and the notes in one pane, for windows that are too narrow for both. */
+/** Script and notes in one pane with tabs, for windows that are too narrow for both. */
 export function TabControl({ details }: { details: MeetingDetails }) {
   const hasNotes = Boolean(details.meetingNotes?.length);
   const [chosen, setChosen] = useState(0);

@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
@@ -6,30 +5,26 @@ import { isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
-import { desktopPreferencesActions, store } from '../../core/store.ts';
 import type { MeetingStatus } from '../../meetings/meeting.ts';
-import {
-  type MeetingDetails,
-  meetingDetailsQuery,
-  useMeetingDetails,
-} from '../../meetings/meeting-details.ts';
+import { type MeetingDetails, useMeetingDetails } from '../../meetings/meeting-details.ts';
 import { isLive } from '../../meetings/meeting-states.ts';
-import { refreshMeetingLists, useFinishMeeting, useGetMeetingStatus } from '../../meetings/meetings.ts';
-import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
+import { useFinishMeeting, useGetMeetingStatus } from '../../meetings/meetings.ts';
+import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
 import { isCallOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { useActiveCallSource } from './active-source.ts';
+import { disconnectSource, endMeeting, followEnd, useIsEnding } from './end-meeting.ts';
+import { endWithPage, findFirstSource } from './first-source.ts';
 import {
-  CALL_SOURCES,
-  getActiveSource,
+  type CallSource,
+  type CallSourceStatus,
+  type HeldMeeting,
   type RecordingState,
   useGetActiveSource,
   useUpdateMeetingBotStatus,
 } from './meeting-sources.ts';
-import { getPreferLocalRecording } from './prefer-local-recording.ts';
 import { useCallSources } from './use-call-sources.ts';
 
 const REREAD_MS = 10_000;
@@ -40,17 +35,17 @@ function useDetails(teamId: string, meetingId: string) {
     refetchOnMount: 'always',
     refetchInterval: ({ state }) => (isRefused(state.error) ? false : state.error ? 5000 : REREAD_MS),
   });
-  // While there is something to see, whoever is in a conversation isn't told of every failed re-read.
+  // While there is something to see, nobody in a conversation needs to know of every failed re-read.
   useFailureAlert(details || isRefused(error) ? null : error);
   return { details, error };
 }
 
-/** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of it. */
+/** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. */
 function useLeave(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
   const navigate = useNavigate();
   const isShown = useIsShown();
   return (status?: MeetingStatus) => {
-    // Sending the rest takes its time; whoever went elsewhere meanwhile stays there.
+    // Sending the rest takes its time; a member who went elsewhere meanwhile stays there.
     if (!isShown()) return;
     const hasFailed = status === 'failed' || status === 'cancelled';
     const next = hasFailed ? appRoutes.meetingHistory : appRoutes.meetingCompleted;
@@ -61,44 +56,20 @@ function useLeave(teamId: string, meetingId: string, details: MeetingDetails | u
   };
 }
 
-type CallSources = ReturnType<typeof useCallSources>;
-
-/** A conversation doesn't wait for a slow network. */
-const LONGEST_START_MS = 500;
-
-const wait = (milliseconds: number) =>
-  new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds, undefined));
-
-/**
- * Takes over what feeds the meeting already. When nothing does, starts recording where the member wants that
- * by itself, once for each opening of the page. Leaving the page ends a recording of this computer.
- */
-function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSources, isOver: () => boolean) {
+/** Finds the meeting's first source once for each opening of the page, and ends a recording of this computer with it. */
+function useSourceOfPage(meeting: HeldMeeting) {
   const isOpened = useRef(false);
   const isShown = useIsShown();
   const navigate = useNavigate();
-  const { showAlert } = useAlertContext();
 
-  const open = useEffectEvent(async () => {
+  const open = useEffectEvent(() => {
     if (isOpened.current) return;
     isOpened.current = true;
-    const { autoStartRecording } = store.getState().desktopPreferences;
-    const isWanted = autoStartRecording || getPreferLocalRecording();
-    const reading = getActiveSource(teamId, meetingId).catch(() => null);
-    const running = await (isWanted ? Promise.race([reading, wait(LONGEST_START_MS)]) : reading);
-    if (!isShown() || isOver()) return;
-    const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
-    const calls = useCalls.getState();
-    const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
-    if (source) return sources.setRecoveredConnectedCall(source);
-    // The microphone isn't taken from somebody on the phone.
-    const isFree = useActiveCallSource.getState().meetingId !== meetingId && calls.length === 0;
-    if (isFree && isWanted) await sources.connectLocal();
+    void findFirstSource(meeting, isShown);
   });
   const close = useEffectEvent(() => {
-    const { source, meetingId: fedMeetingId } = useActiveCallSource.getState();
-    if (source !== 'local' || fedMeetingId !== meetingId) return;
-    void sources.disconnect();
+    const { teamId, meetingId, showAlert } = meeting;
+    if (!endWithPage(meetingId)) return;
     showAlert('The recording has ended, since you left the meeting.', 'info', undefined, {
       label: 'Go Back',
       onClick: () => navigate(appRoutes.meeting(teamId, meetingId)),
@@ -115,10 +86,9 @@ function useSourceOnOpening(teamId: string, meetingId: string, sources: CallSour
   }, []);
 }
 
-function useBot(teamId: string, meetingId: string, { callSource, callStatus }: CallSources) {
-  const { showAlert } = useAlertContext();
+function useBot({ teamId, meetingId, showAlert }: HeldMeeting, isConnected: boolean) {
   const { data: activeSource } = useGetActiveSource(teamId, meetingId, {
-    enabled: callSource === 'bots' && callStatus === 'connected',
+    enabled: isConnected,
     refetchInterval: 10_000,
   });
   const { mutateAsync, isPending } = useUpdateMeetingBotStatus(teamId, meetingId);
@@ -140,28 +110,8 @@ function useBot(teamId: string, meetingId: string, { callSource, callStatus }: C
   };
 }
 
-/** The state of one meeting while it is held. */
-export function useMeetingCall(teamId: string, meetingId: string) {
-  const { showAlert } = useAlertContext();
-  const { account } = useAccountContext();
-  const queryClient = useQueryClient();
-  const sources = useCallSources(teamId, meetingId);
-  const { callSource, callStatus } = sources;
-  const { details, error: detailsError } = useDetails(teamId, meetingId);
-  const leave = useLeave(teamId, meetingId, details);
-  const bot = useBot(teamId, meetingId, sources);
-  const { mutateAsync: finishMeeting } = useFinishMeeting();
-  const [isFinishing, showFinishing] = useState(false);
-  const isOver = useRef(false);
-  const setIsFinishing = (isSo: boolean) => {
-    isOver.current = isSo;
-    showFinishing(isSo);
-  };
-  const endFinishing = useRef<() => void>(undefined);
-  useEffect(() => () => endFinishing.current?.(), []);
-  const isPhoneRecorded = useCalls((calls) => calls.find(isCallOf(meetingId))?.recording ?? true);
-  useSourceOnOpening(teamId, meetingId, sources, () => isOver.current);
-
+/** The status with which the meeting has ended, by whatever member; none while it goes on. */
+function useEndStatus(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
   const { data: status } = useGetMeetingStatus(
     { teamId, meetingId },
     {
@@ -173,66 +123,52 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     },
   );
   // The details are read more often, but not in the background.
-  const endedAs = [status, details?.meeting.status].find((read) => read && !isLive({ status: read }));
+  return [status, details?.meeting.status].find((read) => read && !isLive({ status: read }));
+}
+
+interface Source {
+  callStatus: CallSourceStatus;
+  callSource?: CallSource;
+  botStatus?: string;
+  isPhoneRecorded: boolean;
+}
+
+function getRecordingState({ callStatus, callSource, botStatus, isPhoneRecorded }: Source): RecordingState {
+  if (callStatus === 'inactive') return 'inactive';
+  // A bot that is still on its way or waits to be let in hears nothing yet.
+  const isPaused =
+    callStatus === 'connecting' ||
+    (callSource === 'bots' && botStatus !== 'recording') ||
+    (callSource === 'phone' && !isPhoneRecorded);
+  return isPaused ? 'paused' : 'recording';
+}
+
+/** The state of one meeting while it is held. */
+export function useMeetingCall(teamId: string, meetingId: string) {
+  const { showAlert } = useAlertContext();
+  const { account } = useAccountContext();
+  const meeting = { teamId, meetingId, showAlert };
+  const { callSource, callStatus, ...sources } = useCallSources(teamId, meetingId);
+  const { details, error: detailsError } = useDetails(teamId, meetingId);
+  const leave = useLeave(teamId, meetingId, details);
+  const bot = useBot(meeting, callSource === 'bots' && callStatus === 'connected');
+  const isPhoneRecorded = useCalls((calls) => calls.find(isCallOf(meetingId))?.recording ?? true);
+  const isFinishing = useIsEnding((isEnding) => isEnding[meetingId] ?? false);
+  const { mutateAsync: finish } = useFinishMeeting();
+  useSourceOfPage(meeting);
+
+  const endedAs = useEndStatus(teamId, meetingId, details);
   const hasEnded = endedAs !== undefined;
-  /** Another member has ended the meeting. What was recorded and typed here until now belongs to it. */
   const leaveEnded = useEffectEvent(async () => {
-    setIsFinishing(true);
-    try {
-      // A phone call goes on: people are still talking.
-      if (callSource === 'local') await disconnectAudioSource();
-      await sources.keepSending();
-      await bringRest();
-      leave(endedAs);
-    } catch (error) {
-      // The member was told, and "End Recording" tries it again.
-      Logger.error('The meeting has ended, but something of it is still here:', error);
-    } finally {
-      setIsFinishing(false);
-    }
+    if (await followEnd(meeting)) leave(endedAs);
   });
   useEffect(() => {
     if (hasEnded) void leaveEnded();
   }, [hasEnded]);
 
-  // A bot that is still on its way or waits to be let in hears nothing yet.
-  const isPaused =
-    callStatus === 'connecting' ||
-    (callSource === 'bots' && bot.botStatus !== 'recording') ||
-    (callSource === 'phone' && !isPhoneRecorded);
-  let recordingState: RecordingState = isPaused ? 'paused' : 'recording';
-  if (callStatus === 'inactive' || isFinishing) recordingState = 'inactive';
-
-  const disconnectAudioSource = async () => {
-    store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
-    await sources.disconnect();
-  };
-
-  /** Settles once all that was said and typed here has arrived. Fails, once the member was told. */
-  const bringRest = async () => {
-    await sources.finishUpload();
-    await finishNotes(meetingId).catch((error) => {
-      showAlert(NOTES_NOT_SAVED, 'error');
-      throw error;
-    });
-  };
-
-  /** Ends the meeting once nothing of it is left here. Fails, once the member was told. */
-  const handleFinishMeeting = async () => {
-    setIsFinishing(true);
-    // A session that has ended doesn't take the page away before the meeting is finished, or left by the member.
-    endFinishing.current ??= beginWork();
-    try {
-      await disconnectAudioSource();
-      await bringRest();
-      await finishMeeting({ teamId, meetingId });
-    } finally {
-      setIsFinishing(false);
-    }
-    void queryClient.invalidateQueries({ queryKey: meetingDetailsQuery(teamId, meetingId).queryKey });
-    refreshMeetingLists(queryClient, teamId);
-    leave();
-  };
+  // A session that is over doesn't take the page away from a member who is ending the meeting, until they leave it.
+  const [isEndWanted, setIsEndWanted] = useState(false);
+  useEffect(() => (isEndWanted ? beginWork() : undefined), [isEndWanted]);
 
   return {
     ...bot,
@@ -240,16 +176,22 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     detailsError,
     callSource,
     callStatus,
-    recordingState,
-    /** The meeting is being ended; nothing can be connected to it any more. */
+    recordingState: isFinishing
+      ? 'inactive'
+      : getRecordingState({ callSource, callStatus, botStatus: bot.botStatus, isPhoneRecorded }),
+    /** Whether the meeting is being ended. Nothing can be connected to it any more. */
     isFinishing,
-    disconnectAudioSource,
-    handleFinishMeeting,
+    disconnectAudioSource: disconnectSource,
+    handleFinishMeeting: async () => {
+      setIsEndWanted(true);
+      await endMeeting(meeting, () => finish({ teamId, meetingId }));
+      leave();
+    },
     handleConnectLocal: sources.connectLocal,
     handleConnectBot: (joinUrl: string, finishOnTermination: boolean) => {
       if (account) void sources.connectBot(account, joinUrl, finishOnTermination);
     },
-    handleConnectPhone: (callerId: Parameters<CallSources['connectPhone']>[0], phoneNumber: string) =>
+    handleConnectPhone: (callerId: CallerIdNumber, phoneNumber: string) =>
       sources.connectPhone(callerId, phoneNumber, meetingId, Boolean(details?.meeting.externalContactId)),
     handleConnectConference: sources.connectConference,
     uploadSource: sources.uploadSource,

@@ -11,15 +11,15 @@ import { useAlertContext } from '../../ui/alerts.tsx';
 
 export interface MeetingTypeChoice {
   options: MeetingTypeOption[];
-  /** None when the meeting's type is not on offer any more. */
+  /** Current type; none when it is no longer offered. */
   current?: MeetingTypeOption;
   isChanging: boolean;
-  /** The types are still being read. */
+  /** Whether the types are still being read. */
   isLoading: boolean;
   change: (id: string) => void;
 }
 
-/** The types a live meeting can have. Another type brings other notes, so what was typed is saved first. */
+/** Types that a live meeting can have. Another type brings other notes, so typed text is saved first. */
 export function useMeetingTypeChoice(teamId: string, meeting: Meeting | undefined): MeetingTypeChoice {
   const { showAlert } = useAlertContext();
   const { data: types, isLoading } = useMeetingTypes(teamId);

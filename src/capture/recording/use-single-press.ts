@@ -2,12 +2,12 @@ import { useRef } from 'react';
 
 const DOUBLE_PRESS_MS = 500;
 
-/** What a click tells of itself; the browser counts those that follow each other quickly in one place. */
+/** Time of a click, and its number among quick clicks in one place. */
 export type Press = Pick<MouseEvent, 'timeStamp' | 'detail'>;
 
 /**
- * Wraps what the buttons that take each other's place do. The second half of a double press meets the next
- * button, and would undo what the first one did.
+ * Wraps the actions of buttons that replace each other. The second click of a double click would otherwise press the
+ * next button and undo the first action.
  */
 export function useSinglePress() {
   const lastPress = useRef(Number.NEGATIVE_INFINITY);

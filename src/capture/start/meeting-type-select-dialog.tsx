@@ -6,7 +6,7 @@ import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFRadioGroup } from '../../ui/form/rhf-radio-group.tsx';
 
-/** Stands for no type in the list. */
+/** Value of the entry "General", which is no stored type. */
 const GENERAL = 'general';
 
 const schema = object({ meetingTypeId: string().defined().required('Meeting type is required') });

@@ -10,7 +10,7 @@ import { MeetingTypeSelectDialog } from './meeting-type-select-dialog.tsx';
 
 type Dialog = 'type' | 'delete';
 
-/** What can be changed about a planned meeting before it is joined. */
+/** Form for a planned meeting's name and type, before it is joined. */
 export function ScheduledMeetingPopover({ meeting }: { meeting: Meeting }) {
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

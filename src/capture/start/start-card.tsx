@@ -34,7 +34,7 @@ export function StartSpinner() {
   );
 }
 
-/** Says which of the steps is shown: a wide mark among dots. */
+/** Dots for the steps, with a wide one for the step that is shown. */
 export function StepsIndicator({ step, count }: { step: number; count: number }) {
   return (
     <Stack direction="row" sx={{ alignItems: 'center', gap: 0.75 }}>

@@ -27,7 +27,7 @@ const schema = object({
   teamId: string().defined().required('Team is required'),
 });
 
-/** Asks for the meeting's name and team, and offers planned meetings that may be the one that is meant. */
+/** Form for the new meeting's name and team. Offers planned meetings that may be the same one. */
 export function Step1() {
   const [query] = useSearchParams();
   const navigate = useNavigate();

@@ -15,15 +15,15 @@ import { getCreationQuery, isStartGoingOn } from './start-request.ts';
 import { StartTypeChoice } from './start-type-choice.tsx';
 
 /**
- * The steps from the wish for a meeting to its live page. Each takes the place of the one before in the history:
- * stepping back there would make another meeting.
+ * The steps from a request for a meeting to its live page. Each replaces the one before in the history, since stepping
+ * back would make another meeting.
  */
 export function StartMeeting() {
   const [query] = useSearchParams();
   const { teams, isInitialized } = useTeamsContext();
   useEffect(
     () => () => {
-      // The wish to record at once is for the meeting that is started here, and for no later one.
+      // Recording at once is wanted for the meeting that is started here, not for later ones.
       setTimeout(() => {
         if (!isStartGoingOn()) store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
       });
@@ -113,7 +113,7 @@ function Creation() {
       {
         onSuccess: ({ data: { meeting } }) => {
           const search = joinUrl ? `?${new URLSearchParams({ joinUrl })}` : '';
-          // Whoever came from outside finds the dashboard behind the meeting, too.
+          // The dashboard is one step back, also for members who came by a link from outside.
           const isFirstPage = window.history.state?.idx === 0;
           if (isFirstPage) navigate(appRoutes.dashboard, { replace: true });
           navigate(appRoutes.meeting(teamId, meeting.$id) + search, { replace: !isFirstPage });

@@ -5,10 +5,10 @@ import { getContact } from '../../integrations/contacts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { hasVisibleText } from '../../ui/text.ts';
 
-/** Marks a name that nobody typed; it is part of the stored name. */
+/** Invisible beginning of stored names that nobody typed. */
 const GENERATED_MARK = '\u200b';
 
-/** "Noterra Meeting: Mar 3rd 9:05 am" */
+/** Name of a meeting that nobody named, such as "Noterra Meeting: Mar 3rd 9:05 am". */
 export const getDefaultMeetingName = (now = new Date()) =>
   `${GENERATED_MARK}Noterra Meeting: ${format(now, 'MMM do h:mm aaa')}`;
 
@@ -16,8 +16,8 @@ export const getDefaultMeetingName = (now = new Date()) =>
 export const isStartGoingOn = () => /\/(meetings|start-meeting)\//.test(currentRoute());
 
 /**
- * What the last step needs to make the meeting, from the address that someone came with. A linked record
- * gives its name and numbers where the service finds it, and is linked all the same where it doesn't.
+ * The new meeting that an address asks for. A linked record gives its name and numbers; one that the service doesn't
+ * find is linked all the same.
  */
 export async function getCreationQuery(given: URLSearchParams, team: Team): Promise<URLSearchParams> {
   const participants = given.getAll('participant');

@@ -40,7 +40,7 @@ export function StartTypeChoice() {
     if (isOver) advanceByItself();
   }, [isOver]);
 
-  // Without a team or a name nothing is asked, and there is nothing to wait for.
+  // Without a team or a name the types aren't read, so there is nothing to wait for.
   if (suggestion.isLoading) {
     return (
       <Page title={TITLE}>

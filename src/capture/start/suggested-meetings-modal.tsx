@@ -14,7 +14,7 @@ interface ItemProps {
   meeting: Meeting;
 }
 
-/** A planned meeting that can be joined in place of making another one. */
+/** A planned meeting that can be joined instead of making another one. */
 export function MeetingItem({ teamId, meeting }: ItemProps) {
   const navigate = useNavigate();
   const { $id, description, participants, startTime, status } = meeting;

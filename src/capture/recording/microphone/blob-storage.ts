@@ -1,6 +1,6 @@
 import axios, { isAxiosError } from 'axios';
 
-/** A request that blob storage refused, by its error code; "offline" when no answer came. */
+/** Failure of a request to blob storage. Its message is the storage's error code, or "offline" without an answer. */
 export class StorageError extends Error {
   readonly status?: number;
 
@@ -11,7 +11,7 @@ export class StorageError extends Error {
   }
 }
 
-/** The longest that a request may take: half a minute, and more for data on a slow line. */
+/** Longest time for a request: half a minute, and more for data on a slow line. */
 const timeLimit = (bytes = 0) => AbortSignal.timeout(30_000 + bytes / 8);
 
 async function ask(address: string, request: RequestInit): Promise<Response> {
@@ -19,14 +19,14 @@ async function ask(address: string, request: RequestInit): Promise<Response> {
   try {
     answer = await fetch(address, { cache: 'no-store', ...request });
   } catch {
-    // The browser's error may name the address, and whoever has that can write to the recording.
+    // The browser's error may name the address, with which anybody can write to the recording.
     throw new StorageError('offline');
   }
   if (answer.ok) return answer;
   throw new StorageError(answer.headers.get('x-ms-error-code') ?? `http_${answer.status}`, answer.status);
 }
 
-/** Makes the blob when it is missing; one that exists is kept with all it holds. */
+/** Makes the blob if it is missing. An existing one keeps its content. */
 export async function createAppendBlob(address: string, contentType: string): Promise<void> {
   const headers = {
     'x-ms-blob-type': 'AppendBlob',
@@ -45,7 +45,7 @@ export async function getBlobLength(address: string): Promise<number> {
   return Number(answer.headers.get('content-length'));
 }
 
-/** Whether the blob has this data at the position. */
+/** Whether the blob holds this data at the position. */
 export async function holdsData(address: string, data: ArrayBuffer, position: number): Promise<boolean> {
   const headers = { Range: `bytes=${position}-${position + data.byteLength - 1}` };
   try {
@@ -73,15 +73,15 @@ export async function appendBlock(address: string, data: Blob, position: number)
 
 const LAST_BYTES = 1024;
 
-/** Whether the blob ends as the file does: it was stored although its answer was lost. */
+/** Whether the blob ends as the file does, so that it was stored although the answer was lost. */
 async function isStored(address: string, file: File): Promise<boolean> {
   const start = Math.max(file.size - LAST_BYTES, 0);
   return holdsData(address, await file.slice(start).arrayBuffer(), start);
 }
 
 /**
- * Stores a whole file, read from disk while it is sent, or nothing; never in the place of another one. Tells how much
- * has left, from 0 to 1.
+ * Stores a whole file or nothing, and never replaces another one. The file is read from disk while it is sent;
+ * `onProgress` receives the sent share, from 0 to 1.
  */
 export async function storeFile(
   address: string,

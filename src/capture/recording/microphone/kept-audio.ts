@@ -11,9 +11,19 @@ import {
   type SentPiece,
 } from './piece-stores.ts';
 
-/** Open, and with room for more. */
+/*
+ * The life of a piece of sound:
+ * 1. recorded: the recorder hands it to `keepRun`, which stores it here,
+ * 2. waiting: until `nextPieces` chooses it for an append,
+ * 3. sending: `sending` in the progress says how many pieces the append under way holds,
+ * 4. sent: blob storage has acknowledged it, and it stays here in case storage loses it,
+ * 5. reported: nothing waits any more, and the service was asked to add it if the meeting had ended before,
+ * 6. settled: storage has surely written it to disk, and it is forgotten here.
+ */
+
+/** The browser's database, once it is open and as long as it has room. */
 let database: PieceDatabase | undefined;
-/** The meetings that are kept in memory, since there was no database when their sound came. */
+/** Stores of the meetings whose sound came while there was no database. */
 const inMemory = new Map<string, MemoryStore>();
 
 const opening = openDatabase().then(
@@ -23,7 +33,7 @@ const opening = openDatabase().then(
   (error) => Logger.warn('Recordings are kept in memory only:', error),
 );
 
-/** A database that takes its time, as some browsers' do, or never opens, keeps no sound from being sent. */
+/** Longest wait for the database. Sound is kept in memory then, and moved once the database is open. */
 const LONGEST_OPENING_MS = 3000;
 
 let lastUse: Promise<unknown> = Promise.race([
@@ -31,7 +41,7 @@ let lastUse: Promise<unknown> = Promise.race([
   new Promise((resolve) => setTimeout(resolve, LONGEST_OPENING_MS)),
 ]);
 
-/** One use waits for the other, since the sound of a meeting may move between them. */
+/** Runs one use of the stores at a time, since a meeting's sound may move from one to the other. */
 function inTurn<Result>(use: () => Promise<Result>): Promise<Result> {
   const result = lastUse.then(use);
   lastUse = result.catch(() => {});
@@ -47,7 +57,7 @@ function storeOf(meetingId: string): PieceStore {
   return store;
 }
 
-/** Brings what was kept in memory to the database, if that has opened since. */
+/** Moves a meeting's sound from memory to the database, if that is open by now. */
 async function moveToDatabase(meetingId: string): Promise<void> {
   const memory = inMemory.get(meetingId);
   if (!database || !memory) return;
@@ -60,16 +70,16 @@ async function moveToDatabase(meetingId: string): Promise<void> {
   }
 }
 
-/** Brings what the database holds to memory, as far as it can still tell. */
+/** Moves a meeting's sound from the database to memory, as far as it can still be read. */
 async function moveToMemory(meetingId: string): Promise<void> {
   const store = storeOf(meetingId);
   database = undefined;
-  // What a database that is gone altogether holds is sent by a later page.
+  // Sound that can't be read now is sent by a later page.
   const pieces = await store.list().catch(() => []);
   const sent = await store.listSent().catch(() => []);
   const progress = await store.readProgress().catch(() => undefined);
   inMemory.set(meetingId, new MemoryStore(pieces, sent, progress));
-  // Left there, the next page would send them a second time.
+  // The next page would send pieces that are left there a second time.
   await store.clear().catch(Logger.warn);
 }
 
@@ -84,25 +94,25 @@ const keep = (piece: Piece, teamId: string) =>
     }
   });
 
-/** Storage takes a few megabytes with one append. */
+/** Largest append that blob storage takes, in bytes. */
 const LARGEST_APPEND = 3 * 1024 * 1024;
 const MOST_PIECES = 200;
 const KEPT_MS = 30 * 24 * 3_600_000;
 
-/** Where a file's description ends and its sound begins: at WebM's first cluster or MP4's first fragment. */
+/** Position at which a file's head ends and its sound begins: WebM's first cluster or MP4's first fragment. */
 function findSound(file: ArrayBuffer): number {
   const text = new TextDecoder('latin1').decode(file.slice(0, 4096));
   return Math.max(text.indexOf('\x1fC\xb6u'), text.indexOf('moof') - 4, 0);
 }
 
-/** Keeps the sound of one run of a recorder until storage has it. */
+/** Begins a run of a recorder. Returns the function that keeps its sound until blob storage has it. */
 export function keepRun(teamId: string, meetingId: string): (audio: Blob) => Promise<void> {
   const run = crypto.randomUUID();
   let head: ArrayBuffer | undefined;
   let lastKept = Promise.resolve();
 
   const keepAll = async (audio: Blob) => {
-    // A browser that slept hands out minutes at once, more than one append takes.
+    // After a sleep the browser hands out minutes at once, more than one append takes.
     for (let start = 0; start < audio.size; start += LARGEST_APPEND) {
       const bytes = await audio.slice(start, start + LARGEST_APPEND).arrayBuffer();
       const soundStart = head ? 0 : findSound(bytes);
@@ -111,7 +121,7 @@ export function keepRun(teamId: string, meetingId: string): (audio: Blob) => Pro
     }
   };
   return (audio) => {
-    // One piece that couldn't be kept doesn't hold up the next.
+    // A piece that couldn't be kept doesn't hold up the next.
     lastKept = lastKept.catch(() => {}).then(() => keepAll(audio));
     return lastKept;
   };
@@ -120,14 +130,14 @@ export function keepRun(teamId: string, meetingId: string): (audio: Blob) => Pro
 interface NextPieces {
   pieces: Piece[];
   progress?: Progress;
-  /** Another run's pieces wait behind them. */
+  /** Whether pieces of another run wait behind them. */
   isRunOver: boolean;
 }
 
-/** The pieces of the next append: those of one that was interrupted, else as many of one run as fit. */
+/** Pieces of the next append: those of an interrupted one, or else as many of one run as fit. */
 export const nextPieces = (meetingId: string): Promise<NextPieces> =>
   inTurn(async () => {
-    // No append is under way now, which would tell the store of its pieces.
+    // No append is under way now that would mark its pieces as sent in the other store.
     await moveToDatabase(meetingId);
     const store = storeOf(meetingId);
     const progress = await store.readProgress();
@@ -150,20 +160,20 @@ export const nextPieces = (meetingId: string): Promise<NextPieces> =>
 export const saveProgress = (progress: Omit<Progress, 'changedAt'>, sent: SentPiece[] = []) =>
   inTurn(() => storeOf(progress.meetingId).update({ ...progress, changedAt: Date.now() }, sent));
 
-/** What storage has acknowledged and may still lose, in its order there. */
+/** Pieces that blob storage has acknowledged and may still lose, in their order there. */
 export async function listSentPieces(meetingId: string): Promise<SentPiece[]> {
   const sent = await inTurn(() => storeOf(meetingId).listSent());
   return sent.sort((a, b) => a.position - b.position);
 }
 
-/** Has sent pieces of a meeting that storage has lost wait again. */
+/** Lets sent pieces wait again that blob storage has lost. */
 export const takeBack = (meetingId: string, lost: SentPiece[]) =>
   inTurn(() => storeOf(meetingId).takeBack(lost));
 
-/** For when the service has worked on what was sent, and discarded it. */
+/** Forgets sent pieces, since the service has discarded the recording that held them. */
 export const forgetSent = (meetingId: string) => inTurn(() => storeOf(meetingId).clear(true));
 
-/** The meetings of which sound still lies here or just arrived, as a page that was closed or reloaded leaves them. */
+/** Progress of the meetings whose sound an earlier page has left here, waiting or just sent. */
 export async function listUnsent(): Promise<Progress[]> {
   await opening;
   return inTurn(async () => {

@@ -8,13 +8,13 @@ import { PIECE_MS, type RecordingUpload } from './recording-upload.ts';
 const SILENT_MS = 60_000;
 
 interface MicrophoneEvents {
-  /** The device is gone. */
+  /** Called when the microphone is disconnected. */
   onLost: () => void;
-  /** It has given nothing at all for a minute, as one that is switched off does. */
+  /** Called after a minute without any sound, as from a microphone that is switched off. */
   onSilent: () => void;
 }
 
-/** Calls back once for each time that nothing is heard for long. Without a level, nothing can be said. */
+/** Calls back once for each long silence. Without a level, silence can't be told from speech. */
 function watchForSilence(onSilent: () => void): () => void {
   const start = performance.now();
   let toldFor = -1;
@@ -30,11 +30,11 @@ function watchForSilence(onSilent: () => void): () => void {
 
 export class RecordedElsewhere extends Error {}
 
-/** The page that was reloaded, or the microphone before this one, may need a moment to let go. */
+/** Tries for the lock, since a reloaded page or the microphone before this one may need a moment to let go. */
 const TRIES = 6;
 const PAUSE_MS = 200;
 
-/** Gives the function that lets go; none while another tab records the meeting. */
+/** Returns the function that releases the lock; none while another tab holds it. */
 const tryToHold = (meetingId: string) =>
   new Promise<(() => void) | undefined>((resolve, reject) => {
     const hold = (lock: Lock | null) =>
@@ -42,9 +42,9 @@ const tryToHold = (meetingId: string) =>
     navigator.locks.request(`record ${meetingId}`, { ifAvailable: true }, hold).catch(reject);
   });
 
-/** Lets one tab at a time record a meeting. Gives the function that lets go; fails while another tab records. */
+/** Lets one tab at a time record a meeting. Returns the function that lets go; rejects while another tab records. */
 export async function holdRecorder(meetingId: string): Promise<() => void> {
-  // The browser itself says whether the lock is free: on a busy computer no clock could tell.
+  // The browser says whether the lock is free. A time limit would fail on a busy computer.
   for (let tries = 0; tries < TRIES; tries++) {
     if (tries > 0) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
     const release = await tryToHold(meetingId);
@@ -54,9 +54,9 @@ export async function holdRecorder(meetingId: string): Promise<() => void> {
 }
 
 /**
- * Records the microphone, in the desktop form with the computer's sound, into a meeting's upload. Gives the
- * function that ends it; that settles once the last piece is on its way. Nothing is recorded when the member gave it
- * up while the microphone was being opened.
+ * Records the microphone, and in the desktop form the computer's sound, into a meeting's upload. Returns the function
+ * that ends the recording and settles once its last piece is kept. Nothing is recorded if the member gave up while
+ * the microphone was being opened.
  */
 export async function startLocalRecording(
   upload: RecordingUpload,
@@ -76,7 +76,7 @@ export async function startLocalRecording(
     capture.release();
     throw error;
   }
-  // Without a level the recording is still worth having.
+  // The recording goes on without a level.
   meter.start().catch(() => {});
 
   const endWatch = watchForSilence(onSilent);

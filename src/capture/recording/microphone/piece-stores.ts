@@ -1,11 +1,11 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 
-/** A stretch of recorded sound, about a second long. */
+/** Piece of recorded sound, about a second long. */
 export interface Piece {
-  /** Counts up in the order of recording; the store gives it. */
+  /** Number in the order of recording, given by the store. */
   number?: number;
   meetingId: string;
-  /** The recorder's run that it belongs to, and the beginning of that run's file. */
+  /** Run of the recorder to which the piece belongs, and the beginning of that run's file. */
   run: string;
   head: ArrayBuffer;
   data: ArrayBuffer;
@@ -17,46 +17,46 @@ export interface SentPiece extends Piece {
   sentAt: number;
 }
 
-/** How far a meeting's recording has come in blob storage. */
+/** Progress of a meeting's recording in blob storage. */
 export interface Progress {
   meetingId: string;
   teamId: string;
-  /** The blob's length before the next append, and the run that it ends with; unknown before the first. */
+  /** Length of the blob before the next append, and the run with which it ends; unknown before the first. */
   position?: number;
   run?: string;
-  /** How many pieces an append under way holds. It may have arrived although its answer did not. */
+  /** Number of pieces in an append under way. It may have arrived although its answer was lost. */
   sending?: number;
-  /** The service hasn't been asked yet whether the meeting ended before all of this arrived. */
+  /** Whether the service must still be asked if the meeting had ended before all of this arrived. */
   isUnreported?: boolean;
   changedAt: number;
 }
 
-/** Where a meeting's pieces wait in the order of recording, and stay a while after blob storage has them. */
+/** Store of a meeting's pieces, in the order of recording. They stay a while after blob storage has them. */
 export interface PieceStore {
-  /** Also begins the meeting's progress, by which a later page finds the piece. */
+  /** Adds a piece, and the meeting's progress if it is the first, so that a later page finds it. */
   add(piece: Piece, teamId: string): Promise<unknown>;
   list(most?: number): Promise<Piece[]>;
   listSent(): Promise<SentPiece[]>;
   readProgress(): Promise<Progress | undefined>;
-  /** Writes progress down and puts the sent pieces aside, both or neither. Those of long ago are forgotten. */
+  /** Saves the progress and marks pieces as sent, both or neither. Pieces that were sent long ago are forgotten. */
   update(progress: Progress, sent: SentPiece[]): Promise<unknown>;
-  /** Has sent pieces wait again, each in its old place. */
+  /** Lets sent pieces wait again, each in its old place. */
   takeBack(lost: SentPiece[]): Promise<unknown>;
   /** Forgets all sound, or only what was sent. */
   clear(isOnlySent?: boolean): Promise<unknown>;
 }
 
-/** Storage that dies has written down by then what it acknowledged longer ago than this. */
+/** Time after which blob storage has surely written an acknowledged piece to disk. */
 const SETTLED_MS = 60_000;
 
-/** Serves while the browser has no database for us, or no room in it. */
+/** Store in memory, for browsers without a database or without room in it. */
 export class MemoryStore implements PieceStore {
   pieces: Piece[] = [];
   sent: SentPiece[] = [];
   progress?: Progress;
   #lastNumber = 0;
 
-  /** Begins with what another store could still tell. */
+  /** Starts with the content of another store, as far as that could be read. */
   constructor(pieces: Piece[] = [], sent: SentPiece[] = [], progress?: Progress) {
     this.pieces = pieces;
     this.sent = sent;
@@ -120,7 +120,7 @@ export async function openDatabase(): Promise<PieceDatabase> {
   });
 }
 
-/** A meeting's part of the browser's database. It outlives the page, and a browser or computer that dies. */
+/** Store in the browser's database. It outlives the page, and a crash of the browser or computer. */
 export class DatabaseStore implements PieceStore {
   readonly #database: PieceDatabase;
   readonly #meetingId: string;
@@ -195,17 +195,17 @@ export class DatabaseStore implements PieceStore {
     await done;
   }
 
-  /** Takes in what was kept in memory, behind the pieces that an earlier page has left here: all of it, or nothing. */
+  /** Adds the content of a store in memory behind the pieces of earlier pages: all of it or nothing. */
   async takeIn(memory: MemoryStore): Promise<void> {
     if (!memory.progress) return;
     const { pieces, sent, progress, done } = this.#begin();
     const hasOlder = (await pieces.index('meetingId').getKey(this.#meetingId)) !== undefined;
-    // An append that was interrupted held the first pieces of all, so the progress that tells of it stays with them.
+    // An interrupted append held the very first pieces, so its progress stays with them.
     const older = hasOlder ? await progress.get(this.#meetingId) : undefined;
     const isUnreported = older?.isUnreported || memory.progress.isUnreported;
     void progress.put({ ...(older ?? memory.progress), isUnreported });
     for (const { number: _, ...piece } of memory.sent) {
-      // Pieces of both kinds are counted together.
+      // Waiting and sent pieces are numbered together.
       const number = await pieces.add(piece);
       void pieces.delete(number);
       void sent.add({ ...piece, number });
@@ -215,7 +215,7 @@ export class DatabaseStore implements PieceStore {
   }
 }
 
-/** The progress of all meetings of which sound lies in the database or has just been sent. */
+/** Progress of all meetings with sound that lies in the database or has just been sent. */
 export async function listUnfinished(database: PieceDatabase): Promise<Progress[]> {
   const unfinished: Progress[] = [];
   for (const progress of await database.getAll('progress')) {

@@ -4,9 +4,9 @@ import { instance } from '../../../core/api/client.ts';
 import { ServiceError } from '../../../core/api/errors.ts';
 import { RecordingUpload } from './recording-upload.ts';
 
-/** The recording as storage holds it, as text; none before it is made. */
+/** The stored recording as text; none before it is made. */
 let blob: string | undefined;
-/** Answers of storage that get lost on their way. */
+/** Number of the next answers of storage that get lost. */
 let lostAnswers: number;
 
 const HEAD = '(head)';
@@ -63,7 +63,7 @@ function startRecorder(upload: RecordingUpload) {
   };
 }
 
-/** What can be heard: the sound without the beginnings of files. */
+/** Stored sound without the beginnings of files. */
 const heard = () => blob?.replaceAll(HEAD, '').replaceAll(FIRST_SOUND, '');
 
 it.each<[string, () => void, string]>([

@@ -4,7 +4,6 @@ import { queryClient } from '../../../core/query-client.ts';
 import { isLive } from '../../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../../meetings/meetings.ts';
 import type { ShowAlert } from '../../../ui/alerts.tsx';
-import { formatErrorMessage } from '../../../ui/error-texts.ts';
 import { Logger } from '../../../ui/logger.ts';
 import { getUploadSourceUrl } from '../meeting-sources.ts';
 import { appendBlock, createAppendBlob, getBlobLength, holdsData, StorageError } from './blob-storage.ts';
@@ -18,62 +17,19 @@ import {
   takeBack,
 } from './kept-audio.ts';
 import type { Piece, Progress, SentPiece } from './piece-stores.ts';
+import { formatUploadError, isDiscarded, isOutage, isOutdated, isSessionOver } from './upload-errors.ts';
 
-/** The recorder hands out a piece a second; an append holds ten of them. */
+/** Length of a piece. An append sends ten of them. */
 export const PIECE_MS = 1000;
 const PIECES_PER_APPEND = 10;
 
 const FIRST_WAIT_MS = 1000;
 const LONGEST_WAIT_MS = 30_000;
 
-/** Storage that dies may lose what it acknowledged just before. By then it has been started again. */
+/** Time after which sent pieces are checked: storage that crashed may have lost them, and runs again by then. */
 const CHECK_AFTER_MS = 65_000;
 
-/** What people are told of a refused append, by the error code of blob storage or the service. */
-const errorMessages: Record<string, string> = {
-  AuthenticationFailed: 'Failed to get upload URL. Please try again.',
-  unauthorized:
-    'You have been signed out. Please sign in again in another tab, then end the recording here. It is kept until then.',
-  offline:
-    'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
-};
-
-/** Told by itself; the recording is kept until the member has signed in again. */
-const isSessionOver = (error: unknown) => error instanceof ServiceError && error.status === 401;
-
-/** Service or storage can't answer now. */
-const isOutage = (error: unknown) =>
-  (error instanceof ServiceError || error instanceof StorageError) && (error.status ?? 500) >= 500;
-
-/** The address has expired, or storage lost the blob. */
-const isOutdated = (error: unknown) =>
-  error instanceof StorageError && (error.status === 403 || error.status === 404);
-
-/** The meeting ended without this page, and its owner keeps no sound that was worked on. */
-const isDiscarded = (error: unknown) =>
-  error instanceof ServiceError && error.message === 'recording_discarded';
-
-/**
- * An uploaded file can't be used: it is no recording, or can't follow what was recorded before, or somebody else has
- * uploaded another one.
- */
-export const isFileRefused = (error: unknown): boolean =>
-  (error instanceof ServiceError && error.status === 422) ||
-  (error instanceof StorageError && error.status === 409);
-
-/** Words a failed append or file store. */
-export function formatUploadError(error: unknown): string {
-  const code = isOutage(error) ? 'offline' : error instanceof Error ? error.message : '';
-  return errorMessages[code] ?? formatErrorMessage(error);
-}
-
-/** Words why a meeting can't be ended with all that was recorded. */
-export const formatEndError = (error: unknown): string =>
-  isOutage(error)
-    ? 'The meeting can’t be ended yet, since your recording can’t be uploaded right now. Please try again in a moment.'
-    : formatUploadError(error);
-
-/** Settles after the wait, or as soon as the browser is online again. */
+/** Waits for some time, or until the browser is online again. */
 function pause(milliseconds: number): Promise<void> {
   return new Promise((resolve) => {
     const end = () => {
@@ -86,7 +42,7 @@ function pause(milliseconds: number): Promise<void> {
   });
 }
 
-/** Where the pieces lie in the blob that are appended at a position, behind each other. */
+/** Gives pieces that are appended at `start` their positions in the blob. */
 function place(pieces: Piece[], start: number): SentPiece[] {
   const sentAt = Date.now();
   let position = start;
@@ -98,21 +54,21 @@ function place(pieces: Piece[], start: number): SentPiece[] {
 }
 
 /**
- * Brings a meeting's recording to blob storage, in strict order and each piece once, whatever fails in
- * between. It belongs to no screen and goes on until everything has arrived.
+ * Upload of a meeting's recording to blob storage, in order and each piece once. It belongs to no screen and goes on
+ * until everything has arrived.
  */
 export class RecordingUpload {
-  /** What keeps the sound on this computer, for as long as it does. */
+  /** Reason why sound can't be sent now, for the page of the recording to show. */
   readonly state = createStore<{ trouble?: string }>(() => ({}));
   readonly #teamId: string;
   readonly #meetingId: string;
   #address?: string;
   #waiting = 0;
-  /** How many pieces are worth an append. */
+  /** Smallest number of pieces for which an append is sent. */
   #least = PIECES_PER_APPEND;
   #sending?: Promise<void>;
   #check?: ReturnType<typeof setTimeout>;
-  /** An earlier page's recording may be of another member, or of a meeting that was deleted since. */
+  /** Whether this page recorded. Otherwise the sound may be of another member or a deleted meeting. */
   #isOfThisPage = false;
   #showAlert: ShowAlert = () => {};
 
@@ -121,14 +77,14 @@ export class RecordingUpload {
     this.#meetingId = meetingId;
   }
 
-  /** Has the member told what becomes of the recording, on whatever screen. */
+  /** Sets the way in which the member is told what becomes of the recording, on any screen. */
   tellBy(showAlert: ShowAlert): void {
     this.#showAlert = showAlert;
   }
 
   /**
-   * Makes the recording's place in storage; what it holds already is kept. Fails when the service refuses it.
-   * Without the network it is made later.
+   * Makes the blob; an existing one keeps its content. Rejects when the service refuses it. Without a network the blob
+   * is made later.
    */
   async open(): Promise<void> {
     try {
@@ -139,7 +95,7 @@ export class RecordingUpload {
     }
   }
 
-  /** Takes the pieces of one run of a recorder, in their order. */
+  /** Begins a run of the recorder. Returns the function that takes its pieces, in their order. */
   addRun(): (piece: Blob) => Promise<void> {
     this.#isOfThisPage = true;
     const keep = keepRun(this.#teamId, this.#meetingId);
@@ -150,7 +106,7 @@ export class RecordingUpload {
     };
   }
 
-  /** Sends what is left. Fails when it can't be sent now; it is kept then, and sent later or by another call. */
+  /** Sends all waiting pieces. Rejects when they can't be sent now, and goes on trying. */
   async finish(): Promise<void> {
     try {
       while (await this.#appendNext(1));
@@ -160,7 +116,7 @@ export class RecordingUpload {
     }
   }
 
-  /** Tries with growing waits until fewer than `least` pieces are left, or the service refuses them. */
+  /** Sends with growing pauses until fewer than `least` pieces are left, or the service refuses them. */
   keepSending(least = 1): Promise<void> {
     this.#least = Math.min(this.#least, least);
     this.#sending ??= this.#send();
@@ -174,9 +130,9 @@ export class RecordingUpload {
         break;
       } catch (error) {
         Logger.error('An append to the recording failed:', error);
-        // Without waiting sound this was but a check, which can wait too.
+        // Without waiting pieces only a check has failed, which nobody needs to know.
         if (this.#waiting > 0 || isRefused(error)) this.#tellTrouble(error);
-        // While the recording runs, its next pieces ask again.
+        // The next pieces of a running recording try again.
         if (isRefused(error)) break;
         await pause(wait);
       }
@@ -185,7 +141,7 @@ export class RecordingUpload {
     this.#least = PIECES_PER_APPEND;
   }
 
-  /** The page of the recording shows it by itself; another one tells once, until something arrives again. */
+  /** Shows the trouble on the recording's page. Other pages get one alert, until something arrives again. */
   #tellTrouble(error: unknown): void {
     const isGone = error instanceof ServiceError && error.status === 404;
     const isSilent = isSessionOver(error) || (this.#isOfThisPage ? isOutage(error) : isGone);
@@ -201,7 +157,7 @@ export class RecordingUpload {
     return address;
   }
 
-  /** Sends a request to storage, and again with another address when the known one is of no use any more. */
+  /** Sends a request to storage, and once more with a new address when the known one is outdated. */
   async #ask<Answer>(request: (address: string) => Promise<Answer>): Promise<Answer> {
     if (this.#address) {
       try {
@@ -213,7 +169,7 @@ export class RecordingUpload {
     return request(await this.#renewAddress());
   }
 
-  /** When the meeting ended before all had arrived, the service adds the rest to its recording now. */
+  /** Has the service add late pieces to the recording of a meeting that has ended. */
   async #report(progress: Progress): Promise<void> {
     const meeting = { teamId: this.#teamId, meetingId: this.#meetingId };
     const hasEnded = !isLive({ status: await getMeetingStatus(meeting) });
@@ -222,20 +178,20 @@ export class RecordingUpload {
     if (!hasEnded) return;
     this.#showAlert('The rest of your recording has arrived and was added to the meeting.', 'success');
     void queryClient.invalidateQueries({ queryKey: ['meeting-details', this.#teamId, this.#meetingId] });
-    // A player goes on with what it plays; one that had nothing to play looks again.
+    // A player keeps its address, so that it plays on. One that had nothing to play asks again.
     void queryClient.refetchQueries({
       queryKey: ['recording-url', this.#teamId, this.#meetingId],
       predicate: ({ state }) => state.status === 'error',
     });
   }
 
-  /** Lets sound wait again that storage acknowledged and then lost. Says whether there was any. */
+  /** Lets pieces wait again that storage acknowledged and then lost. Returns whether there were any. */
   async #takeBackLost(): Promise<boolean> {
     const sent = (await listSentPieces(this.#meetingId)).filter(({ data }) => data.byteLength > 0);
     if (sent.length === 0) return false;
     const length = await this.#ask(getBlobLength);
     let held = sent.findLastIndex(({ position, data }) => position + data.byteLength <= length) + 1;
-    // Another device may have written in the place of what was lost.
+    // Another device may have written in their place.
     while (held > 0 && !(await this.#isHeld(sent[held - 1]))) held--;
     await takeBack(this.#meetingId, sent.slice(held));
     return held < sent.length;
@@ -246,13 +202,13 @@ export class RecordingUpload {
   }
 
   /**
-   * Once nothing waits: sees to it that storage has kept what it acknowledged, and that the service has heard of it.
-   * Says whether something waits again.
+   * Checks, once no piece waits, that storage has kept all and that the service knows of it. Returns whether pieces
+   * wait again.
    */
   async #settle(progress: Progress): Promise<boolean> {
     clearTimeout(this.#check);
     const hasLost = await this.#takeBackLost().catch((error) => {
-      // Who gets no answer from there any more can do nothing about it.
+      // Without access to storage there is nothing left to check.
       if (isOutdated(error) || (isRefused(error) && !isSessionOver(error))) return false;
       throw error;
     });
@@ -260,7 +216,7 @@ export class RecordingUpload {
       await saveProgress({ teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true });
       return true;
     }
-    // Forgets what has been there for long.
+    // Saving the progress forgets pieces that were sent long ago.
     await saveProgress(progress);
     if (progress.isUnreported) await this.#report(progress);
     this.state.setState({ trouble: undefined });
@@ -269,7 +225,7 @@ export class RecordingUpload {
     return false;
   }
 
-  /** What the service hasn't heard yet gets a place of its own when the rest was discarded. */
+  /** Starts a new blob for late sound when the earlier recording was discarded. */
   async #beginRest(): Promise<void> {
     const address = await getUploadSourceUrl(this.#teamId, this.#meetingId, 'rest', false);
     await createAppendBlob(address, 'audio/webm');
@@ -279,8 +235,8 @@ export class RecordingUpload {
   }
 
   /**
-   * Appends the next pieces when there are at least `least`, and says whether to go on. One tab of the
-   * browser at a time does this.
+   * Appends the next pieces if there are at least `least`. Returns whether to go on. One tab of the browser does this
+   * at a time.
    */
   #appendNext(least: number): Promise<boolean> {
     return navigator.locks.request(`append ${this.#meetingId}`, async () => {
@@ -302,7 +258,7 @@ export class RecordingUpload {
     if (pieces.length < least && !isRunOver) return false;
 
     const meeting = { teamId: this.#teamId, meetingId: this.#meetingId, isUnreported: true };
-    // What does not continue the sound before it begins a file of its own, so that each can be told apart.
+    // Each run begins with its file's head, so that the service can tell the runs apart.
     const head = progress?.run === first.run ? [] : [first.head];
     const audio = new Blob([...head, ...pieces.map(({ data }) => data)]);
     const position = progress?.position ?? (await this.#ask(getBlobLength));
@@ -315,7 +271,7 @@ export class RecordingUpload {
       if (!(error instanceof StorageError && error.status === 412)) throw error;
       // It may have arrived although its answer did not.
       if (!(await this.#isHeld(placed.findLast(({ data }) => data.byteLength > 0)))) {
-        // Another device has written here meanwhile, or storage has lost the end.
+        // Another device has written to the blob, or storage has lost its end.
         await this.#takeBackLost();
         await saveProgress(meeting);
         return true;
@@ -330,14 +286,14 @@ export class RecordingUpload {
 
 const uploads = new Map<string, RecordingUpload>();
 
-/** The one upload of a meeting's recording on this page. */
+/** The meeting's upload, the same for all callers on this page. */
 export function uploadOf(teamId: string, meetingId: string): RecordingUpload {
   const upload = uploads.get(meetingId) ?? new RecordingUpload(teamId, meetingId);
   uploads.set(meetingId, upload);
   return upload;
 }
 
-/** Sends what an earlier page left unsent, of whatever meeting. */
+/** Sends the pieces that earlier pages left unsent, of all meetings. */
 export async function resumeUploads(showAlert: ShowAlert): Promise<void> {
   for (const { teamId, meetingId } of await listUnsent()) {
     const upload = uploadOf(teamId, meetingId);

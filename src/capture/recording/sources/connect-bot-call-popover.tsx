@@ -20,13 +20,13 @@ const schema = object({
 
 interface Props {
   isCompact: boolean;
-  /** The video meeting's address, when the meeting has one. */
+  /** Address of the video meeting, if there is one. */
   defaultValue: string;
   defaultOpen: boolean;
   onConnect: (joinUrl: string, finishOnTermination: boolean) => void;
 }
 
-/** Asks for a video meeting's address and sends a bot there. */
+/** Form that sends a bot to a video meeting's address. */
 export function ConnectBotCallPopover({ isCompact, defaultValue, defaultOpen, onConnect }: Props) {
   const opensItself = defaultOpen && defaultValue !== '';
   const [isOpen, setIsOpen] = useState(opensItself);

@@ -11,9 +11,9 @@ import { PopoverForm, SourcePopover } from './source-popover.tsx';
 const schema = object({ phoneNumber: string().defined().required('Phone number is required') });
 
 interface Props {
-  /** The member's own verified numbers, at least one. */
+  /** Verified numbers of the member, at least one. */
   phoneNumbers: CallerIdNumber[];
-  /** Receives the id of the number that the service is to call. */
+  /** Receives the id of the number that the service calls. */
   onConnect: (phoneNumberId: string) => void;
 }
 

@@ -32,17 +32,17 @@ const schema = object({
 interface Props {
   meetingId: string;
   isCompact: boolean;
-  /** Whom to call: the last number called from here, then the meeting's. */
+  /** Numbers to offer: the last one that was called from here, then the meeting's. */
   phoneNumbers: string[];
   callerId?: CallerId;
   defaultRegion?: Region;
-  /** A meeting with a video address is joined by a bot rather than called. */
+  /** Address of the video meeting. The popover doesn't open by itself then, since a bot joins such a meeting. */
   defaultBotUrl: string;
   defaultOpen: boolean;
   onConnect: (callerId: CallerIdNumber, phoneNumber: string) => void;
 }
 
-/** Asks whom to call from which number. */
+/** Form for a phone call: the number to call and the caller's own. */
 export function ConnectPhoneCallPopover({
   meetingId,
   isCompact,
@@ -57,7 +57,7 @@ export function ConnectPhoneCallPopover({
   const ownNumbers = callerId?.phoneNumbers ?? [];
   // A call of this meeting is one that the member has just hung up.
   const [isOnOtherCall] = useState(() => !useCalls.getState().every(isCallOf(meetingId)));
-  // Nobody is pushed towards a call that can't be placed, or away from one.
+  // The popover opens by itself only if a call can be placed and the member isn't on another one.
   const canCall = ownNumbers.length > 0 && !isOnOtherCall;
   const opensItself = canCall && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
@@ -73,7 +73,7 @@ export function ConnectPhoneCallPopover({
   const close = () => setIsOpen(false);
   const submit = ({ phoneNumber }: { phoneNumber: string }) => {
     close();
-    // Signs between the digits are not part of it.
+    // Signs between the digits don't count.
     if (chosen) onConnect(chosen, getNumberToDial(phoneNumber) ?? phoneNumber);
   };
   return (

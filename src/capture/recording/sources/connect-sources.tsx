@@ -17,7 +17,7 @@ import { UploadRecordingPopover } from './upload-recording-popover.tsx';
 interface Props {
   call: MeetingCallState;
   meeting: Meeting;
-  /** The video meeting's address, or the empty text. */
+  /** Address of the video meeting, or an empty text. */
   botUrl: string;
   opensByDefault: boolean;
   calledNumber: string;
@@ -27,7 +27,7 @@ interface Props {
   onRecord: (press: Press) => void;
 }
 
-/** Offers all that can feed a meeting, while nothing does. */
+/** Buttons for all sources, shown while none is connected. */
 export function ConnectSources({
   call,
   meeting,

@@ -26,7 +26,7 @@ const DISCONNECT: Record<string, { label: string; icon: IconName }> = {
   conference: { label: 'Disconnect Conference', icon: 'ic:outline-call-end' },
 };
 
-/** Disconnects what feeds the meeting, and controls it where it can be. */
+/** Buttons that disconnect the active source, and control it where it can be controlled. */
 export function ConnectedSource({
   call,
   meetingId,

@@ -8,7 +8,7 @@ import { AppIcon } from '../../../ui/app-icon.tsx';
 import { CloseButton } from '../../../ui/close-button.tsx';
 import { BarButton } from './source-popover.tsx';
 
-/** What can be done during a phone call of this window: touch tones, muting, and recording it or not. */
+/** Buttons for a phone call of this window: touch tones, muting and recording. */
 export function PhoneControls({ meetingId }: { meetingId: string }) {
   const call = useCalls((calls) => calls.find(isCallOf(meetingId)));
   const { isSwitching, switchRecording } = useRecordCall();

@@ -1,6 +1,6 @@
 import type { Region } from '../../../core/records.ts';
 
-/** The numbers to offer, each once; national ones get the region's dial code. */
+/** Numbers to offer, each once; national ones get the region's dial code. */
 export function getNumbersToCall(
   phoneNumbers: readonly string[],
   region?: Pick<Region, 'dialCode'>,

@@ -17,11 +17,11 @@ import { CloseButton } from '../../../ui/close-button.tsx';
 interface BarButtonProps extends Omit<ButtonProps, 'startIcon' | 'variant'> {
   icon: ReactNode;
   label: string;
-  /** Only the icon is shown; the label is its name. */
+  /** Whether only the icon is shown, with the label as its name. */
   isCompact?: boolean;
 }
 
-/** A control of the call bar. */
+/** Button of the call bar. */
 export function BarButton({ icon, label, isCompact = false, color = 'grey', ...props }: BarButtonProps) {
   if (isCompact) {
     return (
@@ -47,14 +47,14 @@ interface Props {
   onClose: () => void;
   heading: string;
   maxWidth?: number;
-  /** Below 1200 px it hangs from the button's right edge, for buttons that stand far right. */
+  /** Whether it is aligned to the button's right edge below 1200 px, for buttons on the right. */
   isFarRight?: boolean;
   children: ReactNode;
 }
 
 /**
- * A button of the call bar with the popover that opens above it. The page behind stays in reach: a popover
- * that has opened by itself is in nobody's way.
+ * Button of the call bar with a popover above it. The page behind can still be used, since a popover may open by
+ * itself.
  */
 export function SourcePopover({
   icon,
@@ -77,7 +77,7 @@ export function SourcePopover({
     onClose();
     button?.focus();
   };
-  // One that has opened by itself hasn't taken the focus, but lies over the notes.
+  // A popover that opened by itself has no focus, but covers notes.
   const closeUnfocused = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
     if (key === 'Escape' && target === document.body) onClose();
   });
@@ -140,7 +140,7 @@ export function SourcePopover({
   );
 }
 
-/** The form's part between two lines, over its buttons. */
+/** Fields of the form, between two lines above its buttons. */
 export function PopoverForm({
   submit,
   onCancel,

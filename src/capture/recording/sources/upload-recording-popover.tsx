@@ -5,21 +5,21 @@ import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { formatErrorMessage } from '../../../ui/error-texts.ts';
 import { Logger } from '../../../ui/logger.ts';
-import { isFileRefused } from '../microphone/recording-upload.ts';
+import { isFileRefused } from '../microphone/upload-errors.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;
 
 interface Props {
-  /** The file is on its way, or the meeting is being finished with it. */
+  /** Whether the file is being sent, or the meeting ended with it. */
   isLoading: boolean;
-  /** How much of it has been sent, from 0 to 1. */
+  /** Sent share of the file, from 0 to 1. */
   progress: number;
-  /** Stores the file and finishes the meeting. Fails when either didn't work, or when it is given up. */
+  /** Stores the file and ends the meeting. Rejects when either fails or the upload is given up. */
   handleData: (file: File, signal: AbortSignal) => Promise<void>;
 }
 
-/** Takes a recording that was made elsewhere and finishes the meeting with it. */
+/** Form that uploads a recording made elsewhere and ends the meeting with it. */
 export function UploadRecordingPopover({ isLoading, progress, handleData }: Props) {
   const { showAlert } = useAlertContext();
   const [isOpen, setIsOpen] = useState(false);
@@ -76,7 +76,7 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
       </ContentPanel>
       <PopoverForm
         onCancel={cancel}
-        // Once all of it is there, the meeting is being finished.
+        // At 100 % the meeting is being ended.
         canCancel={!isLoading || progress < 1}
         submit={
           <Button variant="contained" size="small" disabled={isLoading || Boolean(problem)} onClick={submit}>
@@ -140,7 +140,7 @@ function FileField({ file, isMissing, disabled, onChoose }: FileFieldProps) {
           onChange={({ target }) => {
             const [chosen] = target.files ?? [];
             if (chosen) onChoose(chosen);
-            // The same file can be chosen again.
+            // An empty value lets the same file be chosen again.
             target.value = '';
           }}
         />

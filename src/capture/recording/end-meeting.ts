@@ -1,0 +1,72 @@
+import { create } from 'zustand';
+import { queryClient } from '../../core/query-client.ts';
+import { desktopPreferencesActions, store } from '../../core/store.ts';
+import { meetingKeys } from '../../meetings/meeting-details.ts';
+import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
+import { Logger } from '../../ui/logger.ts';
+import { disconnect, useActiveCallSource } from './active-source.ts';
+import type { HeldMeeting } from './meeting-sources.ts';
+import { uploadOf } from './microphone/recording-upload.ts';
+import { formatEndError } from './microphone/upload-errors.ts';
+
+/** Whether a meeting, by its id, is being ended in this window. Nothing is connected to it any more then. */
+export const useIsEnding = create<Record<string, boolean>>()(() => ({}));
+
+/** Ends what feeds a meeting from this window, and keeps the next page from recording by itself. */
+export async function disconnectSource(): Promise<void> {
+  store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
+  await disconnect();
+}
+
+/** Settles once all that was recorded and typed here has arrived. Rejects, once the member was told, if it can't now. */
+async function sendRest({ teamId, meetingId, showAlert }: HeldMeeting): Promise<void> {
+  await uploadOf(teamId, meetingId)
+    .finish()
+    .catch((error) => {
+      showAlert(formatEndError(error), 'error');
+      throw error;
+    });
+  await finishNotes(meetingId).catch((error) => {
+    showAlert(NOTES_NOT_SAVED, 'error');
+    throw error;
+  });
+}
+
+/**
+ * Ends a meeting once nothing of it is left here; `finish` asks the service for it. Rejects when it goes on, once the
+ * member was told.
+ */
+export async function endMeeting(meeting: HeldMeeting, finish: () => Promise<void>): Promise<void> {
+  const { meetingId } = meeting;
+  useIsEnding.setState({ [meetingId]: true });
+  try {
+    await disconnectSource();
+    await sendRest(meeting);
+    await finish();
+  } finally {
+    useIsEnding.setState({ [meetingId]: false });
+  }
+  for (const queryKey of meetingKeys(meeting)) void queryClient.invalidateQueries({ queryKey });
+}
+
+/**
+ * Brings what was recorded and typed here to a meeting that another member has ended. Returns whether all has arrived;
+ * otherwise the member was told, and "End Recording" tries it again.
+ */
+export async function followEnd(meeting: HeldMeeting): Promise<boolean> {
+  const { teamId, meetingId } = meeting;
+  useIsEnding.setState({ [meetingId]: true });
+  try {
+    const active = useActiveCallSource.getState();
+    // A phone call goes on: people are still talking.
+    if (active.source === 'local' && active.meetingId === meetingId) await disconnectSource();
+    await uploadOf(teamId, meetingId).keepSending();
+    await sendRest(meeting);
+    return true;
+  } catch (error) {
+    Logger.error('The meeting has ended, but something of it is still here:', error);
+    return false;
+  } finally {
+    useIsEnding.setState({ [meetingId]: false });
+  }
+}

@@ -1,0 +1,42 @@
+import { store } from '../../core/store.ts';
+import { useCalls } from '../../telephony/calls.ts';
+import { isCallOf } from '../../telephony/phone-calls.ts';
+import { disconnect, useActiveCallSource } from './active-source.ts';
+import { takeOver } from './connect-source.ts';
+import { useIsEnding } from './end-meeting.ts';
+import { CALL_SOURCES, getActiveSource, type HeldMeeting } from './meeting-sources.ts';
+import { getPreferLocalRecording } from './prefer-local-recording.ts';
+import { recordMicrophone } from './record-microphone.ts';
+
+/** Longest wait for the service before recording begins by itself: a conversation doesn't wait for a slow network. */
+const LONGEST_WAIT_MS = 500;
+
+const wait = (milliseconds: number) =>
+  new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds, undefined));
+
+/**
+ * Takes over what feeds a meeting already when its page opens. If nothing does, records the microphone for members
+ * who want that by itself. Does nothing once the page is gone.
+ */
+export async function findFirstSource(meeting: HeldMeeting, isShown: () => boolean): Promise<void> {
+  const { teamId, meetingId } = meeting;
+  const isWanted = store.getState().desktopPreferences.autoStartRecording || getPreferLocalRecording();
+  const reading = getActiveSource(teamId, meetingId).catch(() => null);
+  const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
+  if (!isShown() || useIsEnding.getState()[meetingId]) return;
+  const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
+  const calls = useCalls.getState();
+  const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
+  if (source) return takeOver(source, meeting);
+  // The microphone isn't taken from somebody on the phone.
+  const isFree = useActiveCallSource.getState().meetingId !== meetingId && calls.length === 0;
+  if (isFree && isWanted) await recordMicrophone(meeting);
+}
+
+/** Ends a recording of this computer when the page of its meeting closes. Returns whether there was one. */
+export function endWithPage(meetingId: string): boolean {
+  const active = useActiveCallSource.getState();
+  const isRecordedHere = active.source === 'local' && active.meetingId === meetingId;
+  if (isRecordedHere) void disconnect();
+  return isRecordedHere;
+}

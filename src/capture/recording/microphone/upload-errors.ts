@@ -1,0 +1,47 @@
+import { ServiceError } from '../../../core/api/errors.ts';
+import { formatErrorMessage } from '../../../ui/error-texts.ts';
+import { StorageError } from './blob-storage.ts';
+
+/** Texts for a refused append, by the error code of blob storage or the service. */
+const errorMessages: Record<string, string> = {
+  AuthenticationFailed: 'Failed to get upload URL. Please try again.',
+  unauthorized:
+    'You have been signed out. Please sign in again in another tab, then end the recording here. It is kept until then.',
+  offline:
+    'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
+};
+
+/** Whether the member must sign in again. The recording is kept until then. */
+export const isSessionOver = (error: unknown) => error instanceof ServiceError && error.status === 401;
+
+/** Whether service or storage can't answer now. */
+export const isOutage = (error: unknown) =>
+  (error instanceof ServiceError || error instanceof StorageError) && (error.status ?? 500) >= 500;
+
+/** Whether the address has expired or the blob is lost, so that a new address is needed. */
+export const isOutdated = (error: unknown) =>
+  error instanceof StorageError && (error.status === 403 || error.status === 404);
+
+/** Whether the meeting has ended and its recording was discarded, as its owner prefers. */
+export const isDiscarded = (error: unknown) =>
+  error instanceof ServiceError && error.message === 'recording_discarded';
+
+/**
+ * Whether an uploaded file can't be used: it is no recording, it can't follow the earlier one, or somebody else has
+ * uploaded another file.
+ */
+export const isFileRefused = (error: unknown): boolean =>
+  (error instanceof ServiceError && error.status === 422) ||
+  (error instanceof StorageError && error.status === 409);
+
+/** Text for a failed append or file upload. */
+export function formatUploadError(error: unknown): string {
+  const code = isOutage(error) ? 'offline' : error instanceof Error ? error.message : '';
+  return errorMessages[code] ?? formatErrorMessage(error);
+}
+
+/** Text for a meeting that can't be ended yet, since pieces of its recording are still here. */
+export const formatEndError = (error: unknown): string =>
+  isOutage(error)
+    ? 'The meeting can’t be ended yet, since your recording can’t be uploaded right now. Please try again in a moment.'
+    : formatUploadError(error);
