@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import { beside } from './beside.ts';
 
 const code = `
-export const double = async (number) => number * 2;
-export const fail = () => { throw new Error('no') };
-export const neverEnd = () => { for (;;); };
-export const fillMemory = () => { const all = []; for (;;) all.push([all.length]); };
-export const fillBuffers = () => { const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1)); };
+  export const double = async (number) => number * 2;
+  export const fail = () => { throw new Error('no') };
+  export const neverEnd = () => { for (;;); };
+  export const fillMemory = () => { const all = []; for (;;) all.push([all.length]); };
+  export const fillBuffers = () => { const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1)); };
 `;
 
 interface Work {
