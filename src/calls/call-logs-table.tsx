@@ -1,19 +1,4 @@
-import {
-  Avatar,
-  Badge,
-  Box,
-  CircularProgress,
-  IconButton,
-  Skeleton,
-  Stack,
-  Table,
-  TableBody,
-  TableCell,
-  TableHead,
-  TableRow,
-  Tooltip,
-  Typography,
-} from '@mui/material';
+import { Avatar, Badge, Box, CircularProgress, IconButton, Stack, Tooltip, Typography } from '@mui/material';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
@@ -27,20 +12,10 @@ import { getIllustration } from '../ui/illustrations.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { formatPhoneNumber } from '../ui/phone-numbers.ts';
+import { type Column, DataTable } from '../ui/tables/data-table.tsx';
+import { useResponsive } from '../ui/use-responsive.ts';
 import { type CallRow, kindOf } from './call-types.ts';
 import { isOnOwnCall, useStartCall } from './use-start-call.ts';
-
-const FROM_SM = { xs: 'none', sm: 'table-cell' };
-const FROM_MD = { xs: 'none', md: 'table-cell' };
-
-const headCells = [
-  { label: 'Call Details' },
-  { label: 'Date & Time', width: { xs: 220, lg: '20%' }, display: FROM_SM },
-  { label: 'Duration', width: { xs: 120, lg: '20%' }, display: FROM_MD },
-  { label: '', width: { xs: 112, lg: '10%' } },
-];
-
-const PLACEHOLDERS = 8;
 
 interface Props {
   teamId?: string;
@@ -51,26 +26,53 @@ interface Props {
   onRetry?: () => void;
 }
 
-export function CallLogsTable({ teamId, calls, areNamesLoading, onRetry }: Props) {
+export function CallLogsTable({ teamId = '', calls, areNamesLoading, onRetry }: Props) {
+  const isWide = useResponsive('up', 'lg');
+  const callBackButton = useCallBackButton(teamId);
   if (onRetry) return <NotLoaded message="Error Fetching Call Logs" onRetry={onRetry} />;
   if (calls?.length === 0) return <NoCalls />;
-  return (
-    <Table aria-label="Calls" aria-busy={!calls} sx={{ tableLayout: 'fixed' }}>
-      <TableHead>
-        <TableRow>
-          {headCells.map(({ label, width, display }) => (
-            <TableCell key={label} sx={{ width, display }}>
-              {label}
-            </TableCell>
-          ))}
-        </TableRow>
-      </TableHead>
-      <TableBody>
-        {calls && teamId && <CallLogRows teamId={teamId} calls={calls} areNamesLoading={areNamesLoading} />}
-        {!calls && Array.from({ length: PLACEHOLDERS }, (_, index) => <RowSkeleton key={index} />)}
-      </TableBody>
-    </Table>
-  );
+  const columns: Column<CallRow>[] = [
+    {
+      label: 'Call Details',
+      width: 'minmax(0, 1fr)',
+      cell: (call) => (
+        // The picture's badge reaches below it, where the cell would cut it.
+        <Stack direction="row" sx={{ alignItems: 'center', gap: 2, py: 0.5 }}>
+          {areNamesLoading && call.personId ? (
+            <CircularProgress size={16} aria-label="Loading" />
+          ) : (
+            <CallAvatar call={call} />
+          )}
+          <Party call={call} />
+        </Stack>
+      ),
+    },
+    {
+      label: 'Date & Time',
+      width: isWide ? '20%' : '220px',
+      from: 'sm',
+      cell: ({ callTime }) => getShortDateTime(callTime),
+    },
+    {
+      label: 'Duration',
+      width: isWide ? '20%' : '120px',
+      from: 'md',
+      cell: ({ duration }) => (duration === null ? '—' : formatDuration(duration)),
+    },
+    {
+      label: 'Actions',
+      isLabelHidden: true,
+      width: isWide ? '10%' : '112px',
+      align: 'right',
+      cell: (call) => (
+        <>
+          {callBackButton(call)}
+          <MeetingLink call={call} />
+        </>
+      ),
+    },
+  ];
+  return <DataTable label="Calls" columns={columns} rows={calls} getKey={({ id }) => id} placeholders={8} />;
 }
 
 function NoCalls() {
@@ -85,36 +87,8 @@ function NoCalls() {
   );
 }
 
-function RowSkeleton() {
-  return (
-    <TableRow>
-      <TableCell>
-        <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
-          <Skeleton variant="circular" width={40} height={40} />
-          <Box>
-            <Skeleton width={120} />
-            <Skeleton width={80} />
-          </Box>
-        </Stack>
-      </TableCell>
-      <TableCell sx={{ display: FROM_SM }}>
-        <Skeleton width={120} />
-      </TableCell>
-      <TableCell sx={{ display: FROM_MD }}>
-        <Skeleton width={60} />
-      </TableCell>
-      <TableCell />
-    </TableRow>
-  );
-}
-
-interface RowsProps {
-  teamId: string;
-  calls: CallRow[];
-  areNamesLoading: boolean;
-}
-
-function CallLogRows({ teamId, calls, areNamesLoading }: RowsProps) {
+/** Renderer of a row's button to call back, which members without a number to call from don't have. */
+function useCallBackButton(teamId: string) {
   const { data: callerId } = useCallerId(teamId);
   const startCall = useStartCall(teamId);
   const [calledRow, setCalledRow] = useState<string>();
@@ -127,62 +101,29 @@ function CallLogRows({ teamId, calls, areNamesLoading }: RowsProps) {
     await startCall(from, phoneNumber);
     setCalledRow(undefined);
   };
-  return calls.map((call) => (
-    <CallLogRow
-      key={call.id}
-      call={call}
-      isNameLoading={areNamesLoading && Boolean(call.personId)}
-      isBeingCalled={call.id === calledRow}
-      canCall={!isCalling && calledRow === undefined}
-      onCallBack={ownNumber && (() => callBack(call, ownNumber))}
-    />
-  ));
-}
-
-interface RowProps {
-  call: CallRow;
-  isNameLoading: boolean;
-  isBeingCalled: boolean;
-  canCall: boolean;
-  /** Absent for members without a number to call from. */
-  onCallBack?: () => void;
-}
-
-function CallLogRow({ call, isNameLoading, isBeingCalled, canCall, onCallBack }: RowProps) {
-  const { teamId, callTime, duration, meetingId } = call;
-  return (
-    <TableRow hover>
-      <TableCell>
-        <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
-          {isNameLoading ? <CircularProgress size={16} aria-label="Loading" /> : <CallAvatar call={call} />}
-          <Party call={call} />
-        </Stack>
-      </TableCell>
-      <TableCell sx={{ display: FROM_SM }}>{getShortDateTime(callTime)}</TableCell>
-      <TableCell sx={{ display: FROM_MD }}>{duration === null ? '—' : formatDuration(duration)}</TableCell>
-      <TableCell align="right" sx={{ whiteSpace: 'nowrap' }}>
-        {onCallBack && (
-          <IconButtonTooltip title="Call back" disabled={!canCall} onClick={onCallBack}>
-            {isBeingCalled ? (
-              <CircularProgress size={16} aria-label="Loading" />
-            ) : (
-              <AppIcon icon="ic:outline-phone" />
-            )}
-          </IconButtonTooltip>
-        )}
-        {meetingId && duration !== null ? (
-          <IconButton
-            component={Link}
-            to={appRoutes.meetingHistory(teamId, meetingId)}
-            aria-label="Open meeting"
-          >
-            <AppIcon icon="ri:arrow-right-s-line" />
-          </IconButton>
+  return (call: CallRow) =>
+    ownNumber && (
+      <IconButtonTooltip
+        title="Call back"
+        disabled={isCalling || calledRow !== undefined}
+        onClick={() => callBack(call, ownNumber)}
+      >
+        {call.id === calledRow ? (
+          <CircularProgress size={16} aria-label="Loading" />
         ) : (
-          <Box component="span" sx={{ display: 'inline-block', width: 36 }} />
+          <AppIcon icon="ic:outline-phone" />
         )}
-      </TableCell>
-    </TableRow>
+      </IconButtonTooltip>
+    );
+}
+
+function MeetingLink({ call: { teamId, meetingId, duration } }: { call: CallRow }) {
+  if (!meetingId || duration === null)
+    return <Box component="span" sx={{ display: 'inline-block', width: 36 }} />;
+  return (
+    <IconButton component={Link} to={appRoutes.meetingHistory(teamId, meetingId)} aria-label="Open meeting">
+      <AppIcon icon="ri:arrow-right-s-line" />
+    </IconButton>
   );
 }
 
@@ -225,7 +166,7 @@ function Party({ call: { teamId, phoneNumber, personId, name } }: { call: CallRo
   const hasName = name && !isNumber(name);
   const text = (
     <>
-      <Typography noWrap sx={{ fontWeight: 600 }}>
+      <Typography noWrap sx={{ color: 'text.primary', fontWeight: 600 }}>
         {hasName ? name : number}
       </Typography>
       {hasName && (

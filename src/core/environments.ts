@@ -1,3 +1,4 @@
+import { decodeJwtPayload } from './decode-jwt-payload.ts';
 import { getAccessToken } from './session.ts';
 import { settings } from './settings.ts';
 
@@ -46,13 +47,6 @@ function attempt<Result>(step: () => Result): Result | undefined {
   } catch {
     return undefined;
   }
-}
-
-/** Payload of a token, unverified. */
-export function decodeJwtPayload(token: string): Record<string, unknown> | undefined {
-  const parts = token.split('.');
-  if (parts.length !== 3) return undefined;
-  return attempt(() => JSON.parse(atob((parts[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'))));
 }
 
 /** Environment that issued the stored access token. */

@@ -1,7 +1,7 @@
 import { Tooltip, type TooltipProps } from '@mui/material';
 import { createContext, type ReactElement, type ReactNode, useContext, useMemo } from 'react';
 import { useAccountContext } from './account.tsx';
-import { decodeJwtPayload } from './environments.ts';
+import { decodeJwtPayload } from './decode-jwt-payload.ts';
 import { useAccountMembership } from './membership.ts';
 import type { AccessTokenClaims } from './records.ts';
 import { decodeScopes, hasScopeWithHierarchy } from './scopes.ts';

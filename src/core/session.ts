@@ -1,6 +1,5 @@
-import { jwtDecode } from 'jwt-decode';
+import { decodeJwtPayload } from './decode-jwt-payload.ts';
 import { queryClient } from './query-client.ts';
-import type { AccessTokenClaims } from './records.ts';
 
 /** Storage keys of the session's tokens, which outlive reloads and are shared by all windows of the interface. */
 
@@ -57,5 +56,8 @@ export function getSessionMark(): string | undefined {
 /** Id of the account that the stored tokens name. Throws when the token can't be read. */
 export function getSignedInAccountId(): string | undefined {
   const token = getAccessToken() ?? getTolvToken();
-  return token && jwtDecode<AccessTokenClaims>(token).accountId;
+  if (!token) return undefined;
+  const claims = decodeJwtPayload(token);
+  if (!claims) throw new Error('The session token is damaged');
+  return claims.accountId as string;
 }

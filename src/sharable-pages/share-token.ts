@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { decodeJwtPayload } from '../core/environments.ts';
+import { decodeJwtPayload } from '../core/decode-jwt-payload.ts';
 
 const LONGEST_WAIT_MS = 60_000;
 

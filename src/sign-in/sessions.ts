@@ -1,11 +1,10 @@
-import { jwtDecode } from 'jwt-decode';
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { appRoutes } from '../core/app-routes.ts';
+import { decodeJwtPayload } from '../core/decode-jwt-payload.ts';
 import { performLogout } from '../core/logout.ts';
-import type { AccessTokenClaims } from '../core/records.ts';
 import { getSignedInAccountId, startSession } from '../core/session.ts';
 
 /** Starts the session with the tokens from an answer's headers. */
@@ -37,8 +36,7 @@ export async function verifyMagicLink(token: string): Promise<void> {
   const previous = findSignedInAccount();
   const { headers } = await instance.post(endpoints.v1.session.verifyMagicLink, { token });
   const access: unknown = headers['x-access-token'];
-  const isSameAccount =
-    typeof access === 'string' && jwtDecode<AccessTokenClaims>(access).accountId === previous;
+  const isSameAccount = typeof access === 'string' && decodeJwtPayload(access)?.accountId === previous;
   if (!isSameAccount) await performLogout();
   startSessionFrom(headers as Record<string, unknown>);
 }

@@ -1,12 +1,11 @@
 import { Button, ListItemText, Menu, MenuItem } from '@mui/material';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
-import { useSessionStorage } from '../ui/session-storage.ts';
 import { TabSet } from '../ui/tab-set.tsx';
-import { useResponsive } from '../ui/use-responsive.ts';
+import { useKeptTab } from '../ui/use-kept-tab.ts';
 import { SpellingDialog, TermDialog } from './entry-dialogs.tsx';
 import { TeamListPanel } from './team-list-panel.tsx';
 import { LinesOfText } from './team-list-table.tsx';
@@ -16,13 +15,7 @@ const TAB_KEY = 'vocabulary-and-spellings-tab';
 
 /** Settings page for the words and spellings that the team's transcripts should get right. */
 export function CustomDictionaryTab() {
-  const [selected, setSelected] = useSessionStorage(TAB_KEY, 0);
-  const isWide = useResponsive('up', 'lg');
-  const wasWide = useRef(isWide);
-  useEffect(() => {
-    if (wasWide.current !== isWide) setSelected(0);
-    wasWide.current = isWide;
-  }, [isWide, setSelected]);
+  const [selected, select] = useKeptTab(TAB_KEY);
   return (
     <>
       <PanelHead isUnderlined title="Vocabulary & Spellings">
@@ -32,7 +25,7 @@ export function CustomDictionaryTab() {
         id="vocabulary"
         label={TAB_KEY}
         selected={selected}
-        onSelect={setSelected}
+        onSelect={select}
         tabs={[
           { index: 0, label: 'Team Vocabulary', content: <TeamVocabularyTab /> },
           { index: 1, label: 'Custom Spellings', content: <CustomSpellingsTab /> },

@@ -6,7 +6,6 @@ import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
-import { useAlertContext } from '../../ui/alerts.tsx';
 import type { ChangedMeanwhile } from '../../ui/error-texts.ts';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
@@ -26,7 +25,6 @@ interface Props {
 
 export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   const navigate = useNavigate();
-  const { showAlert } = useAlertContext();
   const rights = useTypeRights(meetingType);
   const { data: types = [] } = useMeetingTypes(teamId, { includeArchived: true, includeDraft: true });
   const otherTypes = types.filter(({ $id }) => $id !== meetingType.$id);
@@ -39,31 +37,15 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   const { mutate, isPending, variables } = useEditMeetingType();
 
   const leave = () => navigate(appRoutes.settings.meetingTypes(teamId));
-  const save = (status: MeetingType['status']) =>
-    methods.handleSubmit(
-      (values) => {
-        const change = (now: MeetingType, refusal?: ChangedMeanwhile) =>
-          changesTo(opened, values, toFormValues(now), refusal);
-        return mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: leave });
-      },
-      () => showAlert('Please fill in all required fields', 'error'),
-    )();
-
-  const saveButton = (status: MeetingType['status'], label: string) => (
-    <ReadOnlyTooltip readOnly={!rights.canEdit}>
-      <LoadingButton
-        size="small"
-        {...(status === 'draft'
-          ? { variant: 'outlined', color: 'grey' }
-          : { variant: 'contained', color: 'primary' })}
-        disabled={!rights.canEdit || isPending}
-        loading={variables?.status === status}
-        onClick={() => save(status)}
-      >
-        {label}
-      </LoadingButton>
-    </ReadOnlyTooltip>
-  );
+  const save = (values: typeof opened, status: MeetingType['status']) => {
+    const change = (now: MeetingType, refusal?: ChangedMeanwhile) =>
+      changesTo(opened, values, toFormValues(now), refusal);
+    mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: leave });
+  };
+  const buttons = [
+    { status: 'draft', label: 'Save as Draft' },
+    { status: 'published', label: meetingType.status === 'published' ? 'Publish Changes' : 'Publish' },
+  ] as const;
   return (
     <SectionsForm
       methods={methods}
@@ -72,11 +54,22 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
       onClose={leave}
       alwaysAsks
       closeQuestion="Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish the changes when you cancel."
-      actions={
-        <>
-          {saveButton('draft', 'Save as Draft')}
-          {saveButton('published', meetingType.status === 'published' ? 'Publish Changes' : 'Publish')}
-        </>
+      actions={(submit) =>
+        buttons.map(({ status, label }) => (
+          <ReadOnlyTooltip key={status} readOnly={!rights.canEdit}>
+            <LoadingButton
+              size="small"
+              {...(status === 'draft'
+                ? { variant: 'outlined', color: 'grey' }
+                : { variant: 'contained', color: 'primary' })}
+              disabled={!rights.canEdit || isPending}
+              loading={variables?.status === status}
+              onClick={() => submit((values) => save(values, status))}
+            >
+              {label}
+            </LoadingButton>
+          </ReadOnlyTooltip>
+        ))
       }
     />
   );

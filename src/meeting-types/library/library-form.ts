@@ -17,7 +17,7 @@ export const librarySchema = object({
     .unique(UNIQUE_TEMPLATES, ({ name }) => name),
 });
 
-type LibraryValues = InferType<typeof librarySchema>;
+export type LibraryValues = InferType<typeof librarySchema>;
 export type LibraryTemplate = LibraryValues['documentTemplates'][number];
 
 export const toLibraryValues = (library: TrainingData | null): LibraryValues => ({

@@ -5,12 +5,11 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { OpenedRecord } from '../../core/opened-record.tsx';
 import { Page } from '../../core/page.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
-import { useAlertContext } from '../../ui/alerts.tsx';
 import { SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { type TrainingData, useOpenedTrainingData, useSaveTrainingData } from '../content-library.ts';
 import { DocumentTemplates } from './document-templates.tsx';
-import { librarySchema, toLibraryValues } from './library-form.ts';
+import { type LibraryValues, librarySchema, toLibraryValues } from './library-form.ts';
 import { Questions } from './questions.tsx';
 
 /** The page on which the team's content library is edited. */
@@ -29,7 +28,6 @@ export function TrainingDataFlow() {
 /** The editor's form; `library` is null while the team has none. */
 function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingData | null }) {
   const navigate = useNavigate();
-  const { showAlert } = useAlertContext();
   const canEdit = usePermissions().hasScope('meeting-types.edit_team');
   const methods = useForm({
     resolver: yupResolver(librarySchema),
@@ -38,22 +36,14 @@ function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingD
   });
   const { mutate, isPending } = useSaveTrainingData(!library);
 
-  const save = methods.handleSubmit(
-    ({ questions, documentTemplates }) =>
-      mutate(
-        {
-          teamId,
-          opened: library,
-          questions: questions.map(({ value }) => value),
-          documentTemplates,
-        },
-        {
-          onSuccess: () =>
-            navigate(appRoutes.trainingDataComplete(teamId), { state: { fromTrainingDataFlow: true } }),
-        },
-      ),
-    () => showAlert('Please fill in all required fields', 'error'),
-  );
+  const save = ({ questions, documentTemplates }: LibraryValues) =>
+    mutate(
+      { teamId, opened: library, questions: questions.map(({ value }) => value), documentTemplates },
+      {
+        onSuccess: () =>
+          navigate(appRoutes.trainingDataComplete(teamId), { state: { fromTrainingDataFlow: true } }),
+      },
+    );
   return (
     <SectionsForm
       label="Content library"
@@ -85,19 +75,19 @@ function LibraryEditor({ teamId, library }: { teamId: string; library: TrainingD
       ]}
       onClose={() => navigate(appRoutes.settings.start(teamId))}
       closeQuestion="Are you sure you want to close the Content Library? All changes since the last time you submitted it will be lost."
-      actions={
+      actions={(submit) => (
         <ReadOnlyTooltip readOnly={!canEdit}>
           <LoadingButton
             size="small"
             variant="contained"
             loading={isPending}
             disabled={isPending || !canEdit}
-            onClick={save}
+            onClick={() => submit(save)}
           >
             Submit
           </LoadingButton>
         </ReadOnlyTooltip>
-      }
+      )}
     />
   );
 }

@@ -1,12 +1,12 @@
 import { Box, Button, Skeleton, Stack, Typography } from '@mui/material';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { isNotFound } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { getLocalStorage } from '../../ui/local-storage.ts';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
-import { useSessionStorage } from '../../ui/session-storage.ts';
 import { type PageTab, TabSet } from '../../ui/tab-set.tsx';
+import { useKeptTab } from '../../ui/use-kept-tab.ts';
 import { useResponsive } from '../../ui/use-responsive.ts';
 import { type Person, type PersonIds, useGetPersonById } from '../persons.ts';
 import { EmailsDialog, PhoneNumbersDialog } from './contact-dialogs.tsx';
@@ -86,14 +86,7 @@ interface TabControlProps {
 
 function TabControl({ teamId, person, contacts }: TabControlProps) {
   const isWide = useResponsive('up', 'lg');
-  const [selected, setSelected] = useSessionStorage('person-profile-tab', 0);
-  const wasWide = useRef(isWide);
-  useEffect(() => {
-    // The tabs are numbered, and another one is first now.
-    if (wasWide.current !== isWide) setSelected(0);
-    wasWide.current = isWide;
-  }, [isWide, setSelected]);
-
+  const [selected, select] = useKeptTab('person-profile-tab');
   const tabs: (PageTab | false)[] = [
     !isWide && { index: 0, label: 'Contact Info', content: contacts },
     { index: 1, label: 'Meetings', content: <MeetingsTab teamId={teamId} personId={person.$id} /> },
@@ -109,7 +102,7 @@ function TabControl({ teamId, person, contacts }: TabControlProps) {
       label="person-record-tabs"
       tabs={tabs.filter((tab) => tab !== false)}
       selected={selected}
-      onSelect={setSelected}
+      onSelect={select}
     />
   );
 }

@@ -1,14 +1,17 @@
 import { Box, Button, Chip, Stack, Tab, Tabs, Typography } from '@mui/material';
-import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import {
+  type FieldErrors,
   type FieldValues,
   FormProvider,
   get,
+  type SubmitHandler,
   type UseFormReturn,
   useFormState,
   useWatch,
 } from 'react-hook-form';
 import { useLocation } from 'react-router';
+import { useAlertContext } from '../alerts.tsx';
 import { AppIcon } from '../app-icon.tsx';
 import { ConfirmDialog } from '../confirm-dialog.tsx';
 import { ContentPanel } from '../content-panel.tsx';
@@ -38,8 +41,8 @@ interface Props<Values extends FieldValues, Output> {
   closeQuestion: string;
   /** Asks even if nothing was changed. */
   alwaysAsks?: boolean;
-  /** Buttons that save. */
-  actions: ReactNode;
+  /** Buttons that save through `submit`, which shows what is wrong instead where something is. */
+  actions: (submit: (save: SubmitHandler<Output>) => void) => ReactNode;
 }
 
 /**
@@ -56,25 +59,26 @@ export function SectionsForm<Values extends FieldValues, Output>({
   alwaysAsks = false,
   actions,
 }: Props<Values, Output>) {
-  const { errors, submitCount, isDirty } = useFormState({ control: methods.control });
+  const { errors, isDirty } = useFormState({ control: methods.control });
+  const { showAlert } = useAlertContext();
   const [isClosing, setIsClosing] = useState(false);
   useUnsavedText(isDirty);
   useKeptForm(useLocation().pathname, isDirty, methods);
   const [current, setCurrent] = useState(sections[0]!.value);
   const [opened, setOpened] = useState([current]);
-  const isWrong = ({ fields }: FormSection) => fields.some((field) => get(errors, field));
+  const isWrong = ({ fields }: FormSection, found: FieldErrors = errors) =>
+    fields.some((field) => get(found, field));
 
   const show = (value: string) => {
     setCurrent(value);
     setOpened((before) => [...new Set([...before, value])]);
   };
-  const showWrongSection = useEffectEvent(() => {
-    const wrong = sections.filter(isWrong);
-    if (wrong[0] && !wrong.some(({ value }) => value === current)) show(wrong[0].value);
-  });
-  useEffect(() => {
-    if (submitCount > 0) showWrongSection();
-  }, [submitCount]);
+  const submit = (save: SubmitHandler<Output>) =>
+    void methods.handleSubmit(save, (found) => {
+      showAlert('Please fill in all required fields', 'error');
+      const wrong = sections.filter((section) => isWrong(section, found));
+      if (wrong[0] && !wrong.some(({ value }) => value === current)) show(wrong[0].value);
+    })();
 
   return (
     <FormProvider {...methods}>
@@ -144,7 +148,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
           ))}
         </Tabs>
         <Stack direction="row" sx={{ flexShrink: 0, gap: 1, ml: 'auto' }}>
-          {actions}
+          {actions(submit)}
         </Stack>
       </Box>
       {sections.map(({ value, content }) => (
