@@ -7,7 +7,7 @@ import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { mails } from '../service/server/mail.ts';
 import type { Store } from '../service/server/store.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
 
 /** A meeting that was held and analysed, with its documents and two candidates to link it to. */
@@ -88,7 +88,7 @@ test('a question is answered, stopped, rated and copied, and the conversation la
   await answers.last().getByRole('button', { name: 'Good answer' }).click();
   await expect(answers.last().getByLabel('Rated as good')).toBeVisible();
   await answers.last().getByRole('button', { name: 'Copy answer' }).click();
-  await expect(page.getByRole('alert')).toContainText('Message Copied');
+  await expectAlert(page, 'Message Copied');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('I could start in May.');
 
   await page.reload();
@@ -127,11 +127,11 @@ test('only ticked values reach the linked record, and each record has its own fi
 
   await page.route(/\/fields$/, (route) => route.abort());
   await button(page, 'Save and Update').click();
-  await expect(page.getByRole('alert')).toContainText("Noterra can't be reached");
+  await expectAlert(page, "Noterra can't be reached");
   await expect(row('Desired Salary')).toContainText('175000');
   await page.unroute(/\/fields$/);
   await button(page, 'Save and Update').dblclick();
-  await expect(page.getByRole('alert')).toContainText('2 fields updated successfully.');
+  await expectAlert(page, '2 fields updated successfully.');
   expect(valuesOf(ada!)).toEqual({
     desiredSalary: { amount: 175_000, currency: 'USD', timeframe: 'yearly' },
     dateAvailable: 'In May',
@@ -143,7 +143,7 @@ test('only ticked values reach the linked record, and each record has its own fi
   // A colleague has linked the meeting to somebody else.
   store.update(meetings, $id, { externalContactId: grace });
   await button(page, 'Save and Update').click();
-  await expect(page.getByRole('alert')).toContainText('linked to another record');
+  await expectAlert(page, 'linked to another record');
   await page.reload();
   await openTab(page, 'Database Fields');
   await expect(row('Desired Salary').getByRole('insertion')).toHaveText('170000');
@@ -168,14 +168,13 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await openTab(page, 'Follow-up Material');
   const card = (name: string) => page.getByRole('article', { name });
   const dialog = page.getByRole('dialog');
-  const alert = page.getByRole('alert');
   const text = dialog.getByRole('textbox', { name: 'Profile' });
 
   await card('Profile').getByRole('button', { name: 'Edit' }).click();
   await expect(text).toHaveText('Ada ByronEarns $155,000. Wants $170,000.');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Sing it');
   await page.keyboard.press('Enter');
-  await expect(alert).toContainText('Noterra could not change the text this way');
+  await expectAlert(page, 'Noterra could not change the text this way');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Replace Ada Byron with Ada Łukasz');
   await page.keyboard.press('Enter');
   await expect(text).toContainText('Ada Łukasz');
@@ -183,16 +182,16 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await page.setViewportSize({ width: 800, height: 900 });
   await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
   await page.evaluate(() => history.forward());
-  await expect(alert).toContainText('What you typed would be lost');
+  await expectAlert(page, 'What you typed would be lost');
   await page.setViewportSize({ width: 1280, height: 800 });
   await expect(text).toContainText('Ada Łukasz');
   await page.route(/documents\/upload$/, (route) => route.abort());
   await button(page, 'Update').click();
-  await expect(alert).toContainText("Noterra can't be reached");
+  await expectAlert(page, "Noterra can't be reached");
   await expect(text).toContainText('Ada Łukasz');
   await page.unroute(/documents\/upload$/);
   await button(page, 'Update').dblclick();
-  await expect(alert).toContainText('Successfully updated');
+  await expectAlert(page, 'Successfully updated');
   expect(stored()).toEqual([['Profile', expect.stringContaining('Ada Łukasz')]]);
 
   // What is stored meanwhile takes the place of an untouched text only.
@@ -217,7 +216,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await card('Offer').getByRole('button', { name: 'Download as pdf' }).click();
   expect((await download).suggestedFilename()).toBe('Offer – 1_2_.pdf');
   await card('Offer').getByRole('button', { name: 'Email this document to yourself.' }).click();
-  await expect(alert).toContainText('Follow-up material sent to your email');
+  await expectAlert(page, 'Follow-up material sent to your email');
   expect(store.first(mails, { to: team.owner.email })?.text).toBe(
     'Asks for: Earns $155,000. Wants $170,000.',
   );
@@ -225,13 +224,13 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await expect.poll(() => store.find(publishedDocuments, { meetingId: $id })).toHaveLength(1);
   store.update(meetings, $id, { private: true });
   await card('Offer').getByRole('button', { name: 'Publish' }).click();
-  await expect(alert).toContainText('This meeting is private');
+  await expectAlert(page, 'This meeting is private');
 
   await card('Offer').getByRole('button', { name: 'Edit' }).click();
   await button(page, 'Delete').click();
   await expect(card('Offer')).toBeHidden();
   await button(page, 'Regenerate all').click();
   await button(page, 'Regenerate').click();
-  await expect(alert).toContainText('All Follow-Up Materials regenerated successfully.');
+  await expectAlert(page, 'All Follow-Up Materials regenerated successfully.');
   expect(stored()).toHaveLength(1);
 });

@@ -4,7 +4,7 @@ import { meetings } from '../service/meetings/meetings.ts';
 import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 import { countOpenMicrophones, watchMicrophones } from './sound.ts';
 
 const OUTBOX = `http://localhost:${readSettings().port}/outbox`;
@@ -27,7 +27,7 @@ test('a call from the dial pad is recorded into its meeting, and stands in the l
   addSampleCallerIds(store, team.owner);
   await signIn(page, team.owner);
   await dial(page, '6175550199');
-  await expect(page.getByRole('alert')).toHaveText(/did not answer/);
+  await expectAlert(page, /did not answer/);
 
   await dial(page, '6175550100');
   const window = callWindow(page);

@@ -5,7 +5,7 @@ import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 const HOUR_MS = 3_600_000;
 
@@ -267,7 +267,7 @@ test("the day's calendar moves on with the time and prepares a meeting", async (
   await dialog.getByRole('button', { name: 'close' }).click();
   await expect(dialog).toBeHidden();
   close();
-  await expect(page.getByText('An error has occurred, please try again later.')).toBeVisible();
+  await expectAlert(page, 'An error has occurred, please try again later.');
   await tile('Second').click();
   await expect(privacy).toBeChecked();
 });
@@ -298,7 +298,7 @@ test('the details dialog goes by what became of the meeting, and by the role', a
 
   store.update(meetings, deleted, { deletionId: 'gone' });
   await tile('Deleted').click();
-  await expect(page.getByText('"Deleted" has been deleted.')).toBeVisible();
+  await expectAlert(page, '"Deleted" has been deleted.');
   await expect(tile('Deleted')).toHaveCount(0);
 
   store.update(meetings, finished, { status: 'completed' });
@@ -342,7 +342,7 @@ test('a deleted meeting is gone from the list and from the day', async ({ page, 
   const question = page.getByRole('dialog', { name: 'Delete Meeting' });
   await expect(question).toContainText('Mistake');
   await question.getByRole('button', { name: 'Confirm Delete' }).click();
-  await expect(page.getByText('Meeting deleted successfully')).toBeVisible();
+  await expectAlert(page, 'Meeting deleted successfully');
   await expect(rowsOf(page)).toHaveCount(1);
   await expect(tiles).toHaveCount(1);
   await expect(tiles).toContainText('Interview');

@@ -4,14 +4,17 @@ import { readSettings } from '../service/server/settings.ts';
 import { Store } from '../service/server/store.ts';
 import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
 import type { RoleName } from '../service/teams/predefined-roles.ts';
+import { keepAlerts } from './alerts.ts';
 
 export { expect } from '@playwright/test';
+export { expectAlert } from './alerts.ts';
 
 // A flow is a test in tests/**/*.flow.ts. It runs beside others on a machine that may be busy, so
 // - it has a team of its own (`team`), and prepares records in `store` rather than by clicking;
 // - it signs in straight to the address that it is about: each page that is loaded costs seconds;
 // - it waits for what happens (`expect`, `expect.poll`, `waitForResponse`), never for a time, and sets no limits
-//   of its own. What must last is held by a promise in `page.route`; what takes its time runs on `page.clock`.
+//   of its own. What must last is held by a promise in `page.route`; what takes its time runs on `page.clock`;
+// - it asks for alerts with `expectAlert`, since they go by themselves.
 // A page that only tests need lies in tests/NAME/index.html and is served under that address.
 
 export const PASSWORD = 'Correct-Horse-1';
@@ -58,10 +61,16 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     await use({ $id, name, owner: add('Owner', 'Olga Owner'), add });
   },
 
+  context: async ({ context }, use) => {
+    await keepAlerts(context);
+    await use(context);
+  },
+
   // biome-ignore lint/correctness/noEmptyPattern: Playwright asks for a pattern
   signIn: async ({}, use) => {
     await use(async (page, member, address = '/app') => {
       const { access, refresh } = await member.signIn();
+      await keepAlerts(page);
       // Any file of the interface's origin will do to reach its storage.
       await page.goto('/favicon/favicon.svg');
       await page.evaluate(

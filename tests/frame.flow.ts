@@ -1,5 +1,5 @@
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 test('switching the team asks first, except on the start page', async ({ page, team, store, signIn }) => {
   const other = makeTeam(store, 'Second team');
@@ -46,11 +46,15 @@ test('an alert stands in the first row of the navigation, however long it is', a
   const alert = page.getByRole('alert').filter({ hasText: 'Please save or cancel first.' });
   for (const width of [960, 1600]) {
     await page.setViewportSize({ width, height: 800 });
-    await page.getByRole('link', { name: 'People' }).click();
-    // In one line.
-    await expect.poll(async () => (await alert.boundingBox())?.height).toBeLessThan(80);
-    expect((await alert.boundingBox())?.y).toBeLessThan(10);
-    await alert.getByRole('button').click();
+    // Each press shows the alert anew, should it be gone before it was looked at.
+    await expect(async () => {
+      await page.getByRole('link', { name: 'People' }).click();
+      const box = await alert.boundingBox({ timeout: 1000 });
+      // In one line.
+      expect(box?.height).toBeLessThan(80);
+      expect(box?.y).toBeLessThan(10);
+      await alert.getByRole('button').click({ timeout: 1000 });
+    }).toPass();
     await expect(alert).toBeHidden();
   }
 });
@@ -215,7 +219,7 @@ test('a new version of the service waits for words that are not saved yet', asyn
   };
   await page.route(details, (route) => route.fulfill({ status: 500, headers }));
   await page.getByRole('button', { name: 'Update' }).click();
-  await expect(page.getByRole('alert')).toContainText('please try again later');
+  await expectAlert(page, 'please try again later');
   await expect(name).toHaveValue('Olga Ostrom');
   await page.unroute(details);
   await page.getByRole('button', { name: 'Update' }).click();

@@ -1,7 +1,7 @@
 import { memberPreferencesId, preferences, savePreferences } from '../service/preferences/preferences.ts';
 import { mails } from '../service/server/mail.ts';
 import { accounts } from '../service/server/records.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 test('new terms stand over every screen until the member agrees, once', async ({
   page,
@@ -28,7 +28,7 @@ test('new terms stand over every screen until the member agrees, once', async ({
     (answer) => answer.url().endsWith('/policy-consent') && answer.request().method() === 'GET',
   );
   await terms.getByRole('button', { name: 'I Agree' }).click();
-  await expect(page.getByText('Policy accepted successfully')).toBeVisible();
+  await expectAlert(page, 'Policy accepted successfully');
   await expect(terms).toBeHidden();
   await page.getByRole('link', { name: 'People' }).click();
   await expect(page).toHaveTitle(/People/);
@@ -53,11 +53,11 @@ test('an unverified member has the link mailed again and follows it', async ({
   await signIn(page, team.owner);
   const banner = page.getByRole('region', { name: 'Email verification' });
   await banner.getByRole('button', { name: 'Verify Now' }).click();
-  await expect(page.getByText('Verification email sent')).toBeVisible();
+  await expectAlert(page, 'Verification email sent');
   await expect(banner.getByRole('button')).toHaveText(/^Resend email in 0(5:00|4:\d\d)$/);
 
   await page.goto(store.first(mails, { to: email })!.link!);
-  await expect(page.getByText('Email verified successfully')).toBeVisible();
+  await expectAlert(page, 'Email verified successfully');
   await expect(page).toHaveURL(/\/app\/profile$/);
   await page.getByRole('link', { name: 'Logo' }).click();
   await expect(page.getByRole('link', { name: 'meetings' })).toBeVisible();

@@ -2,7 +2,7 @@ import { connections } from '../service/integrations/team-integrations.ts';
 import { makeMeeting } from '../service/meetings/meetings.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { tellWebhooks } from '../service/webhooks/webhooks.ts';
-import { expect, PASSWORD, test } from './fixtures.ts';
+import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 
 test('a recruiter finds an integration, connects it by its key, sets it up and disconnects it', async ({
   page,
@@ -24,9 +24,9 @@ test('a recruiter finds an integration, connects it by its key, sets it up and d
   await page.getByLabel('API Secret').fill('secret-1');
   await page.getByLabel('Firm Service Key').fill('service-1');
   await page.getByLabel('Firm Name').fill('Harbour');
-  // What was typed is kept nowhere, so it holds the page.
+  // Typed secrets are kept nowhere, so they hold the page.
   await page.getByRole('link', { name: 'All integrations' }).click();
-  await expect(page.getByText('What you typed would be lost.')).toBeVisible();
+  await expectAlert(page, 'What you typed would be lost.');
   await expect(page.getByLabel('API Secret')).toHaveValue('secret-1');
   for (const name of ['API Key', 'API Secret']) {
     await expect(page.getByLabel(name)).toHaveAttribute('type', 'password');
@@ -34,26 +34,26 @@ test('a recruiter finds an integration, connects it by its key, sets it up and d
   // A refusal is told, and loses nothing that was typed.
   await page.route('**/authorize-key', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await connect.click();
-  await expect(page.getByText('An error has occurred, please try again later.')).toBeVisible();
+  await expectAlert(page, 'An error has occurred, please try again later.');
   const [request] = await Promise.all([page.waitForRequest('**/authorize-key'), connect.click()]);
   expect(request.postDataJSON()).toEqual({
     type: 'clockwork',
     apiKey: 'key-1',
     extras: { apiSecret: 'secret-1', firmServiceKey: 'service-1', firmName: 'Harbour' },
   });
-  await expect(page.getByText('Successfully connected integration')).toBeVisible();
+  await expectAlert(page, 'Successfully connected integration');
 
   const update = page.getByRole('button', { name: 'Update' });
   await expect(update).toBeDisabled();
   await page.getByRole('switch', { name: 'Attach the transcript to the notes' }).check();
   await update.click();
-  await expect(page.getByText('Integration flags updated successfully')).toBeVisible();
+  await expectAlert(page, 'Integration flags updated successfully');
   await expect(update).toBeDisabled();
   await page.reload();
   await expect(page.getByRole('switch', { name: 'Attach the transcript to the notes' })).toBeChecked();
 
   await page.getByRole('button', { name: 'Disconnect' }).click();
-  await expect(page.getByText('Disconnected integration successfully')).toBeVisible();
+  await expectAlert(page, 'Disconnected integration successfully');
   await expect(page.getByLabel('API Key')).toBeVisible();
 });
 
@@ -120,7 +120,7 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
   await page.getByRole('button', { name: 'Regenerate' }).click();
   await page.getByRole('button', { name: 'Regenerate Token' }).click();
   await expect(secret).not.toHaveValue(before);
-  // What is being typed outlives the new secret.
+  // Unsaved words outlive the new secret.
   await expect(page.getByLabel('Webhook URL')).toHaveValue('https://dashboard.example/webhooks');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('button', { name: 'Save' })).toBeHidden();
@@ -154,7 +154,7 @@ test('an outside application gets its answer after a sign-in', async ({ page, te
   await expect(page.getByText('Access was allowed')).toBeVisible();
 
   // Zoom's own page knows the member by now.
-  // What can't be read isn't taken for "no teams" or "not connected"; each read is tried twice.
+  // A failed read isn't taken for "no teams" or "not connected"; each is tried twice.
   for (const list of ['**/v1/teams', '**/v1/teams/*/integrations']) {
     await page.route(list, (route) => route.abort(), { times: 2 });
   }

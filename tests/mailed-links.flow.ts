@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import type { Store } from '../service/server/store.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
-import { expect, PASSWORD, test } from './fixtures.ts';
+import { keepAlerts } from './alerts.ts';
+import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 
 const serviceUrl = `http://localhost:${process.env.NOTERRA_SERVICE_PORT ?? 5000}`;
 
@@ -41,8 +42,9 @@ test('a login link opened in another tab signs in there and tells the first one'
   await expect(page.getByRole('heading', { name: "You've been logged in!" })).toBeVisible();
 
   const late = await (await context.browser()!.newContext()).newPage();
+  await keepAlerts(late);
   await late.goto(mailedLink(store, email));
-  await expect(late.getByText('Invalid or expired code. Request a new code.')).toBeVisible();
+  await expectAlert(late, 'Invalid or expired code. Request a new code.');
   await expect(late).toHaveURL(/\/login$/);
 });
 
@@ -52,12 +54,12 @@ test('a link is sent again only after a while, unless sending it failed', async 
   const service = '**/v1/sessions/magic-link-request';
   await page.route(service, (route) => route.fulfill({ status: 429, json: { code: 'too_many_requests' } }));
   await resend.click();
-  await expect(page.getByText('Too many requests. Please try again later.')).toBeVisible();
+  await expectAlert(page, 'Too many requests. Please try again later.');
   await expect(resend).toBeEnabled();
 
   await page.unroute(service);
   await resend.click();
-  await expect(page.getByText(`A new login link has been sent to ${team.owner.email}.`)).toBeVisible();
+  await expectAlert(page, `A new login link has been sent to ${team.owner.email}.`);
   await expect(resend).toHaveText(/^Resend link in 0(5:00|4:\d\d)$/);
   await page.reload();
   await expect(resend).toHaveText(/^Resend link in 04:\d\d$/);
@@ -90,7 +92,7 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await expect(page.getByRole('heading', { name: 'Recover your Password' })).toBeVisible();
   await page.getByLabel('Email address').fill(email);
   await page.getByRole('button', { name: 'Reset Password' }).click();
-  await expect(page.getByText('Please check your email for future instructions.')).toBeVisible();
+  await expectAlert(page, 'Please check your email for future instructions.');
   await expect(page.getByText('If you do not receive it in 0')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reset Password' })).toBeDisabled();
 
@@ -114,7 +116,7 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await expect(page.getByText('Passwords must match')).toBeVisible();
   await confirmation.fill('Chosen-anew-1!');
   await save.click();
-  await expect(page.getByText('You can now login with the new password')).toBeVisible();
+  await expectAlert(page, 'You can now login with the new password');
 
   await page.getByLabel('Email Address').fill(email);
   await page.getByRole('button', { name: 'Login with password' }).click();
@@ -123,7 +125,7 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
     await page.getByRole('button', { name: 'Login', exact: true }).click();
   };
   await signInWith(PASSWORD);
-  await expect(page.getByText('Invalid email or password. Please try again.')).toBeVisible();
+  await expectAlert(page, 'Invalid email or password. Please try again.');
   await signInWith('Chosen-anew-1!');
   await expect(page.getByRole('button', { name: 'Olga Owner', exact: true })).toBeVisible();
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { makeMeetingType, meetingTypes } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting } from '../service/meetings/meetings.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 
 const listOf = (team: TestTeam) => `/app/teams/${team.$id}/settings/meeting-types`;
 const rows = (page: Page) => page.getByRole('table', { name: 'Meeting types' }).getByRole('row');
@@ -83,7 +83,7 @@ test('the team’s order, archive and deletions are kept', async ({ page, store,
   await page.getByRole('button', { name: 'Move Type A' }).press('ArrowDown');
   await expect(names).toHaveText(['Type D', 'Type A', 'Type B', 'Type C']);
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByText('Meeting types reordered successfully')).toBeVisible();
+  await expectAlert(page, 'Meeting types reordered successfully');
   await page.reload();
   await expect(names).toHaveText(['Type D', 'Type A', 'Type B', 'Type C']);
 
@@ -171,7 +171,7 @@ test('two who edit one type keep each other’s changes, and replace one only af
   await page.getByRole('button', { name: 'Start Complete' }).click();
   await page.getByLabel('Note Title').fill('Notice');
   await page.getByRole('button', { name: 'Publish Changes' }).click();
-  await expect(page.getByText('A colleague has changed the same thing meanwhile.')).toBeVisible();
+  await expectAlert(page, 'A colleague has changed the same thing meanwhile.');
   expect(store.get(meetingTypes, type.$id)?.noteDestination).toBe('Client');
   await page.getByRole('button', { name: 'Publish Changes' }).click();
   await expect(page).toHaveURL(/meeting-types$/);

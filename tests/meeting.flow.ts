@@ -8,7 +8,7 @@ import { Files } from '../service/server/files.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { endpoints } from '../src/core/api/endpoints.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 
 const notesOf = (store: Store, meetingId: string) =>
   Object.fromEntries(
@@ -303,9 +303,9 @@ test('typing goes on when a colleague changes the type and the name, and outlive
   await context.route(NOTES, (route) => route.abort());
   for (const _ of 'Ada') await page.keyboard.press('ArrowLeft');
   await page.keyboard.type('modern ');
-  await expect(page.getByRole('alert')).toContainText('Could not update note');
+  await expectAlert(page, 'Could not update note');
   await page.getByRole('button', { name: 'End Recording' }).click();
-  await expect(page.getByRole('alert')).toContainText('Your notes could not be saved yet.');
+  await expectAlert(page, 'Your notes could not be saved yet.');
   expect(store.get(meetings, $id)?.status).toBe('created');
   await page.close();
   await context.unroute(NOTES);
@@ -340,7 +340,7 @@ test('two who write into one note, during the meeting and after it, keep each ot
   await Promise.all([signIn(page, team.owner, address), signIn(colleague, team.add('Admin'), address)]);
   const fields = [page, colleague].map((one) => one.getByRole('textbox', { name: 'Notes for General' }));
   const [own, other] = fields as [Locator, Locator];
-  /** What comes first is whose words arrived first. */
+  /** Matches both texts in the order in which they arrived. */
   const eitherOrder = (one: string, another: string) =>
     new RegExp(`^(?:<p>)?(?:${one}(?:</p><p>)?${another}|${another}(?:</p><p>)?${one})(?:</p>)?$`);
   for (const field of fields) await field.click();
@@ -364,7 +364,7 @@ test('two who write into one note, during the meeting and after it, keep each ot
   await notes[1]!.getByText('Wants 95k').fill('Wants 99k');
   for (const one of [page, colleague]) {
     await one.getByRole('button', { name: 'Save' }).click();
-    await expect(one.getByRole('alert')).toContainText('Notes updated successfully');
+    await expectAlert(one, 'Notes updated successfully');
   }
   await expect(notes[1]!).toHaveText(eitherOrder('Twelve years of Ada', 'Wants 99k'));
 
@@ -374,11 +374,9 @@ test('two who write into one note, during the meeting and after it, keep each ot
   await notes[0]!.getByText('Wants 99k').fill('Wants 110k');
   await notes[1]!.getByText('Wants 99k').fill('Wants 105k');
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
+  await expectAlert(page, 'Notes updated successfully');
   await colleague.getByRole('button', { name: 'Save' }).click();
-  await expect(colleague.getByRole('alert')).toContainText(
-    'A colleague has changed the same words meanwhile',
-  );
+  await expectAlert(colleague, 'A colleague has changed the same words meanwhile');
   await expect(notes[1]!).toContainText('Wants 110kWants 105k');
 });
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import { memberships, roles } from '../service/server/records.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
 
@@ -36,7 +36,7 @@ test('an administrator invites a colleague, who gets in without a password', asy
   const address = `nia-${team.$id.toLowerCase()}@tests.example`;
   await email.fill(address);
   await dialog.getByRole('button', { name: 'Invite' }).dblclick();
-  await expect(page.getByText('Team member added successfully')).toBeVisible();
+  await expectAlert(page, 'Team member added successfully');
   await expect(dialog).toBeHidden();
   await expect(page.getByRole('row', { name: /Nia New.*Contributor/ })).toBeVisible();
 
@@ -67,7 +67,7 @@ test('members get another role, are suspended and removed, and the table follows
   await chooseAction(page, 'Vera Viewer', 'Edit');
   await chooseRole(page, 'Admin');
   await page.getByRole('button', { name: 'Update' }).click();
-  await expect(page.getByText('Team member role updated successfully')).toBeVisible();
+  await expectAlert(page, 'Team member role updated successfully');
   await expect(row).toContainText('Admin');
   await expect(counts).toHaveText(['1', 'Admin', '3', 'Team Members']);
 
@@ -119,7 +119,7 @@ test('an owner makes a role, gives it to members and sends again only what faile
   await page.getByRole('textbox', { name: 'Name' }).fill('Nils New');
   await page.getByRole('textbox', { name: 'Email address' }).fill(address);
   await page.getByRole('tab', { name: 'Billing' }).click();
-  await expect(page.getByText('What you typed would be lost.')).toBeVisible();
+  await expectAlert(page, 'What you typed would be lost.');
   await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Nils New');
   const sent: string[] = [];
   page.on('request', (request) => {
@@ -133,7 +133,7 @@ test('an owner makes a role, gives it to members and sends again only what faile
   expect(store.find(mails, { to: address })).toHaveLength(1);
   sent.length = 0;
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByText('Role saved successfully')).toBeVisible();
+  await expectAlert(page, 'Role saved successfully');
   expect(sent).toEqual(['assign-role']);
   expect(roleOf(ben.accountId)).toBe('Sourcer');
 

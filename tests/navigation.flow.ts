@@ -1,5 +1,5 @@
 import { sessions } from '../service/server/sessions.ts';
-import { expect, PASSWORD, test } from './fixtures.ts';
+import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 
 test('sign in, move about, sign out', async ({ page, team, store }) => {
   const { owner } = team;
@@ -9,7 +9,7 @@ test('sign in, move about, sign out', async ({ page, team, store }) => {
   await page.getByLabel('Email Address').fill(owner.email);
   await page.getByLabel('Password', { exact: true }).fill('wrong');
   await page.getByRole('button', { name: 'Login', exact: true }).click();
-  await expect(page.getByText('Invalid email or password. Please try again.')).toBeVisible();
+  await expectAlert(page, 'Invalid email or password. Please try again.');
   await expect(page.getByLabel('Email Address')).toHaveValue(owner.email);
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
 

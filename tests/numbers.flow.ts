@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { callerIds } from '../service/server/records.ts';
 import { callingPackages } from '../service/voip/calling-packages.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
 const rowOf = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
@@ -54,7 +54,7 @@ test('a claimed number is given to a member, who calls from it at once, and is r
     route.request().method() === 'POST' ? route.fulfill({ status: 500, json: {} }) : route.fallback(),
   );
   await assign();
-  await expect(page.getByRole('alert').filter({ hasText: 'Error assigning' })).toBeVisible();
+  await expectAlert(page, 'Error assigning');
   await expect(assignee).toHaveValue('');
   await expect(row).toContainText('Unassigned');
   await page.unroute(path);
@@ -89,14 +89,14 @@ test('a bundle is begun, put aside, taken up again and submitted', async ({ page
   await page.getByRole('button', { name: 'Add a Regulatory Bundle' }).first().click();
   await dialog.getByRole('button', { name: 'Add Regulatory Bundle' }).click();
   await dialog.getByRole('button', { name: 'Next' }).click();
-  await expect(page.getByRole('alert')).toHaveText('Please select a region.');
+  await expectAlert(page, 'Please select a region.');
   const chooseRegion = async (name: string) => {
     await dialog.getByRole('combobox').first().click();
     await page.getByRole('option', { name }).click();
     await dialog.getByRole('button', { name: 'Next' }).click();
   };
   await chooseRegion('New Zealand');
-  await expect(page.getByRole('alert')).toHaveText('A bundle is not required for this configuration.');
+  await expectAlert(page, 'A bundle is not required for this configuration.');
   await expect(dialog).toBeHidden();
   await page.getByRole('button', { name: 'Add a Regulatory Bundle' }).first().click();
   await dialog.getByRole('button', { name: 'Add Regulatory Bundle' }).click();

@@ -3,7 +3,7 @@ import { makeMeeting } from '../service/meetings/meetings.ts';
 import { fieldsOf, saveFields } from '../service/people/person-fields.ts';
 import { changePerson, makePerson, persons } from '../service/people/persons.ts';
 import { SUGGESTED_FIELDS } from '../service/people/suggested-fields.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 const at = (value: string) => ({ value, type: 'work' });
 const lists = /\/persons\?/;
@@ -105,7 +105,7 @@ test('a person is corrected without undoing what others write', async ({ page, t
   changePerson(store, $id, () => ({ firstName: 'Augusta', phoneNumbers: [at('+442079460001')] }));
   await dialog.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('heading', { name: 'Augusta King' })).toBeVisible();
-  await expect(page.getByText('Person updated successfully')).toBeVisible();
+  await expectAlert(page, 'Person updated successfully');
   await expect(dialog).toBeHidden();
 
   await page.getByRole('button', { name: 'Edit emails' }).click();
@@ -122,7 +122,7 @@ test('a person is corrected without undoing what others write', async ({ page, t
   const person = `**/persons/${$id}`;
   await page.route(person, (route) => route.fulfill({ status: 500, json: {} }));
   await dialog.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByText('An error has occurred, please try again later.')).toBeVisible();
+  await expectAlert(page, 'An error has occurred, please try again later.');
   await page.unroute(person);
   expect(stored().emails).toHaveLength(2);
   await expect(fields.last()).toHaveValue('three@tests.example');
@@ -179,7 +179,7 @@ test('every talk with a person is listed, and note-takers of one talk share a ro
   await expect(page.getByRole('table')).toHaveCount(0);
 });
 
-/** Shows what is still behind a flag. */
+/** Switches on the features that are still behind a flag. */
 async function showFields(page: Page): Promise<void> {
   await page.addInitScript(() => localStorage.setItem('showPersonRecords', 'true'));
 }
@@ -240,7 +240,7 @@ test('an owner decides what is kept on persons', async ({ page, team, store, sig
   // Another owner has been here since.
   saveFields(store, team.$id, [...fields().slice(1), suggested('resume')]);
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByText('Changes saved successfully')).toBeVisible();
+  await expectAlert(page, 'Changes saved successfully');
   expect(fields().map(({ key, lock }) => lock || key)).toEqual([
     'private-number',
     'skills',
@@ -252,7 +252,7 @@ test('an owner decides what is kept on persons', async ({ page, team, store, sig
   await page.getByRole('checkbox', { name: 'Select all fields' }).check();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await dialog.getByRole('button', { name: 'Delete 5 Fields' }).click();
-  await expect(page.getByText('5 field(s) deleted successfully')).toBeVisible();
+  await expectAlert(page, '5 field(s) deleted successfully');
   expect(fields()).toEqual([]);
 });
 

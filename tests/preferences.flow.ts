@@ -1,12 +1,8 @@
-import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import { saveVocabulary, vocabularyOf } from '../service/vocabulary/vocabulary.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, expectAlert, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
-
-const alert = (page: Page, text: string | RegExp) =>
-  expect(page.getByRole('alert').getByText(text)).toBeVisible();
 
 test('a member changes how meetings are kept until the team decides for everybody', async ({
   page,
@@ -19,10 +15,10 @@ test('a member changes how meetings are kept until the team decides for everybod
   await signIn(page, member, settings(team.$id, 'general'));
   const discard = page.getByRole('switch', { name: 'Discard Recordings' });
   await discard.click();
-  await alert(page, 'Raw recordings will be discarded after processing');
+  await expectAlert(page, 'Raw recordings will be discarded after processing');
   await page.getByRole('button', { name: /^Short Meeting Duration/ }).click();
   await page.getByRole('menuitem', { name: '3 min' }).click();
-  await alert(page, 'Meetings shorter than 3 min will be deleted automatically');
+  await expectAlert(page, 'Meetings shorter than 3 min will be deleted automatically');
 
   // Each tick follows before the one before it is stored.
   const languages = page.getByRole('button', { name: /^Language: / });
@@ -31,9 +27,9 @@ test('a member changes how meetings are kept until the team decides for everybod
     await page.getByRole('menuitemcheckbox', { name }).first().click();
   await page.getByRole('menuitemcheckbox', { name: 'English (Global)' }).click();
   await page.keyboard.press('Escape');
-  await alert(page, 'Call language updated to Danish, German, French');
+  await expectAlert(page, 'Call language updated to Danish, German, French');
   await page.getByRole('button', { name: 'Email Contact Card' }).click();
-  await alert(page, 'Contact card emailed successfully');
+  await expectAlert(page, 'Contact card emailed successfully');
   expect(store.find(mails, { to: member.email })).toHaveLength(1);
   await page.reload();
   await expect(discard).toBeChecked();
@@ -43,13 +39,13 @@ test('a member changes how meetings are kept until the team decides for everybod
   await signIn(admin, team.add('Admin'), settings(team.$id, 'team-defaults'));
   const scope = admin.getByRole('group', { name: 'Discard Recordings: for whom' });
   await scope.getByRole('button', { name: 'Team Wide' }).click();
-  await alert(admin, /^Switched to team-wide/);
+  await expectAlert(admin, /^Switched to team-wide/);
   await page.reload();
   await expect(discard).toBeDisabled();
   await expect(discard).not.toBeChecked();
   await expect(page.getByText('Set for the whole team')).toBeVisible();
   await scope.getByRole('button', { name: 'Per Member' }).click();
-  await alert(admin, /^Switched to per-member/);
+  await expectAlert(admin, /^Switched to per-member/);
   await page.reload();
   await expect(discard).toBeEnabled();
   await expect(discard).not.toBeChecked();
@@ -65,10 +61,10 @@ test('the picture of a bot is chosen, cropped and shown again', async ({ page, t
   };
   const mimeType = 'image/png';
   await choose({ name: 'cover.png', mimeType, buffer: Buffer.from('no picture') });
-  await alert(page, /is not a picture/);
+  await expectAlert(page, /is not a picture/);
   await choose({ name: 'cover.png', mimeType, buffer: await page.screenshot() });
   await page.getByRole('button', { name: 'Update' }).click();
-  await alert(page, 'Cover photo updated successfully');
+  await expectAlert(page, 'Cover photo updated successfully');
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.getByRole('button', { name: 'Team cover' }).click();
   await expect(page.getByRole('img', { name: 'Cover Photo' })).toBeVisible();
@@ -84,16 +80,16 @@ test('somebody with few rights chooses mails, and loses no choice to a failed sa
   const save = page.getByRole('button', { name: 'Save' });
   await missed.uncheck();
   await page.getByRole('tab', { name: 'General' }).click();
-  await alert(page, /^Please save or cancel first/);
+  await expectAlert(page, /^Please save or cancel first/);
   await page.getByRole('button', { name: 'Discard Changes' }).click();
   await expect(missed).toBeChecked();
   await missed.uncheck();
   await page.route('**/preferences/notifications', (route) => route.abort(), { times: 1 });
   await save.click();
-  await alert(page, /can't be reached/);
+  await expectAlert(page, /can't be reached/);
   await expect(missed).not.toBeChecked();
   await save.click();
-  await alert(page, 'Notification preferences updated successfully');
+  await expectAlert(page, 'Notification preferences updated successfully');
   await expect(save).toBeHidden();
   await page.reload();
   await expect(missed).not.toBeChecked();
@@ -123,7 +119,7 @@ test('words are added, found, changed and deleted, and the rest keeps its order'
   const deletions = page.getByRole('button', { name: 'Delete Beta' });
   await expect(deletions).toHaveCount(2);
   await deletions.first().dblclick({ delay: 150 });
-  await alert(page, 'Deleted successfully');
+  await expectAlert(page, 'Deleted successfully');
   await expect(deletions).toHaveCount(1);
   expect(words()).toEqual(['Zeta', 'Alpha', 'Beta']);
 
@@ -132,7 +128,7 @@ test('words are added, found, changed and deleted, and the rest keeps its order'
   // Somebody else adds a word meanwhile.
   saveVocabulary(store, team.$id, [{ term: 'New' }, ...vocabularyOf(store, team.$id)]);
   await page.getByRole('button', { name: 'Save' }).click();
-  await alert(page, 'Updated successfully');
+  await expectAlert(page, 'Updated successfully');
   expect(words()).toEqual(['New', 'Zeta', 'Omega', 'Beta']);
   expect(vocabularyOf(store, team.$id)[2]).toEqual({ term: 'Omega', ...note });
 

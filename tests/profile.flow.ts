@@ -3,7 +3,7 @@ import { memberPreferencesId, preferencesOf, savePreferences } from '../service/
 import { mails } from '../service/server/mail.ts';
 import { accounts } from '../service/server/records.ts';
 import { takeTypedCode, verificationCalls } from '../service/telephony/verification-calls.ts';
-import { expect, PASSWORD, test } from './fixtures.ts';
+import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 
 test('a newcomer is led from step to step, and nobody is led back who skips the rest', async ({
   page,
@@ -28,7 +28,7 @@ test('a newcomer is led from step to step, and nobody is led back who skips the 
   const code = store.find(mails, { to: email }).at(-1)!.subject.slice(0, 6);
   await codeField.fill(code === '000000' ? '000001' : '000000');
   await press('Next');
-  await expect(page.getByText('Invalid or expired code. Request a new code.')).toBeVisible();
+  await expectAlert(page, 'Invalid or expired code. Request a new code.');
   await codeField.fill(code);
   await press('Next');
 
@@ -95,10 +95,10 @@ test('a member changes picture, name and password, and signs another device out'
       .getByLabel('Picture', { exact: true })
       .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer });
   await choose(Buffer.alloc(2_000_001));
-  await expect(page.getByText('File size must be less than 2MB')).toBeVisible();
+  await expectAlert(page, 'File size must be less than 2MB');
   await choose(await page.screenshot({ clip: { x: 0, y: 0, width: 300, height: 200 } }));
   await dialog.getByRole('button', { name: 'Update' }).click();
-  await expect(page.getByText('Profile picture updated successfully')).toBeVisible();
+  await expectAlert(page, 'Profile picture updated successfully');
   // The one in the account menu changes with it.
   const pictures = page.locator('img[src^="blob:"]');
   await expect(pictures).toHaveCount(2);
@@ -118,16 +118,16 @@ test('a member changes picture, name and password, and signs another device out'
   await dialog.getByLabel('Enter your new password').fill('Harbour!2026');
   await dialog.getByLabel('Confirm your new password').fill('Harbour!2026');
   await save.click();
-  await expect(page.getByText('The old password is wrong. Please try again.')).toBeVisible();
+  await expectAlert(page, 'The old password is wrong. Please try again.');
   await dialog.getByLabel('Enter your old password').fill(PASSWORD);
   await save.click();
-  await expect(page.getByText('Your password has been updated successfully')).toBeVisible();
+  await expectAlert(page, 'Your password has been updated successfully');
 
   const devices = page.getByRole('button', { name: /^Actions for/ });
   await expect(devices).toHaveCount(2);
   await devices.last().click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
-  await expect(page.getByText('Device removed successfully')).toBeVisible();
+  await expectAlert(page, 'Device removed successfully');
   await expect(devices).toHaveCount(1);
   await phone.reload();
   await expect(phone).toHaveURL(/\/login/);

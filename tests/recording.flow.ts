@@ -8,7 +8,7 @@ import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 import {
   countOpenMicrophones,
   keepRecording,
@@ -115,7 +115,7 @@ test('nothing is lost while the network is away and the address expires', async 
   await record(page);
   await expect(page.getByText('Your recording can’t be uploaded right now.')).toBeVisible();
   await endRecording(page);
-  // What could not be sent is kept, and ending can be tried again.
+  // Unsent sound is kept, and ending can be tried again.
   await expect(page.getByRole('button', { name: 'End Recording' })).toBeEnabled();
   expect(store.get(meetings, meetingId)?.status).toBe('created');
   isOnline = true;
@@ -247,7 +247,7 @@ test('what a page left unsent when it was closed joins a meeting that has ended'
   const next = await page.context().newPage();
   await page.context().setOffline(false);
   await next.goto('/app');
-  await expect(next.getByText('The rest of your recording has arrived')).toBeVisible();
+  await expectAlert(next, 'The rest of your recording has arrived');
   const { duration, tones } = await readRecording(next, store, meetingId);
   expect(duration).toBeGreaterThan(4.5);
   expectNoGap(tones);
@@ -269,18 +269,16 @@ test('a session that ends leaves the recording alone until the member has signed
       store.remove(sessions, $id);
     return page.getByRole('button', { name: 'Make this Meeting Private' }).click();
   };
-  // The word on it comes with the next request, whichever that is, and goes by itself.
-  await Promise.all([
-    expect(page.getByText('You have been signed out, but your recording goes on.')).toBeVisible(),
-    endSession(),
-  ]);
+  // The word on it comes with the next request, whichever that is.
+  await endSession();
+  await expectAlert(page, 'You have been signed out, but your recording goes on.');
   const question = page.getByRole('dialog');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toBeHidden();
   await keepRecording(page, 4);
   await isRecording(page);
   await endRecording(page);
-  await expect(page.getByText('then end the recording here.').first()).toBeVisible();
+  await expectAlert(page, 'then end the recording here.');
 
   const other = await page.context().newPage();
   await signIn(other, team.owner);
@@ -303,7 +301,7 @@ test('neither another tab nor an uploaded file takes the place of a recording', 
   const other = await page.context().newPage();
   await other.goto(page.url());
   await record(other);
-  await expect(other.getByText('already being recorded in another tab')).toBeVisible();
+  await expectAlert(other, 'already being recorded in another tab');
   await other.close();
   await keepRecording(page, 4);
 
@@ -384,7 +382,7 @@ test('a microphone that is pulled out gives way to another', async ({ page, team
       track.dispatchEvent(new Event('ended'));
     }
   });
-  await expect(page.getByText('The recording goes on with another one.')).toBeVisible();
+  await expectAlert(page, 'The recording goes on with another one.');
   await keepRecording(page, 3);
   await endRecording(page);
   await isCompleted(page);

@@ -15,7 +15,7 @@ import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import type { TranscriptSegment } from '../src/meetings/meeting-details.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
 
 const DETAILS = /\/meetings\/\w+\/details$/;
@@ -49,7 +49,7 @@ async function makeReviewed(store: Store, team: TestTeam, more: Partial<Meeting>
   return { $id, address: `/app/teams/${team.$id}/meetings/${$id}/history` };
 }
 
-/** What records got since the meeting was made. */
+/** Notes that were pushed to records since the meeting was made. */
 const pushesOf = (store: Store, meetingId: string) => store.find(pushedNotes, { meetingId }).slice(1);
 
 const noteField = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
@@ -166,7 +166,7 @@ test('sound plays once its storage can be reached, even one that keeps other pag
   await signIn(page, team.owner, address);
   const sound = page.locator('audio:not([crossorigin])');
   await expect.poll(() => sound.evaluate(({ error }: HTMLAudioElement) => error?.code)).toBeGreaterThan(0);
-  await expect(page.getByRole('alert')).toContainText("The recording can't be reached");
+  await expectAlert(page, "The recording can't be reached");
   isAway = false;
   await button(page, 'Play the recording').click();
   await expect(page.getByRole('slider', { name: 'Duration' })).not.toHaveAttribute('aria-valuenow', '0');
@@ -190,7 +190,7 @@ test('a recording goes on with a new address once the old one has expired', asyn
   );
   await signIn(page, team.owner, address);
   const progress = page.getByRole('slider', { name: 'Duration' });
-  await expect(page.getByRole('alert')).toContainText("The recording can't be reached");
+  await expectAlert(page, "The recording can't be reached");
   await page.clock.fastForward(11_000);
   await button(page, 'Skip forward 10 seconds').click();
   await button(page, 'Play the recording').click();
@@ -254,7 +254,7 @@ test('the transcript is searched, copied and downloaded', async ({ page, context
   const opening =
     'Screening with Ada: March 5, 2026 at 3:07 PM\nOlivia Hart: Hi Daniel, this is Olivia from Harbour Talent.';
   await button(page, 'Copy').click();
-  await expect(page.getByRole('alert')).toContainText('Transcript copied to clipboard');
+  await expectAlert(page, 'Transcript copied to clipboard');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(opening);
   // Pasted into a rich field, it has the same signs and lines.
   await page.getByRole('tab', { name: 'Database Notes' }).click();
@@ -306,7 +306,7 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await showNotes(page);
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
 
-  // What is typed while the first save is under way stays and is saved by the next.
+  // Words typed during the first save stay and are saved by the next.
   let saving = Promise.withResolvers<void>();
   await page.route(/\/notes\/notice$/, async (route) => {
     await saving.promise;
@@ -316,7 +316,7 @@ test('notes are saved and pushed once, with the words that were there', async ({
   await noteField(page, 'Notice').press('End');
   await noteField(page, 'Notice').pressSequentially(' or less');
   saving.resolve();
-  await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
+  await expectAlert(page, 'Notes updated successfully');
   expect(saved('notice')).toBe('<p>Six weeks</p>');
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks or less');
   expect(pushesOf(store, $id)).toHaveLength(1);
@@ -346,7 +346,7 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   await noteField(page, 'Notice').fill('Six weeks');
   await page.route(/\/notes\/notice$/, (route) => route.abort());
   await button(page, 'Save & Update').click();
-  await expect(page.getByRole('alert')).toContainText('Error updating notes');
+  await expectAlert(page, 'Error updating notes');
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
   await page.unroute(/\/notes\/notice$/);
 
@@ -358,7 +358,7 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   expect(pushesOf(store, $id)).toEqual([]);
   store.update(trackingRecords, record.$id, { number: record.number });
   await banner.getByRole('button', { name: 'Try Again' }).click();
-  await expect(page.getByRole('alert').filter({ hasText: 'Notes pushed to ATS successfully' })).toBeVisible();
+  await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(banner).toBeHidden();
   expect(pushesOf(store, $id)[0]?.notes[1]?.text).toBe('<p>Six weeks</p>');
 });
@@ -406,7 +406,7 @@ test('a push that got lost is due until it has been made up for, and never made 
   await page.unroute(PUSH);
   await page.unroute(DETAILS);
   await banner.getByRole('button', { name: 'Try Again' }).click();
-  await expect(page.getByText('Notes pushed to ATS successfully')).toBeVisible();
+  await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(banner).toBeHidden();
   await expect(save).toBeDisabled();
   expect(pushesOf(store, $id)).toHaveLength(1);
@@ -438,7 +438,7 @@ test('typed words outlive another type, a deleted category and the session, for 
   await noteField(page, 'Pay').fill('180k');
   store.update(meetingContents, $id, { meetingNotes: [] });
   await button(page, 'Save & Update').click();
-  await expect(page.getByRole('alert')).toContainText('Notes updated successfully');
+  await expectAlert(page, 'Notes updated successfully');
   expect(saved()).toEqual([['Pay', '<p>180k</p>']]);
   await expect(noteField(page, 'Pay')).toHaveText('180k');
 
@@ -477,14 +477,14 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await showNotes(page);
   await noteField(page, 'Pay').fill('170k');
   await button(page, 'Save').click();
-  await expect(page.getByRole('alert')).toContainText('Notes saved successfully');
+  await expectAlert(page, 'Notes saved successfully');
   expect(pushesOf(store, $id)).toEqual([]);
   await button(page, 'Push to ATS').click();
-  await expect(page.getByRole('alert')).toContainText('Notes pushed to ATS successfully');
+  await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(page.getByText('Pushed to Bullhorn')).toBeVisible();
   expect(pushesOf(store, $id)).toHaveLength(1);
 
-  // What was written before a category is added to it goes on its way with it.
+  // Unsaved notes are pushed along with a new category.
   await noteField(page, 'Pay').fill('180k');
   await button(page, 'Add Note Category').click();
   await button(page, 'Add Note').click();
@@ -510,13 +510,12 @@ test('notes are restyled, rewritten, copied, mailed, added and deleted', async (
   await signIn(page, team.owner, address);
   await showNotes(page);
   const pay = page.getByRole('region', { name: 'Pay' });
-  const alert = page.getByRole('alert');
 
   // Words that were not saved yet are part of what is restyled.
   await noteField(page, 'Notice').fill('Six weeks');
   await button(page, 'Bullets').click();
   await button(page, 'Confirm').click();
-  await expect(alert).toContainText('Note detail level changed');
+  await expectAlert(page, 'Note detail level changed');
   await expect(pay.getByRole('listitem')).toHaveText(['Earns 155k.', 'Wants 170k.']);
   await expect(page.getByRole('region', { name: 'Notice' }).getByRole('listitem')).toHaveText(['Six weeks']);
 
@@ -530,11 +529,11 @@ test('notes are restyled, rewritten, copied, mailed, added and deleted', async (
   await expect(pay.getByRole('listitem').last()).toHaveText('Wants 180k.');
 
   await button(page, 'Copy all').click();
-  await expect(alert).toContainText('Copied to clipboard');
+  await expectAlert(page, 'Copied to clipboard');
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   expect(copied).toMatch(/^----Pay----\n.*Earns 155k\.\n.*Wants 180k\.\s+----Notice----\n.*Six weeks\s*$/);
   await button(page, 'Email Notes to Me').click();
-  await expect(alert).toContainText('Notes emailed successfully');
+  await expectAlert(page, 'Notes emailed successfully');
   const mail = store.first(mails, { to: team.owner.email });
   expect(mail?.text).toContain('• Wants 180k.');
 
@@ -567,14 +566,13 @@ test('name, privacy, type, record and link are changed from the header and the s
   const grace = { teamId: team.$id, number: '8', type: 'candidate', name: 'Grace Hopper' } as const;
   store.insert(trackingRecords, { ...grace, emails: [], phoneNumbers: [] });
   await signIn(page, team.owner, address);
-  const alert = page.getByRole('alert');
   const stored = () => store.get(meetings, $id);
   const before = stored()!;
 
   const name = page.getByRole('textbox', { name: 'Edit Meeting name' });
   await name.fill('Second call');
   await name.press('Enter');
-  await expect(alert).toContainText('Meeting name has been updated successfully');
+  await expectAlert(page, 'Meeting name has been updated successfully');
   await expect(page).toHaveTitle(/^Second call/);
   await button(page, 'Make Meeting Private').click();
   await button(page, 'Make this Meeting Private').click();
@@ -590,7 +588,7 @@ test('name, privacy, type, record and link are changed from the header and the s
   await button(page, 'Make this meeting Non-Private').click();
   await button(page, 'Cancel').click();
   answer();
-  await expect(alert).toContainText('The meeting privacy could not be changed');
+  await expectAlert(page, 'The meeting privacy could not be changed');
 
   await button(page, 'Meeting Type: General').click();
   await page.getByRole('menuitem', { name: 'Client Intake' }).click();
@@ -598,7 +596,7 @@ test('name, privacy, type, record and link are changed from the header and the s
   await page.route(/change-meeting-type$/, (route) => route.abort());
   await button(page, 'Meeting Type: Client Intake').click();
   await page.getByRole('menuitem', { name: 'General' }).click();
-  await expect(alert).toContainText("Noterra can't be reached");
+  await expectAlert(page, "Noterra can't be reached");
   await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();
 
   await button(page, 'Record Name: Ada Byron').click();
@@ -612,12 +610,12 @@ test('name, privacy, type, record and link are changed from the header and the s
   store.update(meetings, $id, { externalContactId });
   await page.getByRole('button', { name: /^Note Action/ }).click();
   await page.getByRole('menuitem', { name: 'Interview' }).click();
-  await expect(alert).toContainText('linked to another record meanwhile');
+  await expectAlert(page, 'linked to another record meanwhile');
   await expect(button(page, 'Record Name: Ada Byron')).toBeEnabled();
   expect(stored()).toMatchObject({ externalContactId });
 
   await button(page, 'Copy the meeting link').click();
-  await expect(alert).toContainText('Copied to clipboard');
+  await expectAlert(page, 'Copied to clipboard');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url());
 });
 
@@ -635,7 +633,7 @@ test('documents are attached, opened and removed', async ({ page, team, store, s
   await expect((await opened).getByText('Schöne Grüße')).toBeVisible();
   await button(page, 'Delete attachment').click();
   await button(page, 'Remove').dblclick();
-  await expect(page.getByRole('alert')).toContainText('Attachment deleted successfully');
+  await expectAlert(page, 'Attachment deleted successfully');
   await expect(page.getByText('No attachment found.')).toBeVisible();
 });
 
@@ -652,7 +650,7 @@ test('the survey comes by itself once, and only until it was answered', async ({
   const survey = page.getByRole('dialog', { name: 'How was your experience?' });
   await expect(noteField(page, 'Pay')).toBeVisible();
 
-  // Who reads in another dialog is left alone.
+  // The survey doesn't disturb another dialog.
   await page.getByRole('tab', { name: 'Follow-up Material' }).click();
   await page.getByRole('button', { name: 'create document' }).click();
   await expect(page.getByRole('dialog')).toBeVisible();
@@ -665,7 +663,7 @@ test('the survey comes by itself once, and only until it was answered', async ({
   await survey.getByRole('radio', { name: 'Bad' }).click();
   await survey.getByRole('checkbox', { name: 'ATS Sync' }).check();
   await survey.getByRole('button', { name: 'Submit' }).dblclick();
-  await expect(page.getByRole('alert')).toContainText('Thank you for your feedback');
+  await expectAlert(page, 'Thank you for your feedback');
   await expect(survey).toBeHidden();
   expect(store.find(feedback, { meetingId: $id })).toMatchObject([{ value: 'BAD', sources: ['ATS Sync'] }]);
   await page.clock.fastForward(31_000);

@@ -9,7 +9,7 @@ import type { Store } from '../service/server/store.ts';
 import { sharablePages } from '../service/sharable-pages/pages.ts';
 import { addSnippet, newSnippet } from '../service/snippets/snippets.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
-import { expect, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] });
 
@@ -109,7 +109,7 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
 
   await choose(page, 'Her best moment', 'Share');
   await button(page, 'Copy Link').click();
-  await expect(page.getByText('Copied to clipboard')).toBeVisible();
+  await expectAlert(page, 'Copied to clipboard');
   const link = await page.evaluate(() => navigator.clipboard.readText());
   const client = await browser.newPage();
   await client.clock.install();
@@ -170,7 +170,7 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await openTab(page, 'Layout');
   await button(page, 'Uniform').click();
   await button(page, 'Publish').click();
-  await expect(page.getByText('Submittal created succesfully')).toBeVisible();
+  await expectAlert(page, 'Submittal created succesfully');
 
   const [stored] = store.find(sharablePages, { teamId: team.$id });
   expect(stored).toMatchObject({
@@ -181,7 +181,7 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await choose(page, 'Meet Ada', 'Edit');
   await expect(page.getByRole('textbox', { name: 'Title of Profile' })).toHaveValue('Who she is');
   await button(page, 'Update').click();
-  await expect(page.getByText('Submittal has been updated succesfully')).toBeVisible();
+  await expectAlert(page, 'Submittal has been updated succesfully');
   expect(store.get(sharablePages, stored!.$id)).toEqual({ ...stored, $updatedAt: expect.any(String) });
 
   await openTab(page, 'Submittals');

@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib';
 import type { Page, Response } from '@playwright/test';
 import { expect, test } from './fixtures.ts';
 
-/** Counts what a screen's scripts weigh when they are sent compressed, in kB. */
+/** Adds up the compressed sizes of a screen's scripts, in kB. */
 function weighScripts(page: Page): () => Promise<number> {
   const sizes: Promise<number>[] = [];
   const weigh = (response: Response) => {

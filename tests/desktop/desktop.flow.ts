@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { meetings } from '../../service/meetings/meetings.ts';
 import type { Member } from '../../service/teams/make-team.ts';
-import { expect, PASSWORD } from '../fixtures.ts';
+import { expect, expectAlert, PASSWORD } from '../fixtures.ts';
 import type { Computer, StandIn } from './electron.ts';
 import { preventable } from './electron-window.ts';
 import { MacSystem, test } from './run-shell.ts';
@@ -148,7 +148,7 @@ test('records from the tray, also when asked while it starts, and forgets the se
   expect(app.log).toContain('Session is cleared');
   expect(await page.evaluate(() => localStorage.getItem('X-Access-Token'))).toBeNull();
   expect(readStore(computer)).toEqual({ launchAtStartup: true, 'ignored-notifications': {} });
-  // What could not be sent outlives the session.
+  // Unsent sound outlives the session.
   expect(await countUnsent(page)).toBeGreaterThan(0);
 });
 
@@ -401,7 +401,7 @@ test('connects an outside system in a window of its own, and a meeting that has 
   const context = page.context();
   await context.route('**/consent/**', (consent) => consent.abort('connectionrefused'));
   await connect.click();
-  await expect(page.getByText('Unable to complete the request right now.')).toBeVisible();
+  await expectAlert(page, 'Unable to complete the request right now.');
   await expect.poll(() => app.windows).toHaveLength(1);
   await context.unroute('**/consent/**');
   await connect.click();
@@ -409,7 +409,7 @@ test('connects an outside system in a window of its own, and a meeting that has 
   app.tray!.choose('Record Now');
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
   await (await app.windows[1]!.page).getByRole('button', { name: 'Allow' }).click();
-  await expect(page.getByText('Successfully linked account.')).toBeVisible();
+  await expectAlert(page, 'Successfully linked account.');
   expect(app.tray!.item('Stop Recording').enabled).toBe(true);
   await expect(page).toHaveURL(/\/meetings\/\w+$/);
 
@@ -454,7 +454,7 @@ test('says why it cannot record when there is no system audio, and does not keep
   const page = await pageOf(app);
   await signIn(page, team.owner);
   app.tray!.choose('Record Now');
-  await expect(page.getByText("Your computer's sound can't be recorded.")).toBeVisible();
+  await expectAlert(page, "Your computer's sound can't be recorded.");
   expect(app.tray!.item('Record Now').enabled).toBe(true);
   const capture = () =>
     page.evaluate(async () => {

@@ -4,7 +4,7 @@ type Listener = (event: IpcRendererEvent, payload: unknown) => void;
 
 declare global {
   interface Window {
-    /** Carries a call of the page to the shell's process and its answer back. */
+    /** Sends a message of the page to the shell's process and gives its answer. */
     toShell: (
       kind: 'send' | 'invoke' | 'open' | 'capture',
       name: string,
@@ -15,7 +15,7 @@ declare global {
 }
 
 /**
- * What Electron adds to a page, run before the page's own scripts: the bridge script with its modules, new
+ * Adds what a page has in Electron, before its own scripts run: the bridge script with its modules, new
  * windows that the shell decides on, and screen captures that the shell grants.
  */
 export function prepareElectronPage(bridgeScript: string | undefined) {

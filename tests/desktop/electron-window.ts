@@ -11,7 +11,7 @@ const CONNECTION_REFUSED = -102;
 type PageCall = (kind: string, name: string, payload: unknown, address: string) => unknown;
 type NewWindowHandler = Parameters<WebContents['setWindowOpenHandler']>[0];
 
-/** An event whose default a listener can prevent. */
+/** Makes an event whose default a listener can prevent. */
 export function preventable<Details extends object>(details?: Details) {
   const event = { ...(details as Details), defaultPrevented: false, preventDefault: () => {} };
   event.preventDefault = () => {
@@ -33,12 +33,12 @@ class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'execu
     this.openWindow = handler;
   }
 
-  /** Counts as the user's own doing, as every script of the browser's test interface does. */
+  /** Runs code in the page, for which it counts as the user's own doing. */
   async executeJavaScript(code: string) {
     return (await this.#page).evaluate(code);
   }
 
-  /** A page that is gone, or on its way to another, hears nothing of it. */
+  /** Sends the page a message, which is lost if the page is gone or on its way to another. */
   send(channel: string, payload?: unknown) {
     this.#page
       .then((page) =>
@@ -99,7 +99,7 @@ export class StandInWindow extends EventEmitter implements Behaviour {
         this.webContents.emit('will-navigate', event);
       await (event.defaultPrevented ? route.abort('aborted') : route.fallback());
     });
-    // Routes don't hear of these; nor can they be held, so it is for the shell to close the window.
+    // Redirected loads pass no route and can't be held, so the shell has to close the window.
     page.on('request', (request) => {
       if (!request.redirectedFrom() || !request.isNavigationRequest()) return;
       this.webContents.emit('will-redirect', preventable({ url: request.url(), isMainFrame: true }));
@@ -133,7 +133,7 @@ export class StandInWindow extends EventEmitter implements Behaviour {
   focus() {
     this.#state.focused = true;
   }
-  /** Takes its time, as the change does on macOS. */
+  /** Changes the window after a moment, as macOS does. */
   setFullScreen(fullScreen: boolean) {
     setTimeout(() => {
       this.#state.fullScreen = fullScreen;
@@ -154,7 +154,7 @@ export class StandInWindow extends EventEmitter implements Behaviour {
     return this.#state.destroyed;
   }
 
-  /** A page that still has something to save may object. */
+  /** Closes the page unless it objects, having something to save. */
   async #closePage() {
     const page = await this.page;
     const objection = new Promise<void>((resolve) => {

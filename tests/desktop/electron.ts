@@ -15,7 +15,7 @@ import type {
 } from 'electron';
 import { preventable, StandInWindow } from './electron-window.ts';
 
-/** What outlives a run of the application. */
+/** State that outlives a run of the application. */
 export type Computer = {
   userData: string;
   openBrowser: () => Promise<BrowserContext>;
@@ -267,7 +267,7 @@ export class StandIn {
   }
 }
 
-/** The class, with each of its objects kept in a list for the test. */
+/** Extends a class so that each of its objects is kept in a list for the test. */
 function remember<Options, Instance extends object>(
   Class: new (options: Options) => Instance,
   list: Instance[],

@@ -8,13 +8,14 @@ import { PassThrough } from 'node:stream';
 import { compileFunction } from 'node:vm';
 import { chromium } from '@playwright/test';
 import { findBrowser } from '../../scripts/browser.ts';
+import { keepAlerts } from '../alerts.ts';
 import { test as base } from '../fixtures.ts';
 import { type Computer, StandIn } from './electron.ts';
 
 const FOLDER = path.resolve('dist/desktop');
 const MAIN_SCRIPT = path.join(FOLDER, 'main.cjs');
 
-/** macOS's log and process list, as far as the shell reads them. */
+/** Log and process list of macOS, as far as the shell reads them. */
 export class MacSystem {
   readonly log = new PassThrough();
   readonly #paths = new Map<string, string>();
@@ -66,9 +67,9 @@ function runShell(computer: Computer, { mac, isWindows, arguments: given = [] }:
   return run;
 }
 
-/** Each run has a browser of its own, on the profile that the one before left on disk. */
-function openBrowser(profile: string) {
-  return chromium.launchPersistentContext(profile, {
+/** Opens a run's own browser on the profile that the one before left on disk. */
+async function openBrowser(profile: string) {
+  const browser = await chromium.launchPersistentContext(profile, {
     executablePath: findBrowser(),
     userAgent:
       'Mozilla/5.0 AppleWebKit/537.36 (KHTML, like Gecko) Noterra/3.28.0 Chrome/152.0 Electron/45.8.2',
@@ -80,6 +81,8 @@ function openBrowser(profile: string) {
       '--disable-web-security',
     ],
   });
+  await keepAlerts(browser);
+  return browser;
 }
 
 interface DesktopFixtures {

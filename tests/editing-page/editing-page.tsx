@@ -20,7 +20,7 @@ function EditingPage() {
   const [, copy] = useCopyToClipboard();
   const editor = useRef<EditorAccess>(null);
 
-  /** A slow owner gives each state back only after a while, as one does that shows what was saved. */
+  /** Takes a change; a slow page gives it back after a while, as screens do that show what was saved. */
   const change = (html: string) => {
     if (isSlow) setTimeout(() => setContent(html), 200);
     else setContent(html);

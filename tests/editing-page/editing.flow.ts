@@ -1,4 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { expect, expectAlert, test } from '../fixtures.ts';
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] });
 test.beforeEach(async ({ page }) => {
@@ -147,11 +148,9 @@ test('the drop zone takes one document and refuses the rest', async ({ page }) =
   const limit = 25 * 1024 * 1024;
 
   await drop(['offer.pdf', 10], ['notes.txt', 10]);
-  await expect(page.getByText('File Rejected')).toBeVisible();
-  await page.getByRole('alert').getByRole('button').click();
-  await expect(page.getByText('File Rejected')).toBeHidden();
+  await expectAlert(page, 'File Rejected');
   await drop(['photo.png', 10]);
-  await expect(page.getByText('File Rejected')).toBeVisible();
+  await expectAlert(page, 'File Rejected');
   await drop(['notes.txt', 10], ['long.pdf', limit + 1]);
   await expect(page.getByText('File exceeds 25 MB limit.')).toBeVisible();
   await expect(page.getByLabel('Selected file')).toHaveText('');
@@ -177,7 +176,7 @@ test('copying works where the browser refuses its newer clipboard', async ({ pag
   await notes(page).click();
   await page.keyboard.type('Fish & Chips');
   await page.getByRole('button', { name: 'Copy' }).click();
-  await expect(page.getByText('Copied to clipboard')).toBeVisible();
+  await expectAlert(page, 'Copied to clipboard');
   const plainField = page.getByRole('textbox', { name: 'Plain field' });
   await plainField.press('ControlOrMeta+v');
   await expect(plainField).toHaveValue('Fish & Chips');
