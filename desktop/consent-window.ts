@@ -3,7 +3,7 @@ import { appPaths } from '../src/core/app-paths.ts';
 import { settings } from '../src/core/settings.ts';
 import { ABORTED, isCallback } from './interface-address.ts';
 
-/** No outside page may keep its window open, and with it an application that quits; nor may one that it opens. */
+/** Lets neither an outside page nor one that it opens keep its window, since the application could not quit then. */
 function closeUnasked({ webContents }: BrowserWindow) {
   webContents.on('will-prevent-unload', (event) => event.preventDefault());
   webContents.on('did-create-window', closeUnasked);
@@ -19,7 +19,7 @@ export function openConsentWindow(address: string, onReturn: (callback: string) 
   outside.setPermissionRequestHandler((_contents, _permission, answer) => answer(false));
   const window = new BrowserWindow({ width: 600, height: 800, webPreferences: { session: outside } });
 
-  // Whoever signs in next must not find the accounts of the one before.
+  // The next member must not find the accounts of the last one.
   window.on('closed', () => outside.clearStorageData());
 
   closeUnasked(window);
@@ -32,7 +32,7 @@ export function openConsentWindow(address: string, onReturn: (callback: string) 
   };
   window.webContents.on('will-navigate', comeBack);
   window.webContents.on('will-redirect', comeBack);
-  // An empty window would say nothing. The page tells of it as of a consent that was refused.
+  // An empty window would say nothing, so the page reports a refused consent.
   window.webContents.on('did-fail-load', (_event, errorCode, description, _address, isMainFrame) => {
     if (!isMainFrame || errorCode === ABORTED || window.isDestroyed()) return;
     console.error('Consent page cannot be loaded:', description);

@@ -4,7 +4,7 @@ const DEBOUNCE_MS = 2000;
 const SWEEP_MS = 5000;
 const FORGET_AFTER_MS = 60_000;
 
-/** Helpers of the system, of this application and of its platform ask for the microphone too. */
+/** Paths that are no calls: helpers of the system, of this application and of its platform use the microphone too. */
 const BLOCKED_PATHS = [
   'com.apple.WebKit.GPU',
   '/Noterra',
@@ -13,7 +13,7 @@ const BLOCKED_PATHS = [
   'Electron.app',
 ];
 
-/** macOS logs each check whether a process may use the microphone in the audio daemon's category "access". */
+/** Arguments of the log reader: macOS logs each use of the microphone in the audio daemon's category "access". */
 const LOG_STREAM = [
   'stream',
   '--level',
@@ -22,7 +22,7 @@ const LOG_STREAM = [
   'process == "coreaudiod" AND category == "access"',
 ];
 
-/** When each process was last seen asking for the microphone, by its path. */
+/** Times at which processes last asked for the microphone, by their paths. */
 export const darwinMicApps = new Map<string, number>();
 
 let logStream: ChildProcess | undefined;

@@ -27,7 +27,7 @@ export function normalizeApp(rawPath: string, platform = process.platform): stri
   return apps.find((app) => path.includes(app.toLowerCase().split('.')[0]!)) ?? rawPath;
 }
 
-/** A signed 32-bit hash. Ids made of it are stored, so it must stay as it is. */
+/** Signed 32-bit hash. Stored ids are made of it, so it must stay as it is. */
 function hashCode(text: string): number {
   let hash = 0;
   for (let index = 0; index < text.length; index++) hash = (Math.imul(hash, 31) + text.charCodeAt(index)) | 0;

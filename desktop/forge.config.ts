@@ -18,7 +18,7 @@ const { APPLE_API_KEY_ID, APPLE_API_ISSUER, NOTERRA_INSTALLER_ICON_URL, VITE_UPD
 /** The folder from which installed applications update themselves. */
 const feed = (platform: string, arch: string) => `${VITE_UPDATE_BUCKET_URL}/noterra/${platform}/${arch}`;
 
-/** The package holds the built application and its description; everything else is bundled into these. */
+/** Picks the built application and its description; everything else is bundled into these. */
 const isPackaged = (file: string) =>
   ['', '/package.json', '/dist', '/dist/desktop'].includes(file) || file.startsWith('/dist/desktop/');
 
@@ -54,7 +54,7 @@ export default {
     },
   },
   plugins: [
-    // Nobody can make the signed program, with its rights to microphone and screen, run other code than its own.
+    // The signed program may use microphone and screen, so it must run no code but its own.
     new FusesPlugin({
       version: FuseVersion.V1,
       [FuseV1Options.RunAsNode]: false,

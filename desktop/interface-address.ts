@@ -7,15 +7,15 @@ import { settings } from '../src/core/settings.ts';
 const HOST_PAGE = path.join(import.meta.dirname, 'index.html');
 const PORT = process.env.PORT ?? '3001';
 
-/** The error of a load that another one replaced, or that the page itself stopped. */
+/** Error code of a load that another one replaced, or that the page itself stopped. */
 export const ABORTED = -3;
 
-/** The installed application brings the interface along; the development build uses the development server. */
+/** Address of the interface: a file of the installed application, or the development server. */
 export function interfaceAddress(): string {
   return app.isPackaged ? pathToFileURL(HOST_PAGE).href : `http://localhost:${PORT}/`;
 }
 
-/** Screens differ only in what follows "#", so every screen is the same page. */
+/** Whether an address is the interface's. Screens differ only in what follows "#". */
 export function isInterface(address = ''): boolean {
   if (!app.isPackaged) return URL.parse(address)?.origin === new URL(interfaceAddress()).origin;
   try {
@@ -25,7 +25,7 @@ export function isInterface(address = ''): boolean {
   }
 }
 
-/** Whether a consent page leads back to the application there. */
+/** Whether an address is the one at which consent pages lead back to the application. */
 export function isCallback(address: string): boolean {
   const url = URL.parse(address);
   const own = [settings.appUrl, interfaceAddress()].map((each) => new URL(each).origin);

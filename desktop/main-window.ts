@@ -6,7 +6,7 @@ import { openConsentWindow } from './consent-window.ts';
 import { ABORTED, interfaceAddress, isInterface } from './interface-address.ts';
 import type { ShellMessages } from './page-messages.ts';
 
-/** A member who signs in later than this no longer expects a recording to begin. */
+/** Lifetime of a request to record: who signs in later no longer expects a recording to begin. */
 const REQUEST_LASTS_MS = 5 * 60_000;
 
 const OUTSIDE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:'];
@@ -85,7 +85,7 @@ export class MainWindow {
     window.webContents.on('will-navigate', keep);
     window.webContents.on('will-redirect', keep);
     window.webContents.setWindowOpenHandler(({ url, frameName }) => {
-      // Whoever asks for a second window of the application gets the screen in the browser.
+      // A second window of the application opens in the browser.
       if (frameName !== CONSENT_WINDOW) openOutside(isInterface(url) ? desktopToBrowserUrl(url) : url);
       else {
         openConsentWindow(url, (callback) => {

@@ -14,9 +14,9 @@ import { startUpdates } from './updates.ts';
 const LAUNCH_AT_STARTUP_KEY = 'launchAtStartup';
 const MIN_SPLASH_TIME = 2500;
 
-/** Started at login: the application lives in the tray until someone opens it. */
+/** Whether the application was started at login and lives in the tray until someone opens it. */
 let isHiddenLaunch = process.argv.includes('--hidden');
-/** Until the application quits, closing the main window only hides it. */
+/** Whether the application is on its way out. Until then, closing the main window only hides it. */
 let isQuiting = false;
 
 let store: ShellStorage | undefined;
@@ -34,8 +34,8 @@ function detectHiddenLaunch() {
 }
 
 /**
- * What the system starts at login. On Windows each version has a folder of its own; the program beside these
- * folders starts the newest one.
+ * Program that the system starts at login. On Windows each version has a folder of its own; the program beside
+ * these folders starts the newest one.
  */
 function getLoginProgram(): string | undefined {
   if (process.platform !== 'win32') return undefined;
@@ -43,7 +43,7 @@ function getLoginProgram(): string | undefined {
   return path.resolve(dir, '..', base);
 }
 
-/** Registers the application as a login item once; whoever removes it in the system's settings is left alone. */
+/** Registers the application as a login item, but only once: members may remove it in the system's settings. */
 function applyLaunchAtStartup(store: ShellStorage) {
   if (!app.isPackaged || store.get(LAUNCH_AT_STARTUP_KEY) !== undefined) return;
   app.setLoginItemSettings({ openAtLogin: true, path: getLoginProgram(), args: ['--hidden'] });
@@ -65,7 +65,7 @@ function startServices(store: ShellStorage) {
   new CallDetectionService(notifications).start();
 }
 
-/** A full-screen window of macOS has a desktop of its own, which would stay behind, black and empty. */
+/** Hides a window, which leaves full screen first: on macOS its desktop would stay behind, black and empty. */
 function hideWindow(window: BrowserWindow) {
   if (!window.isFullScreen()) return window.hide();
   window.once('leave-full-screen', () => window.hide());
@@ -126,7 +126,7 @@ function createWindow(store: ShellStorage) {
   splash.loadFile(path.join(import.meta.dirname, 'splash.html'));
 }
 
-/** Databases stay: recordings wait there until they are sent, also over a session that ended too early. */
+/** Clears the session but for its databases, where recordings wait until they are sent. */
 async function clearSessionCache() {
   const pages = session.defaultSession;
   await Promise.all([
@@ -141,7 +141,7 @@ async function clearSessionCache() {
 
 function start() {
   app.on('second-instance', () => {
-    // The window may still be on its way. It is wanted now, also after a start at login.
+    // The window is wanted now, also after a start at login; it may still be on its way.
     isHiddenLaunch = false;
     mainWindow.show();
   });
@@ -156,7 +156,7 @@ function start() {
   app.on('before-quit', () => {
     isQuiting = true;
   });
-  // Not before: a page with something to save can still keep the application open.
+  // The tray stays until the end, since a page with something to save can still keep the application open.
   app.on('will-quit', () => tray?.destroy());
   // Without a listener the application would end with its last window.
   app.on('window-all-closed', () => {});
@@ -185,6 +185,6 @@ function start() {
   onPageRequest('clear-session-cache', clearSessionCache);
 }
 
-// The Windows installer starts the application to make and remove shortcuts, which has then been done.
+// Starts by the Windows installer only make and remove shortcuts, which has been done by now.
 if (isInstallerEvent || !app.requestSingleInstanceLock()) app.quit();
 else start();

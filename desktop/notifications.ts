@@ -7,7 +7,7 @@ const IGNORED_KEY = 'ignored-notifications';
 export type NotificationAction = { type: 'button'; id: string; text: string };
 
 export type NotificationOptions = {
-  /** The key in the list of ignored notifications; without one, a notification is never ignored. */
+  /** Key in the list of ignored notifications; without one, a notification is never ignored. */
   id?: string;
   title: string;
   body: string;
@@ -20,7 +20,7 @@ export type NotificationOptions = {
 export class NotificationService {
   readonly #mainWindow: Pick<MainWindow, 'requestRecording'>;
   readonly #store: Pick<ShellStorage, 'get' | 'set'>;
-  /** A notification that nobody holds may be collected, and its clicks with it. */
+  /** Notifications on the screen. Without a reference they may be collected, and their clicks with them. */
   readonly #shown = new Set<Notification>();
 
   constructor(mainWindow: Pick<MainWindow, 'requestRecording'>, store: Pick<ShellStorage, 'get' | 'set'>) {

@@ -2,7 +2,7 @@ import { ipcMain } from 'electron';
 import type { RecordingStatus, RecordRequest, UpdateAvailableInfo } from '../src/core/desktop-bridge.ts';
 import { isInterface } from './interface-address.ts';
 
-/** What the page tells the shell, by channel. */
+/** Messages of the page to the shell, by channel. */
 export type PageMessages = {
   notify: { title: string; body: string };
   restart: undefined;
@@ -11,10 +11,10 @@ export type PageMessages = {
   'hears-record-requests': boolean;
 };
 
-/** What the page asks of the shell and awaits. */
+/** Requests of the page that the shell answers. */
 export type PageRequest = 'enable-loopback-audio' | 'disable-loopback-audio' | 'clear-session-cache';
 
-/** What the shell tells the page, by channel. */
+/** Messages of the shell to the page, by channel. */
 export type ShellMessages = {
   'update-available': UpdateAvailableInfo;
   'record-meeting': RecordRequest;

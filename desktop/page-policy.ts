@@ -3,11 +3,11 @@ import { RESIZE_SCRIPT } from '../src/branding/resize-script.ts';
 
 const LOCAL_SERVICE = 'http://localhost:* http://127.0.0.1:*';
 
-/** The frames of a submittal's header and footer stand under the page's policy too. */
+/** Digest of the script in the frames of a submittal's header and footer, to which the page's policy applies too. */
 const resizeDigest = createHash('sha256').update(RESIZE_SCRIPT).digest('base64');
 
 /**
- * What the page beside the bridge may load. Scripts come with the application, but for the announcements' widget.
+ * Policy for the page beside the bridge. Scripts come with the application, but for the announcements' widget.
  * The service, its storage and the telephone companies answer on many addresses, so any secure one will do.
  */
 export const PAGE_POLICY = [

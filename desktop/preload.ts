@@ -32,6 +32,6 @@ const bridge: DesktopBridge = {
   clearSessionCache: () => request('clear-session-cache'),
 };
 
-// A page that is loaded anew has yet to begin to listen.
+// After a reload the page doesn't listen yet.
 send('hears-record-requests', false);
 contextBridge.exposeInMainWorld('DesktopBridge', bridge);

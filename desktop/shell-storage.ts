@@ -13,7 +13,7 @@ function read(file: string): Values {
   }
 }
 
-/** The shell's only lasting state: one JSON file in the user's data folder. */
+/** Lasting state of the shell: one JSON file in the user's data folder. */
 export class ShellStorage {
   readonly #file: string;
   readonly #values: Values;
@@ -37,7 +37,7 @@ export class ShellStorage {
     this.#write();
   }
 
-  /** A full disk or a missing right must not end the application; the value then lasts until it quits. */
+  /** Writes the file if it can. On a full disk the values last until the application quits. */
   #write() {
     try {
       writeFileSync(`${this.#file}.new`, JSON.stringify(this.#values));

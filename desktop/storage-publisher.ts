@@ -6,7 +6,7 @@ import { AwsClient } from 'aws4fetch';
 
 type Options = { folderUrl: (platform: string, arch: string) => string };
 
-/** The list that names a release goes up last, so that no client is sent to a file that isn't there yet. */
+/** Order of the upload: the lists that name a release come last, so that no client is sent to a missing file. */
 const listsLast = (one: string, other: string) =>
   Number(path.basename(one).startsWith('RELEASES')) - Number(path.basename(other).startsWith('RELEASES'));
 

@@ -12,7 +12,7 @@ const NAMES = [
   'google-chrome-stable',
 ];
 
-/** The Chromium for the browser tests: the one from the setting or the system's. Without one, Playwright takes its own. */
+/** Chromium for the browser tests, from the setting or the system. Without one, Playwright takes its own. */
 export function findBrowser(): string | undefined {
   const folders = (process.env.PATH ?? '').split(path.delimiter);
   const onPath = NAMES.flatMap((name) => folders.map((folder) => path.join(folder, name)));

@@ -9,7 +9,7 @@ function stop(message: string): never {
   process.exit(1);
 }
 
-/** The package names its program's path, and downloads the program when it is first asked. */
+/** Path of Electron's program, which its package downloads when it is first asked. */
 function findElectron(): string {
   try {
     return createRequire(import.meta.url)('electron');

@@ -31,7 +31,7 @@ if (!existsSync(node) || !existsSync(stamp) || readFileSync(stamp, 'utf8') !== w
 
 const [script, ...rest] = process.argv.slice(2);
 const child = spawn(node, [script, ...rest], { cwd: root, stdio: 'inherit' });
-// Who ends this process means the script.
+// A signal to this process is meant for the script.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
 child.on('exit', (code) => process.exit(code ?? 1));
 // npm passes no signal on when it is ended itself.

@@ -25,7 +25,7 @@ const imports = ['src', 'service']
   .map((entry) => path.posix.join(entry.parentPath.replaceAll(path.sep, '/'), entry.name))
   .flatMap(findImports);
 
-/** Which folders of `parent` import from which others, with one import as the example of each. */
+/** Imports between the folders of `parent`, with one example for each pair. */
 function arrowsWithin(parent: string): Map<string, Map<string, string>> {
   const folderOf = (file: string) =>
     file.startsWith(`${parent}/`) ? file.slice(parent.length + 1).match(/^([^/]+)\//)?.[1] : undefined;
@@ -70,7 +70,7 @@ test('folders never import each other in a circle', () => {
   for (const parent of parents) expect(findCircle(arrowsWithin(parent)), parent).toEqual([]);
 });
 
-/** A file that runs nothing else holds tables and rules that the service may share. */
+/** Whether a file imports nothing that runs; the service may share its tables and rules. */
 function isTable(file: string): boolean {
   return !/^(import|export) (?!type ).* from /m.test(readFileSync(file, 'utf8'));
 }
@@ -84,7 +84,7 @@ test('the service takes only types and tables from the interface, and the interf
   expect(broken.map(({ from, to }) => `${from} → ${to}`)).toEqual([]);
 });
 
-// The application's own state is offered whole, with actions that no screen needs yet.
+// Exceptions: the application's state is offered whole, with actions that no screen needs yet.
 const OFFERED_WHOLE = ['src/core/store.ts'];
 
 test('a name is exported only where another file uses it', () => {

@@ -8,7 +8,7 @@ interface Message {
   content: string;
 }
 
-/** What a model answers: its text or JSON, or a whole answer such as a refusal. */
+/** Answer of a model: its text or JSON, or a whole response such as a refusal. */
 export interface ModelAnswers {
   hear: (file: File, format: string) => unknown;
   write: (task: string, material: string) => unknown;

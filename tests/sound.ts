@@ -27,14 +27,14 @@ export function writeRisingTones(file: string, seconds: number): string {
     wave.writeInt16LE(Math.round(Math.sin(phase) * 16_000), 44 + sample * 2);
   }
   mkdirSync(path.dirname(file), { recursive: true });
-  // Another worker's browser may be playing it.
+  // Renamed at the end, since another worker's browser may be playing it.
   const fresh = `${file}.${process.pid}`;
   writeFileSync(fresh, wave);
   renameSync(fresh, file);
   return file;
 }
 
-/** How long each pitch of a recording sounds, in tenths of a second, as [step, tenths] in their order. */
+/** Lengths of a recording's pitches in tenths of a second, as [step, tenths] in their order. */
 export async function readTones(page: Page, recording: Buffer): Promise<[number, number][]> {
   return page.evaluate(async (content) => {
     const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));

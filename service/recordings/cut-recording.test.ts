@@ -17,7 +17,7 @@ import { readTalk } from './sample-talk.ts';
 const PACKET_SECONDS = 0.06;
 const { stored, files } = filesInMemory();
 
-/** Each packet tells its number. */
+/** File whose packets hold their numbers. */
 async function makeRecording(seconds: number): Promise<Buffer> {
   const target = new BufferTarget();
   const output = new Output({ format: new WebMOutputFormat(), target });

@@ -19,7 +19,7 @@ import {
 import type { Files } from '../server/files.ts';
 
 export interface Stretch {
-  /** Seconds from the recording's start. */
+  /** Start in seconds of the recording. */
   from: number;
   to: number;
   /** Takes the picture along where the recording has one. */
@@ -34,10 +34,10 @@ interface Copy {
   add(packet: EncodedPacket): Promise<void>;
 }
 
-/** Requests are answered in between. */
+/** Number of packets after which requests are answered. */
 const PACKETS_AT_ONCE = 500;
 
-/** A stored file that is read piece by piece, however long it is. */
+/** Opens a stored file that is read piece by piece, however long it is. */
 function openStored(files: Files, name: string): Input {
   const source = new CustomSource({
     getSize: () => files.size(name),
@@ -53,7 +53,7 @@ async function readSound(input: Input, { from, to }: Stretch): Promise<Copy | un
   if (!track || !codec) return undefined;
   const sink = new EncodedPacketSink(track);
   async function* packets() {
-    // Sound that began before the stretch is none of it.
+    // Packets that began before the stretch are left out.
     for await (const packet of sink.packets((await sink.getPacket(from)) ?? undefined)) {
       if (packet.timestamp + packet.duration > to) return;
       if (packet.timestamp >= from) yield packet;
@@ -75,7 +75,7 @@ async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | 
   if (!track || !codec) return undefined;
   const sink = new EncodedPacketSink(track);
   async function* packets() {
-    // A picture builds on the whole ones before it. Players don't show what stands before the file's beginning.
+    // Pictures build on the whole one before them. Players don't show packets from before the file's beginning.
     const start = (await sink.getKeyPacket(from)) ?? (await sink.getFirstKeyPacket());
     if (!start) return;
     for await (const packet of sink.packets(start)) {
@@ -93,7 +93,7 @@ async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | 
   };
 }
 
-/** Every browser plays pictures from MP4, and each sound from the first of these that knows it. */
+/** Chooses a format that every browser plays: MP4 for pictures, else the first that knows the sound's codec. */
 function chooseFormat(copies: Copy[]): OutputFormat {
   const plain = [new WebMOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
   const fitting = plain.find((format) => {
@@ -104,9 +104,9 @@ function chooseFormat(copies: Copy[]): OutputFormat {
 }
 
 /**
- * Copies a stretch of a stored recording into a file of its own, as it is: nothing is decoded, and only the stretch is
- * read. The memory it takes is that of the target, which is opened once there is something to write. Undefined when the
- * recording has nothing there.
+ * Copies a stretch of a stored recording into a file of its own. Nothing is decoded and only the stretch is read, so
+ * it takes no memory but the target's, which is opened once there is something to write. Undefined when the recording
+ * has nothing there.
  */
 export async function cutRecording(
   files: Files,
@@ -131,7 +131,7 @@ export async function cutRecording(
     for (const copy of copies) copy.join(output);
     await output.start();
     for (let count = 1; copies.length > 0; count++) {
-      // In turn, so that neither waits in memory for the other.
+      // Packets of both tracks in turn, so that neither waits in memory for the other.
       copies.sort((a, b) => a.next.timestamp - b.next.timestamp);
       const copy = copies[0]!;
       await copy.add(copy.next.clone({ timestamp: copy.next.timestamp - stretch.from }));

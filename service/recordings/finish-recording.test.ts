@@ -34,7 +34,7 @@ async function record(mark: number, from: number, to: number): Promise<Buffer> {
   return Buffer.from(target.buffer!);
 }
 
-/** The marks of the finished file's packets, with how many follow each other without a gap. */
+/** Marks of the finished file's packets, with how many follow each other without a gap. */
 async function listen(name: string): Promise<[number, number][]> {
   const input = new Input({ formats: [WEBM], source: new BufferSource(stored.get(name)!) });
   const heard: [number, number][] = [];
@@ -107,7 +107,7 @@ it('leaves out the time in which a sleeping computer recorded nothing', async ()
   expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([[1, 40]]);
 });
 
-/** A second of silence. */
+/** Sound file with a second of silence. */
 function makeWave(): Buffer {
   const wave = Buffer.alloc(44 + 16_000);
   wave.write('RIFF', 0);

@@ -20,11 +20,11 @@ import type { Service } from '../server/routing.ts';
 import { type FinishedRecording, recordingFolder, recordingName } from './recordings.ts';
 import { splitRecording } from './split-recording.ts';
 
-/** A file that was made of what was recorded. */
+/** File that was made of a meeting's sound. */
 interface Content {
   bytes: Uint8Array;
   contentType: string;
-  /** Seconds. */
+  /** Length in seconds. */
   duration: number;
   hasPicture?: boolean;
 }
@@ -44,13 +44,13 @@ async function openSound(file: Buffer): Promise<Sound | undefined> {
   return track && codec ? { track, codec } : undefined;
 }
 
-/** Two hours have 120,000 packets; requests are answered in between. */
+/** Number of packets after which requests are answered; two hours have 120,000. */
 const PACKETS_AT_ONCE = 500;
 
-/** A longer pause is no silence but a time in which nothing was recorded. */
+/** Longest silence, in seconds. A longer pause is a time in which nothing was recorded, and is left out. */
 const LONGEST_PAUSE = 1;
 
-/** Puts sounds of one codec behind each other, packet by packet, in one file that can be sought in. */
+/** Joins sounds of one codec, packet by packet, in one file that players can seek. */
 async function joinSounds(codec: AudioCodec, sounds: Sound[]): Promise<Content | undefined> {
   const format = codec === 'opus' ? new WebMOutputFormat() : new Mp4OutputFormat({ fastStart: 'in-memory' });
   const target = new BufferTarget();
@@ -80,7 +80,7 @@ async function joinSounds(codec: AudioCodec, sounds: Sound[]): Promise<Content |
   return { bytes: new Uint8Array(target.buffer!), contentType, duration };
 }
 
-/** One file for each codec: sounds of different ones can't stand in the same file. */
+/** Joins sounds in one file for each codec, since a file can't hold several. */
 async function joinByCodec(files: Buffer[]): Promise<Content[]> {
   const sounds = (await Promise.all(files.map(openSound))).filter((sound) => sound !== undefined);
   const joined: (Content | undefined)[] = [];
@@ -90,7 +90,7 @@ async function joinByCodec(files: Buffer[]): Promise<Content[]> {
   return joined.filter((content) => content !== undefined);
 }
 
-/** An uploaded file as it is; one with a picture in the form that every browser can seek in, where that goes. */
+/** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
 async function readUpload(file: Buffer): Promise<Content> {
   const input = openFile(file);
   const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
@@ -113,10 +113,10 @@ async function canFollow(recorded: Buffer[], uploaded: Buffer): Promise<boolean>
   return sounds.every((sound) => sound && sound.codec === sounds[0]?.codec);
 }
 
-/** The finished recording, and after it what can't be joined with it. */
+/** Makes the finished recording, and after it the files that can't be joined with it. */
 async function makeContents(recorded: Buffer[], uploaded?: Buffer): Promise<Content[]> {
   if (!uploaded) return joinByCodec(recorded);
-  // A recorder's file can't be sought in before it is written anew.
+  // Recorders' files can't be sought before they are rewritten.
   const isRewritten = recorded.length > 0 || (await openSound(uploaded))?.codec === 'opus';
   if (isRewritten && (await canFollow(recorded, uploaded))) return joinByCodec([...recorded, uploaded]);
   return [await readUpload(uploaded), ...(await joinByCodec(recorded))];
@@ -167,7 +167,7 @@ export async function finishRecording(
   const [main, ...rest] = await makeContents(recorded, uploaded);
   if (!main) return undefined;
   const { bytes, contentType, duration, hasPicture } = main;
-  // Late sound gives another file: somebody may be listening to the one before.
+  // Late sound makes another file, since somebody may be listening to the one before.
   const parts = { appended, uploaded: uploaded?.length ?? 0 };
   const name = `${recordingFolder(meetingId)}/finished-${parts.appended}-${parts.uploaded}${hasPicture ? '.mp4' : ''}`;
   await files.write(name, bytes, contentType);

@@ -5,56 +5,56 @@ import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
 
-/** The one file of a meeting that players, transcripts and snippets work with. */
+/** Finished file of a meeting, with which players, transcripts and snippets work. */
 export interface FinishedRecording {
-  /** Its name in `service.files`. ".mp4" is in it only when it shows a picture: so the player tells video. */
+  /** Name in `service.files`. Only a name with ".mp4" is a video, by which the player knows it. */
   name: string;
   contentType: string;
-  /** Seconds. */
+  /** Length in seconds. */
   duration: number;
   /** Whether it is the sample talk, in place of what a bot or a call would have recorded. */
   isSample?: boolean;
-  /** How many bytes had been appended and uploaded when it was made; more may come after the meeting's end. */
+  /** Bytes that had been appended and uploaded when it was made; more may come after the meeting's end. */
   appended?: number;
   uploaded?: number;
-  /** How much of the meeting was heard and discarded before this was recorded, in seconds. */
+  /** Length, in seconds, of the meeting's earlier sound, which was heard and discarded. */
   follows?: number;
-  /** It was there to stay when the meeting had been processed. A later preference to discard recordings doesn't touch it. */
+  /** Whether it outlived the meeting's processing. A later preference to discard recordings doesn't touch it then. */
   isToStay?: boolean;
-  /** What was recorded as well but can't stand in the same file; each is an attachment of the meeting. */
+  /** Recordings that can't stand in the same file; each is an attachment of the meeting. */
   others?: { $id: string; contentType: string }[];
 }
 
 export const showsPicture = ({ name }: Pick<FinishedRecording, 'name'>): boolean => name.endsWith('.mp4');
 
-/** The finished recording of a meeting, which players can seek; the id is the meeting's. */
+/** Finished recordings by the ids of their meetings. */
 export const recordings = kind<FinishedRecording>('recordings');
 
-/** Meetings whose sound was discarded once it had been worked on; the id is the meeting's. */
+/** Marks, by the ids of their meetings, of recordings that were discarded once they had been worked on. */
 export const discardedRecordings = kind<object>('discarded-recordings');
 
-/** Holds all that was recorded of a meeting, and what was made of it to be played. */
+/** Folder of a meeting's recorded and finished files. */
 export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
 
-/** Where the interface puts a meeting's sound: appended while it is recorded, or stored as one file. */
+/** Name of the file to which the interface appends what it records, or as which it stores an upload. */
 export function recordingName(meetingId: string, source: 'local' | 'upload'): string {
   return `${recordingFolder(meetingId)}/${source}`;
 }
 
-/** Only a meeting that has not ended can be fed. */
+/** Refuses to feed a meeting that has ended. */
 export function refuseEnded(meeting: Meeting): void {
   if (!isLive(meeting)) throw new Refusal(409, 'meeting_not_live');
 }
 
-/** What was discarded can't be added to any more, nor played. What still arrives is a recording of its own. */
+/** Refuses to play or continue a discarded recording. Sound that arrives later becomes a recording of its own. */
 export function refuseDiscarded(store: Store, meetingId: string): void {
   if (store.get(discardedRecordings, meetingId)) throw new Refusal(404, 'recording_discarded');
 }
 
-/** Longer than anybody works with one meeting's page. */
+/** Lifetime of a player's address: longer than anybody works with one meeting's page. */
 export const PLAYING_MS = 12 * 3_600_000;
 
-/** The address from which a player reads the finished recording. */
+/** Address from which a player reads the finished recording. */
 export function playingAddress({ meeting, store, files }: MeetingContext): string {
   const recording = store.get(recordings, meeting.$id);
   if (!recording) {

@@ -5,7 +5,7 @@ import { controlBot, readSource, sendBot, uploadAddress } from './sources.ts';
 
 const { sources } = paths.v1.teams.meetings;
 
-/** What feeds a meeting (a recording made here, an uploaded file, a bot, a call). */
+/** Routes of a meeting's sources: recordings made here, uploaded files, bots and calls. */
 export const recordingRoutes: Route[] = [
   get(sources.getActiveSource, mayView, readSource),
   get(sources.getUploadSourceUrl, mayEdit, uploadAddress),

@@ -8,11 +8,11 @@ const FOLDER = path.join(import.meta.dirname, 'sample-talks');
 
 export const readTalk = (file: string): Buffer => readFileSync(path.join(FOLDER, file));
 
-/** Who says what in a sample talk, and when. */
+/** Transcript of a sample talk. */
 export const readTalkTranscript = (file: string): TranscriptSegment[] =>
   JSON.parse(readFileSync(path.join(FOLDER, file.replace(/\.\w+$/, '.json')), 'utf8'));
 
-/** Sample talk that bots and calls bring, since nothing of a real conversation reaches this machine through them. */
+/** Sample talk that bots and calls bring, since no real conversation reaches this machine through them. */
 export const BROUGHT_TALK = 'phone-screen.webm';
 
 /** Makes the sample talk the recording of a meeting in which nothing else was recorded. */

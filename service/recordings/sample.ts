@@ -17,14 +17,14 @@ import { readTalk, readTalkTranscript } from './sample-talk.ts';
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ul>`;
 
 interface Talk {
-  /** The files beside the dialogue. */
+  /** Name of the recording; the transcript has the same with another ending. */
   file: string;
   contentType: string;
   meetingType: string;
   record: string;
   job: string;
   startedMinutesAgo: number;
-  /** By category. */
+  /** Texts by note category. */
   notes: Record<string, string>;
   more: Partial<Meeting>;
 }
@@ -126,7 +126,7 @@ function makeTalk(store: Store, owner: Member, talk: Talk): Meeting {
   });
 }
 
-/** Two meetings that can be heard, with everything that a meeting's page shows. */
+/** Makes the two sample meetings that can be heard, with everything that a meeting's page shows. */
 export async function makeSampleTalks({ store, files }: Service, owner: Member): Promise<void> {
   for (const talk of [PHONE_SCREEN, INTAKE_CALL]) {
     const { $id, duration } = makeTalk(store, owner, talk);

@@ -8,7 +8,7 @@ import { BROUGHT_TALK, readTalk } from './sample-talk.ts';
 const { store, stored, ask, add } = serviceInMemory();
 const { sources, getMeetings, status: meetingStatus } = endpoints.v1.teams.meetings;
 
-/** What feeds the newest meeting of the member's team, as lists show it. */
+/** Source of the team's newest meeting, as lists show it. */
 const listedSource = async (member: Member) =>
   (await ask(member, 'GET', getMeetings(member.teamId))).data.meetings[0].activeSource;
 

@@ -12,7 +12,7 @@ type Feeding = Pick<MeetingContext, 'store' | 'caller' | 'meeting'>;
 
 export const addTags = (tags: string[], ...more: string[]) => [...new Set([...tags, ...more])];
 
-/** By these a meeting is found and counted. A call's direction is known where it is shown. */
+/** Tags by which a meeting is found and counted. */
 const TAGS: Record<FeedingSource['type'], SourceTag> = {
   local: 'local',
   bot: 'autoJoinManuallySet',
@@ -38,7 +38,7 @@ export function addSource(
   });
 }
 
-/** Has a bot or a call feed the meeting, in place of what did before. */
+/** Lets a bot or a call feed the meeting instead of the source before it. */
 export function connectSource(
   context: Feeding,
   type: NonNullable<ActiveSource['type']>,
@@ -57,10 +57,10 @@ export function connectSource(
 /** Types of files that may hold sound as recorders make it. Browsers call a WebM file a video whatever is in it. */
 const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
 
-/** The address to which a page sends what it records, or an uploaded file. */
+/** Address to which a page sends its recording or an uploaded file. */
 export async function uploadAddress(context: MeetingContext): Promise<string> {
   const { meeting, files, query } = context;
-  // Its page knows that what came before was discarded.
+  // The rest of a recording whose beginning was discarded.
   if (query.get('type') === 'rest') return files.address(recordingName(meeting.$id, 'local'), 'write');
   const type = query.get('type') === 'upload' ? 'upload' : 'local';
   // A recording begins while the meeting is live; what was recorded may also arrive after its end.

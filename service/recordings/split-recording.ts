@@ -1,13 +1,13 @@
-/** How the files of recorders begin: WebM with its version 1, MP4 with its brand. */
+/** Beginnings of recorders' files: WebM with its version 1, MP4 with its brand. */
 const BEGINNINGS = /.E\xdf\xa3.{1,8}B\x86\x81.B\xf7\x81|.{4}ftyp(?:iso|mp4|M4A)/gs;
 
-/** WebM's mark of a cluster, which holds sound. */
+/** Mark of a WebM cluster, which holds sound. */
 const FIRST_SOUND = '\x1fC\xb6u';
 
 /**
- * Cuts what was appended into the files it is made of. A recording that was interrupted is several; one made
- * on two devices at once alternates between them. Each part begins with its device's description, and only the
- * first has a whole cluster behind it: the next ones go on wherever the last one of their device broke off.
+ * Splits appended sound into the recorders' files. An interrupted recording consists of several files; pieces of
+ * two devices that recorded at once alternate. Each piece begins with its device's description. Only a device's first
+ * piece continues with a whole cluster; the others go on wherever the one before them broke off.
  */
 export function splitRecording(appended: Buffer): Buffer[] {
   const starts = [...appended.toString('latin1').matchAll(BEGINNINGS)].map(({ index }) => index);
