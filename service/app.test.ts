@@ -29,6 +29,7 @@ const OPEN = {
   'POST /outbox/call': 'stands for the phones of people outside',
   'POST /outbox/hang-up': 'stands for the phones of people outside',
   'POST /outbox/code': 'stands for the phones of people outside',
+  'POST /outbox/lock-out': 'stands for the systems outside',
   'GET /line/voice': 'is the same sound for everybody',
   'GET /recording-consents/:file': 'is the same sound for everybody',
 };

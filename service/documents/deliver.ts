@@ -1,14 +1,14 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { requireTrackingRecord } from '../integrations/tracking-system.ts';
-import { meetingContents } from '../meetings/meetings.ts';
-import { wantsMail } from '../preferences/notifications.ts';
-import { sendMail } from '../server/mail.ts';
-import { accounts } from '../server/records.ts';
+import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
+import { notify } from '../preferences/notifications.ts';
+import { type MailText, sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
-import { findDocument, type Writing, writeDocuments } from './documents.ts';
+import { findDocument, templatesOf, type Writing, writeDocuments } from './documents.ts';
 
 /** Published documents: the latest form of each, as the applicant-tracking system got it. */
 export const publishedDocuments = kind<{
@@ -36,21 +36,31 @@ export function publishDocument(store: Store, meeting: Meeting, name: string): v
   });
 }
 
-export function mailDocument(store: Store, meeting: Meeting, name: string, to: string): void {
+function documentMail(store: Store, meeting: Meeting, name: string): MailText {
   const { text } = findDocument(store, meeting.$id, name);
-  sendMail(store, { to, subject: `${name}: ${meeting.description}`, text: plainText(text) });
+  return mailTexts.document(name, nameOfMeeting(meeting), plainText(text));
 }
 
-/** Writes the documents of an ended meeting, and sends them where their templates say. */
+export function mailDocument(store: Store, meeting: Meeting, name: string, to: string): void {
+  sendMail(store, { to, ...documentMail(store, meeting, name) });
+}
+
+/** Mails the documents of an ended meeting to its owner, where their templates say so. */
+export function mailFirstDocuments(store: Store, meeting: Meeting, link: string): void {
+  const written = store.get(meetingContents, meeting.$id)?.documents ?? [];
+  for (const { name, email } of templatesOf(store, meeting)) {
+    if (!email || !written.some((document) => document.name === name)) continue;
+    notify(store, meeting, 'MeetingFollowUpMaterial', { ...documentMail(store, meeting, name), link });
+  }
+}
+
+/** Writes the documents of an ended meeting, and publishes them where their templates say so. */
 export async function writeFirstDocuments(service: Writing, meeting: Meeting): Promise<void> {
   const { store } = service;
   const before = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  for (const { name, upload, email } of await writeDocuments(service, meeting, { anew: false })) {
+  for (const { name, upload } of await writeDocuments(service, meeting, { anew: false })) {
     const { text } = findDocument(store, meeting.$id, name);
     if (before.some((document) => document.name === name && document.text === text)) continue;
-    const owner =
-      wantsMail(store, meeting, 'MeetingFollowUpMaterial') && store.get(accounts, meeting.accountId);
-    if (email && owner) mailDocument(store, meeting, name, owner.email);
     if (!upload || !meeting.externalContactId || meeting.private) continue;
     try {
       publishDocument(store, meeting, name);

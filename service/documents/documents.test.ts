@@ -6,7 +6,6 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
-import { mails } from '../server/mail.ts';
 import type { Member } from '../teams/make-team.ts';
 import { publishedDocuments, writeFirstDocuments } from './deliver.ts';
 
@@ -47,7 +46,7 @@ function upload(
   return ask(member, 'POST', calls.uploadMeetingDocument(...ids), form);
 }
 
-it("writes the type's documents once, and sends them where the template says", async () => {
+it("writes the type's documents once, and publishes them where the template says", async () => {
   await writeFirstDocuments(service, store.get(meetings, ids[1])!);
   const text = '<h2>Łukasz Zając</h2><p>Four weeks.</p>';
   const details = (await ask(owner, 'GET', meetingDetails(...ids))).data;
@@ -55,9 +54,6 @@ it("writes the type's documents once, and sends them where the template says", a
     { name: 'Profile', type: 'predefined', updatedAt: expect.any(String), size: Buffer.byteLength(text) },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
-  expect(store.find(mails, { to: owner.email.toLowerCase() })).toMatchObject([
-    { text: 'Łukasz Zając\nFour weeks.' },
-  ]);
 });
 
 it('leaves what members changed or deleted while a model was writing', async () => {

@@ -47,7 +47,7 @@ export async function writeText(
   });
 }
 
-const templatesOf = (store: Store, { meetingTypeId }: Meeting): DocumentTemplate[] =>
+export const templatesOf = (store: Store, { meetingTypeId }: Meeting): DocumentTemplate[] =>
   (meetingTypeId && store.get(meetingTypes, meetingTypeId)?.documentTemplates) || [];
 
 const isPredefined = ({ type }: StoredDocument) => type === 'predefined';

@@ -3,6 +3,7 @@ import type { paths } from '../../src/core/api/paths.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
+import { endConnection } from './broken-connections.ts';
 import { checkMayConnect, setConnection } from './team-integrations.ts';
 
 type Values = Record<string, unknown>;
@@ -51,8 +52,9 @@ export async function connectByKey({ store, caller, params: { teamId }, body }: 
 
 type RevokePath = typeof paths.v1.oauth.unregisterOAuth;
 
-export function disconnect({ store, caller, params: { type }, query }: Context<RevokePath>): void {
-  const teamId = query.get('teamId') ?? '';
-  checkMayConnect(caller, teamId, type);
-  setConnection(store, { teamId, key: type, accountId: caller.account.$id }, 'disconnected');
+export function disconnect(context: Context<RevokePath>): void {
+  const teamId = context.query.get('teamId') ?? '';
+  const { type } = context.params;
+  checkMayConnect(context.caller, teamId, type);
+  endConnection(context, type, teamId);
 }

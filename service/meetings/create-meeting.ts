@@ -9,6 +9,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Context, TeamContext } from '../server/routing.ts';
 import { type Condition, field } from '../server/store.ts';
 import { mayWithMeeting } from './meeting-access.ts';
+import { openTypes } from './meeting-type.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 import { noteLinksOf } from './note-links.ts';
 
@@ -17,6 +18,9 @@ export const aMeetingName = string()
   .trim()
   .required()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
+
+/** Beginning of the made-up name of a phone call. */
+export const CALL_NAME = '\u200bNoterra Call: ';
 
 interface MeetingChoices {
   description: string;
@@ -41,7 +45,7 @@ export function addMeeting(
   const found = linksItself && findRecordOfPerson(store, teamId, [...participants, ...phoneNumbers]);
   const contactId = externalContactId ? storedContactId(externalContactId) : found && contactIdOf(found);
   const owner = { teamId, accountId: caller.account.$id, name: caller.account.name ?? '' };
-  return makeMeeting(store, owner, {
+  const made = makeMeeting(store, owner, {
     meeting: {
       description,
       meetingTypeId: typeId,
@@ -56,6 +60,10 @@ export function addMeeting(
       noteLinks: contactId ? noteLinksOf(store, { teamId, meetingTypeId: typeId }) : [],
     },
   });
+  // Calls from the dial pad bring the usual type, which nobody has chosen either.
+  const isChosen = meetingTypeId !== undefined && !description.startsWith(CALL_NAME);
+  if (!isChosen) store.insert(openTypes, { $id: made.$id });
+  return made;
 }
 
 export async function createMeeting(context: TeamContext) {

@@ -1,14 +1,17 @@
 import { boolean, object, string } from 'yup';
+import { appPaths } from '../../src/core/app-paths.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { findType } from '../meeting-types/type-access.ts';
+import { notify } from '../preferences/notifications.ts';
 import { newId } from '../server/ids.ts';
+import { interfaceLink } from '../server/interface-link.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
 import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
-import { meetingContents, meetings } from './meetings.ts';
-import { noteLinksAfterChange } from './note-links.ts';
+import { giveType } from './meeting-type.ts';
+import { meetings, nameOfMeeting } from './meetings.ts';
 import { sendDueNotes } from './notes-push.ts';
 import { setPersonsMet } from './persons-met.ts';
 
@@ -28,11 +31,7 @@ export async function changeMeetingType({
   // Callers must be able to see the type, since the meeting gets its script and notes.
   if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
   store.transaction(() => {
-    store.update(meetings, meeting.$id, { meetingTypeId: meetingTypeId || null });
-    store.update(meetingContents, meeting.$id, ({ meetingNotes, noteLinks }) => ({
-      ...contentsOfType(store, meetingTypeId, meetingNotes ?? []),
-      noteLinks: noteLinksAfterChange(store, meeting, meetingTypeId, noteLinks),
-    }));
+    giveType(store, meeting, meetingTypeId);
     if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
   });
 }
@@ -46,9 +45,20 @@ export async function setAutoJoin({ store, meeting, body }: MeetingContext): Pro
   });
 }
 
-export async function changePrivacy({ store, meeting, body }: MeetingContext): Promise<void> {
+export async function changePrivacy(context: MeetingContext): Promise<void> {
+  const { store, meeting, body } = context;
   const { private: isPrivate } = await body(object({ private: boolean().required() }));
-  store.update(meetings, meeting.$id, { private: isPrivate });
+  store.transaction(() => {
+    // Pressed twice, it changes and is told only once.
+    if (store.get(meetings, meeting.$id)?.private === isPrivate) return;
+    store.update(meetings, meeting.$id, { private: isPrivate });
+    const link = interfaceLink(context, appPaths.meetingHistory, {
+      teamId: meeting.teamId,
+      meetingId: meeting.$id,
+    });
+    const mail = mailTexts.privacyChanged(nameOfMeeting(meeting), isPrivate);
+    notify(store, meeting, 'MeetingPrivacyChanged', { ...mail, link });
+  });
   setPersonsMet(store, meeting.$id);
   sendDueNotes(store, meeting.$id);
 }

@@ -27,6 +27,10 @@ export interface NewMeeting {
   contents?: Partial<Contents>;
 }
 
+/** Name of a meeting. Made-up ones begin with an unseen mark, which means nothing to others. */
+export const nameOfMeeting = ({ description }: Pick<Meeting, 'description'>): string =>
+  description.replace(/^\u200b/, '');
+
 /** Makes a meeting of a member. Fields that aren't given are those of a meeting that was just created. */
 export function makeMeeting(
   store: Store,

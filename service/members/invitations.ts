@@ -3,6 +3,7 @@ import { appPaths } from '../../src/core/app-paths.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import { accounts, memberships, teams } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
@@ -53,8 +54,7 @@ export async function inviteMembers(context: TeamContext): Promise<void> {
       savePreferences(store, memberPreferencesId(teamId, accountId), { onboardingRequested: true });
       sendMail(store, {
         to: email,
-        subject: `${inviter} invited you to ${team?.name} on Noterra`,
-        text: 'Open this link to get in. You need no password: we mail a login link to this address.',
+        ...mailTexts.invitation(inviter, team?.name ?? ''),
         link: interfaceLink(context, pathOf(redirectUrl), { email }),
       });
     }

@@ -119,16 +119,16 @@ it('mails the notes to the owner after a meeting whose type asks for that, unles
   );
   const mailed = [...types, null].map((meetingTypeId) => {
     const before = store.find(mails).length;
-    mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId })!);
+    mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId })!, '');
     return store.find(mails).length - before;
   });
   expect(mailed).toEqual([1, 0, 0, 0]);
   const withoutNotes = makeMeeting(store, owner, { meeting: { meetingTypeId: types[0] } });
   const before = store.find(mails).length;
-  mailFirstNotes(store, withoutNotes);
+  mailFirstNotes(store, withoutNotes, '');
   const { $id: membershipId } = store.first(memberships, { teamId, accountId: owner.accountId })!;
   store.update(memberships, membershipId, { inactive: true });
-  mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId: types[0] })!);
+  mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId: types[0] })!, '');
   store.update(memberships, membershipId, { inactive: false });
   expect(store.find(mails)).toHaveLength(before);
 });

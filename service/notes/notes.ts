@@ -8,11 +8,11 @@ import type { SavedNote } from '../../src/notes/notes.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
-import { wantsMail } from '../preferences/notifications.ts';
-import { sendMail } from '../server/mail.ts';
-import { accounts } from '../server/records.ts';
+import { notify } from '../preferences/notifications.ts';
+import { type MailText, sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
@@ -174,27 +174,24 @@ export async function followPrompt(context: MeetingContext): Promise<{ name: str
   return noteCategories.map(({ name, note }, index) => ({ name, note: rewritten[index] ?? note }));
 }
 
-function sendNotes(store: Store, meeting: Meeting, to: string): void {
+function notesMail(store: Store, meeting: Meeting): MailText {
   const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
   const written = notes.filter(({ combinedNote }) => combinedNote);
-  sendMail(store, {
-    to,
-    subject: `Notes: ${meeting.description}`,
-    text: written.map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote ?? '')}`).join('\n\n'),
-  });
+  const texts = written.map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote ?? '')}`);
+  return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
 }
 
 /** Mails the written notes to the caller. */
 export function mailNotes({ store, caller, meeting }: MeetingContext): void {
   if (meeting.private) throw new Refusal(403, 'forbidden');
-  sendNotes(store, meeting, caller.account.email);
+  sendMail(store, { to: caller.account.email, ...notesMail(store, meeting) });
 }
 
 /** Mails the notes of an ended meeting to its owner, if its type says so. */
-export function mailFirstNotes(store: Store, meeting: Meeting): void {
-  const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
-  if (!notes.some(({ combinedNote }) => combinedNote)) return;
+export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
   const type = meeting.meetingTypeId ? store.get(meetingTypes, meeting.meetingTypeId) : undefined;
-  const owner = type?.noteTemplate?.email && store.get(accounts, meeting.accountId);
-  if (owner && wantsMail(store, meeting, 'MeetingDatabaseNotes')) sendNotes(store, meeting, owner.email);
+  const mail = notesMail(store, meeting);
+  if (mail.text && type?.noteTemplate?.email) {
+    notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
+  }
 }

@@ -1,6 +1,9 @@
 import { html, raw } from 'hono/html';
+import { findPart } from '../../src/integrations/integration-catalog.ts';
+import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { mails } from '../server/mail.ts';
 import { ownPage } from '../server/own-pages.ts';
+import { accounts, teams } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
@@ -62,6 +65,22 @@ function ringForm(store: Store) {
   </form>`;
 }
 
+/** Systems that teams have connected, each of which can be made to let Noterra in no more. */
+function systemsOf(store: Store) {
+  const options = store
+    .find(connections)
+    .filter(isConnected)
+    .map(({ $id, key, teamId, accountId }) => {
+      const owner = accountId ? store.get(accounts, accountId)?.name : store.get(teams, teamId)?.name;
+      return html`<option value="${$id}">${findPart(key)?.integration} of ${owner}</option>`;
+    });
+  if (options.length === 0) return html`<p>No system is connected.</p>`;
+  return html`<form method="post" action="/outbox/lock-out">
+    <label>System <select name="connection">${options}</select></label>
+    <button>Lock Noterra out</button>
+  </form>`;
+}
+
 /** Page with the calls and mails that would have left the machine, newest first. */
 export async function outboxPage(service: Service, problem = ''): Promise<Response> {
   const { store } = service;
@@ -72,6 +91,8 @@ export async function outboxPage(service: Service, problem = ''): Promise<Respon
         <div id="calls" data-live>
           ${[...exchangeOf(service).calls].reverse().map(callOf)} ${verificationCallsOf(store)}
         </div>
+        <h2>Connected systems</h2>
+        ${systemsOf(store)}
         <h2>Mails</h2>
         <div id="mails" data-live>
           ${newestFirst.length === 0 ? html`<p>Nothing has been sent yet.</p>` : ''}

@@ -1,4 +1,5 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { breakConnection } from '../integrations/broken-connections.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, get, post, type Route } from '../server/routing.ts';
@@ -39,6 +40,11 @@ export const outboxRoutes: Route[] = [
   get('/outbox', anyone, (context) => outboxPage(context)),
   post('/outbox/call', anyone, ring),
   post('/outbox/hang-up', anyone, hangUp),
+  post(
+    '/outbox/lock-out',
+    anyone,
+    form((context, field) => breakConnection(context, field('connection'))),
+  ),
   post(
     '/outbox/code',
     anyone,

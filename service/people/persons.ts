@@ -127,6 +127,12 @@ export function findPersonAt(store: Store, teamId: string, contact: string): Sto
   return entry && store.get(persons, entry.personId);
 }
 
+/** Name of whoever has this phone number or e-mail address, or else the number or address itself. */
+export function nameAt(store: Store, teamId: string, contact: string): string {
+  const { firstName = '', lastName = '' } = findPersonAt(store, teamId, contact) ?? {};
+  return `${firstName} ${lastName}`.trim() || contact;
+}
+
 /** Value of a person's field, as the interface receives it. */
 export function readValue({ values, documents }: StoredPerson, { key, validation }: PersonField): string {
   if (validation.type !== 'file') return values[key] ?? '';

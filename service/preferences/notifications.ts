@@ -1,6 +1,7 @@
 import { array, boolean, object, string } from 'yup';
 import { type NotificationType, notificationTypeMap } from '../../src/preferences/notification-types.ts';
-import { isActiveMember, type MemberOfTeam } from '../server/records.ts';
+import { type Mail, sendMail } from '../server/mail.ts';
+import { accounts, isActiveMember, type MemberOfTeam } from '../server/records.ts';
 import type { MemberContext } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from './preferences.ts';
@@ -23,6 +24,17 @@ function choicesOf(store: Store, teamId: string, accountId: string): Choice[] {
 export const wantsMail = (store: Store, member: MemberOfTeam, type: NotificationType): boolean =>
   isActiveMember(store, member) &&
   choicesOf(store, member.teamId, member.accountId).some((choice) => choice.type === type && choice.email);
+
+/** Mails a member what has happened, unless they want no mails of this type. */
+export function notify(
+  store: Store,
+  member: MemberOfTeam,
+  type: NotificationType,
+  mail: Omit<Mail, 'to'>,
+): void {
+  const account = store.get(accounts, member.accountId);
+  if (account && wantsMail(store, member, type)) sendMail(store, { to: account.email, ...mail });
+}
 
 export const listNotifications = ({ store, params }: MemberContext) =>
   choicesOf(store, params.teamId, params.accountId);

@@ -7,7 +7,7 @@ import { setPersonsMet } from '../meetings/persons-met.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
-import { announceMeeting } from '../webhooks/webhooks.ts';
+import { announceMeeting } from './announce-meeting.ts';
 import { inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
 import { isWriting, writeTexts } from './write-texts.ts';
@@ -22,13 +22,16 @@ async function passStates(service: Service, meetingId: string): Promise<void> {
     if (!meeting || state < 0) return;
     // A restored meeting gets its texts then, and webhooks tell of it then.
     if (meeting.status === 'summarize' && (await dropShortMeeting(service, meeting))) {
-      return announceMeeting(service.store, meetingId);
+      return announceMeeting(service, meetingId);
     }
     if (meeting.status === 'pending') await inTurn(meetingId, () => keepRecording(service, meeting));
     else if (isWriting(meeting.status)) await writeTexts(service, meeting, meeting.status);
     await wait(STATE_MS, undefined, { ref: false });
-    service.store.update(meetings, meetingId, { status: PROCESSING_STATUSES[state + 1] ?? 'completed' });
-    if (!PROCESSING_STATUSES[state + 1]) announceMeeting(service.store, meetingId);
+    const next = PROCESSING_STATUSES[state + 1] ?? 'completed';
+    service.store.transaction(() => {
+      service.store.update(meetings, meetingId, { status: next });
+      if (next === 'completed') announceMeeting(service, meetingId);
+    });
   }
 }
 

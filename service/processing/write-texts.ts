@@ -9,15 +9,16 @@ import {
 } from '../meetings/due-texts.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
-import { mailFirstNotes } from '../notes/notes.ts';
 import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
-import { tellOnceWritten } from '../webhooks/webhooks.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
+import { tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard, inTurn } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
+import { notePromises } from './note-promises.ts';
+import { predictType } from './predict-type.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
@@ -30,12 +31,14 @@ type Write = (service: Service & Models, meeting: Meeting) => Promise<void>;
 const WRITE: Record<WritingStatus, Write> = {
   transcrpt: (service, { $id }) => writeTranscript(service, $id),
   summarize: async (service, meeting) => {
-    if (await writeNotes(service, meeting)) mailFirstNotes(service.store, meeting);
+    await predictType(service, meeting);
+    await writeNotes(service, meeting);
   },
   'doc-gen': async (service, meeting) => {
     await writeFirstDocuments(service, meeting);
     sendDueNotes(service.store, meeting.$id);
     await fillPersonFields(service, meeting);
+    await notePromises(service, meeting);
     await inTurn(meeting.$id, () => discardOnceHeard(service, meeting));
   },
 };
@@ -85,7 +88,7 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
     if (next) store.update(dueTexts, meetingId, { from: next, refusals: 0, notBefore: 0 });
     else store.remove(dueTexts, meetingId);
   });
-  tellOnceWritten(store, meetingId);
+  tellOnceWritten(service, meetingId);
 }
 
 /** Goes on without the text that a model refuses: notes can be written without a transcript, nothing without notes. */
@@ -98,7 +101,7 @@ async function giveUp(service: Service, meetingId: string): Promise<void> {
   const rest = due.isOnlyNew ? [] : WRITING_STATUSES.slice(WRITING_STATUSES.indexOf(due.from));
   for (const status of rest) await writeByRules(service, meeting, status, REFUSED_TRANSCRIPT);
   store.update(dueTexts, meetingId, { isGivenUp: true });
-  tellOnceWritten(store, meetingId);
+  tellOnceWritten(service, meetingId);
 }
 
 /**

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
 import { digest } from '../server/digest.ts';
 import { sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import {
   hashPassword,
   isPassword,
@@ -47,8 +48,7 @@ function mailCode({ store, caller }: Context, newPassword: string): void {
     });
     sendMail(store, {
       to: email,
-      subject: `${code} is your Noterra code`,
-      text: `Enter the code ${code} in Noterra to set your password. It works once, within the next 10 minutes. If you asked for none, somebody else uses your account: sign out the devices that you don't know.`,
+      ...mailTexts.passwordCode(code),
     });
   });
 }

@@ -2,6 +2,7 @@ import { object, string } from 'yup';
 import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -12,8 +13,7 @@ export function mailVerificationLink(context: Context): void {
   const secret = issueSecret(context.store, 'email', userId);
   sendMail(context.store, {
     to: email,
-    subject: 'Verify your e-mail address',
-    text: 'Open this link in the browser in which you use Noterra. It works once, within the next day.',
+    ...mailTexts.emailVerification(),
     link: interfaceLink(context, appPaths.profile, { userId, secret }),
   });
 }

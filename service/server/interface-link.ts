@@ -1,12 +1,17 @@
 import type { Context } from './routing.ts';
 
-/** Address of the interface, in the form in which the caller has it open. */
+/**
+ * Address of the interface, in the form in which the caller has it open; without a request, the usual one. Values that
+ * the path has no place for follow as its query.
+ */
 export function interfaceLink(
-  { request, settings }: Pick<Context, 'request' | 'settings'>,
+  { request, settings }: Pick<Context, 'settings'> & { request?: Request },
   path: string,
-  query: Record<string, string>,
+  values: Record<string, string> = {},
 ): string {
   const [first = '', ...others] = settings.interfaceOrigins;
-  const origin = others.find((other) => other === request.headers.get('origin')) ?? first;
-  return `${origin}${path}?${new URLSearchParams(query)}`;
+  const origin = others.find((other) => other === request?.headers.get('origin')) ?? first;
+  const filled = path.replace(/\{(\w+)\}/g, (_, name: string) => encodeURIComponent(values[name] ?? ''));
+  const query = new URLSearchParams(Object.entries(values).filter(([name]) => !path.includes(`{${name}}`)));
+  return `${origin}${filled}${query.size > 0 ? `?${query}` : ''}`;
 }

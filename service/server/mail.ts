@@ -1,11 +1,19 @@
 import { kind, type Store } from './store.ts';
 
-/** Mails that were sent. Nothing leaves the machine: the outbox page shows them. */
-export const mails = kind<{ to: string; subject: string; text: string; link?: string }>('mails');
+/** Subject and text of a mail; `mailTexts` has those of all mails. */
+export interface MailText {
+  subject: string;
+  text: string;
+}
 
-export function sendMail(
-  store: Store,
-  mail: { to: string; subject: string; text: string; link?: string },
-): void {
+export interface Mail extends MailText {
+  to: string;
+  link?: string;
+}
+
+/** Mails that were sent. Nothing leaves the machine: the outbox page shows them. */
+export const mails = kind<Mail>('mails');
+
+export function sendMail(store: Store, mail: Mail): void {
   store.insert(mails, mail);
 }

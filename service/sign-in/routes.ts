@@ -4,6 +4,7 @@ import { paths } from '../../src/core/api/paths.ts';
 import { appPaths } from '../../src/core/app-paths.ts';
 import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
 import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
@@ -50,8 +51,7 @@ async function mailLoginLink(context: Context): Promise<void> {
   const token = issueSecret(context.store, 'sign-in', found.$id);
   sendMail(context.store, {
     to: email,
-    subject: 'Your login link for Noterra',
-    text: 'Open this link to log in. It works once, within the next 15 minutes.',
+    ...mailTexts.loginLink(),
     link: interfaceLink(context, appPaths.magicLink, { token }),
   });
 }
@@ -68,8 +68,7 @@ async function mailPasswordLink(context: Context): Promise<void> {
   const secret = issueSecret(context.store, 'password', found.$id);
   sendMail(context.store, {
     to: email,
-    subject: 'Reset your Noterra password',
-    text: 'Open this link to choose a new password. It works once, within the next hour.',
+    ...mailTexts.passwordLink(),
     link: interfaceLink(context, appPaths.resetPassword, { userId: found.$id, secret }),
   });
 }

@@ -1,6 +1,6 @@
 import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { addMeeting } from '../meetings/create-meeting.ts';
+import { addMeeting, CALL_NAME } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
@@ -57,8 +57,7 @@ export function openMeeting(
 ): PhoneCall | undefined {
   const caller = findCaller(store, accountId);
   if (!caller) return undefined;
-  // The invisible blank marks a name that nobody has typed.
-  const meeting = { description: `\u200bNoterra Call: ${fromNumber}`, phoneNumbers: [fromNumber] };
+  const meeting = { description: CALL_NAME + fromNumber, phoneNumbers: [fromNumber] };
   const { $id: meetingId } = addMeeting({ store, caller }, teamId, meeting);
   store.update(meetings, meetingId, { externalEventId: $id });
   return store.update(phoneCalls, $id, { meetingId });

@@ -1,5 +1,6 @@
 import { DIAL_IN_NUMBERS } from '../../src/core/dial-in-numbers.ts';
 import { sendMail } from '../server/mail.ts';
+import { mailTexts } from '../server/mail-texts.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
@@ -25,7 +26,6 @@ export function sendContactCard({ store, caller: { account } }: TeamContext): vo
   );
   sendMail(store, {
     to: account.email,
-    subject: 'Your Noterra contact card',
-    text: ['Noterra, direct calling', ...numbers].join('\n'),
+    ...mailTexts.contactCard(numbers),
   });
 }

@@ -6,6 +6,7 @@ import type { Store } from '../server/store.ts';
 import { leaveMeeting, mayCallInto, openMeeting, recordsFromStart, showCall } from './call-meetings.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
+import { mailMissedCall } from './missed-calls.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 
 /** Time after which people outside answer. */
@@ -238,7 +239,10 @@ class Exchange {
     const { answeredAt, record } = call;
     const seconds = answeredAt === undefined ? null : Math.ceil((Date.now() - answeredAt) / 1000);
     const change = { callStatus, callDuration: seconds, isOver: true };
-    call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
+    this.#service.store.transaction(() => {
+      call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
+      if (answeredAt === undefined) mailMissedCall(this.#service, call.record);
+    });
     tell(call.phones, { type: 'ended', callSid: call.callSid });
     leaveMeeting(this.#service, call.record).catch(console.error);
   }
@@ -255,7 +259,12 @@ export function exchangeOf(service: Service): Exchange {
 /** Ends the calls that went on when the service last stopped. */
 export function endLostCalls(service: Service): void {
   for (const { $id } of service.store.find(phoneCalls, { isOver: false })) {
-    const call = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
+    const call = service.store.transaction(() => {
+      const ended = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
+      // An answered call has its meeting.
+      if (ended && !ended.meetingId) mailMissedCall(service, ended);
+      return ended;
+    });
     if (call) leaveMeeting(service, call).catch(console.error);
   }
 }

@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
 import type { Store } from '../server/store.ts';
 import { findAnswer } from '../writing/answer-question.ts';
@@ -31,12 +31,8 @@ export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
   const question = { question: 'Summarize this meeting', history: [] };
-  const { $id, description, hostName, startTime, endTime, duration, participants } = withParticipants(
-    store,
-    meeting,
-  );
-  // Made-up names begin with an unseen mark, which means nothing to others.
-  const name = description.replace(/^\u200b/, '');
+  const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);
+  const name = nameOfMeeting(meeting);
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },

@@ -3,10 +3,9 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { WebhookDelivery } from '../../src/webhooks/webhooks.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import type { Member } from '../teams/make-team.ts';
-import { announceMeeting, tellOnceWritten, tellWebhooks, webhooks } from './webhooks.ts';
+import { tellWebhooks, webhooks } from './webhooks.ts';
 
 const { store, ask, add } = serviceInMemory();
 const paths = endpoints.v1.teams.webhooks;
@@ -83,18 +82,6 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
     attempts: 2,
     lastAttemptResponseStatus: 200,
   });
-});
-
-it('tells of a meeting once, and not before its late texts are there', async () => {
-  const { $id } = await create();
-  const meeting = makeMeeting(store, owner, { meeting: { status: 'completed' } });
-  writeLater(store, meeting.$id, 'transcrpt');
-  announceMeeting(store, meeting.$id);
-  expect(await deliveriesTo($id)).toEqual([]);
-  store.remove(dueTexts, meeting.$id);
-  tellOnceWritten(store, meeting.$id);
-  tellOnceWritten(store, meeting.$id);
-  expect(await deliveriesTo($id)).toHaveLength(1);
 });
 
 it('neither shows nor sends again what was made private meanwhile', async () => {

@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto';
 import type { WebhookDelivery, WebhookSubscription } from '../../src/webhooks/webhooks.ts';
-import { dueTexts } from '../meetings/due-texts.ts';
 import { meetings } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
@@ -36,24 +35,6 @@ export function tellWebhooks(store: Store, meetingId: string, at = new Date().to
       const delivery = { teamId, subscriptionId, eventId, attempts: 1, ...times };
       store.insert(deliveries, { ...delivery, ...deliver(url) });
     }
-  });
-}
-
-/** Completed meetings, by their ids, of which no webhook was told yet. */
-const untoldMeetings = kind<object>('untold-meetings');
-
-/** Tells the webhooks of a meeting that has just completed, once its texts are there: a model may take its time. */
-export function announceMeeting(store: Store, meetingId: string): void {
-  store.save(untoldMeetings, meetingId, {});
-  tellOnceWritten(store, meetingId);
-}
-
-/** Tells the webhooks of a waiting meeting once none of its texts is due; called whenever the last may have come. */
-export function tellOnceWritten(store: Store, meetingId: string): void {
-  const due = store.get(dueTexts, meetingId);
-  if (due && !due.isGivenUp) return;
-  store.transaction(() => {
-    if (store.remove(untoldMeetings, meetingId)) tellWebhooks(store, meetingId);
   });
 }
 

@@ -81,7 +81,7 @@ const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
 const TOPICS = new Map(RELATED_WORDS.flatMap((words) => words.map((word) => [stemOf(word), words[0]!])));
 
 /** Topics of a text: its words without the common ones, related words as one. */
-function topicsOf(text: string): Set<string> {
+export function topicsOf(text: string): Set<string> {
   const words = text.toLowerCase().match(/[$€£]|[\p{L}\p{N}]+/gu) ?? [];
   const telling = words.filter((word) => !COMMON_WORDS.has(word)).map(stemOf);
   return new Set(telling.filter((stem) => !COMMON_STEMS.has(stem)).map((stem) => TOPICS.get(stem) ?? stem));

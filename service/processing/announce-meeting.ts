@@ -1,0 +1,56 @@
+import { appPaths } from '../../src/core/app-paths.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { mailFirstDocuments } from '../documents/deliver.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
+import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
+import { mailFirstNotes } from '../notes/notes.ts';
+import { nameAt } from '../people/persons.ts';
+import { notify } from '../preferences/notifications.ts';
+import { interfaceLink } from '../server/interface-link.ts';
+import { mailTexts } from '../server/mail-texts.ts';
+import type { Service } from '../server/routing.ts';
+import { kind } from '../server/store.ts';
+import { tellWebhooks } from '../webhooks/webhooks.ts';
+import { speechOf } from '../writing/passages.ts';
+import { promisesIn } from './note-promises.ts';
+
+/** Completed meetings, by their ids, of which nobody was told yet. */
+const untoldMeetings = kind<object>('untold-meetings');
+
+/** Tells webhooks and the owner of a meeting that has just completed, once its texts are there: a model may take its time. */
+export function announceMeeting(service: Service, meetingId: string): void {
+  service.store.save(untoldMeetings, meetingId, {});
+  tellOnceWritten(service, meetingId);
+}
+
+/** Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. */
+export function tellOnceWritten(service: Service, meetingId: string): void {
+  const { store } = service;
+  const due = store.get(dueTexts, meetingId);
+  if (due && !due.isGivenUp) return;
+  store.transaction(() => {
+    if (!store.remove(untoldMeetings, meetingId)) return;
+    tellWebhooks(store, meetingId);
+    const meeting = store.get(meetings, meetingId);
+    if (meeting && !meeting.deletionId) mailOwner(service, meeting);
+  });
+}
+
+function mailOwner(service: Service, meeting: Meeting): void {
+  const { store } = service;
+  const { $id, teamId, tags, phoneNumbers } = meeting;
+  const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
+  if (tags.includes('voicemail')) {
+    const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
+    const words = speechOf({ meetingNotes, speechData }).map(({ text }) => text);
+    const mail = mailTexts.voicemail(nameAt(store, teamId, phoneNumbers[0] ?? ''), words.join('\n'));
+    notify(store, meeting, 'VoipVoicemail', { ...mail, link });
+  }
+  mailFirstNotes(store, meeting, link);
+  mailFirstDocuments(store, meeting, link);
+  const promises = promisesIn(store, $id);
+  if (promises.length > 0) {
+    const mail = mailTexts.reminder(nameOfMeeting(meeting), promises);
+    notify(store, meeting, 'MeetingFollowUpReminder', { ...mail, link });
+  }
+}

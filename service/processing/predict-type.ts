@@ -1,0 +1,43 @@
+import { appPaths } from '../../src/core/app-paths.ts';
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { isOffered, type StoredType, typesFor } from '../meeting-types/meeting-types.ts';
+import { giveType, openTypes } from '../meetings/meeting-type.ts';
+import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
+import { notify } from '../preferences/notifications.ts';
+import { preferencesOf } from '../preferences/preferences.ts';
+import { interfaceLink } from '../server/interface-link.ts';
+import { mailTexts } from '../server/mail-texts.ts';
+import { accounts } from '../server/records.ts';
+import type { Service } from '../server/routing.ts';
+import { callerOf } from '../server/sessions.ts';
+import { findTypeOf } from '../writing/find-type.ts';
+import { plainText } from '../writing/html.ts';
+import type { Models } from '../writing/model-server.ts';
+
+function wordsOf({ noteTemplate, script }: StoredType): string {
+  const notes = (noteTemplate?.categories ?? []).map(({ name, prompt }) => `${name} ${plainText(prompt)}`);
+  return [...notes, ...(script?.pages ?? []).map(plainText)].join('\n');
+}
+
+/** Gives a meeting whose type nobody has chosen the one that fits, where the team has that switched on. */
+export async function predictType(service: Service & Models, { $id, teamId }: Meeting): Promise<void> {
+  const { store } = service;
+  const isOpen = () => store.get(openTypes, $id) !== undefined;
+  const { isMeetingTypeAutoAssignPredictionEnabled: isOn } = preferencesOf(store, teamId);
+  const owner = store.get(accounts, store.get(meetings, $id)?.accountId ?? '');
+  const contents = store.get(meetingContents, $id);
+  if (!isOpen() || String(isOn) !== 'true' || !owner || !contents) return;
+  const types = typesFor(store, callerOf(store, owner), teamId).filter(isOffered);
+  const described = types.map((type) => ({ name: type.name, words: wordsOf(type) }));
+  const found = await findTypeOf(service, described, contents);
+  store.transaction(() => {
+    const meeting = store.get(meetings, $id);
+    const type = found && types[found.index];
+    // Somebody may have chosen a type meanwhile.
+    if (!found || !type || !meeting || !isOpen()) return;
+    giveType(store, meeting, type.$id, found.percent);
+    const mail = mailTexts.typePredicted(nameOfMeeting(meeting), type.name, found.percent);
+    const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
+    notify(store, meeting, 'MeetingTypeAutoAssigned', { ...mail, link });
+  });
+}

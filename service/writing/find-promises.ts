@@ -1,0 +1,57 @@
+import { askModel, FAITHFUL } from './ask-model.ts';
+import { ModelFailure, type Models } from './model-server.ts';
+import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
+
+const MOST_PROMISES = 12;
+
+const TASKS =
+  `send|call|ring|share|forward|get back|come back to|check|ask|arrange|schedule|set up|confirm|prepare
+  |introduce|book|e-?mail|mail|write|let you know|follow up|provide|update|look into|speak to|talk to|invite|return|deliver
+  |review|sign|submit|draft|pass|put you in touch|find out|be in touch|keep you posted|report back|organi[sz]e|text|message
+  |connect you|chase|reach out`.replace(/\s*\n\s*/g, '');
+const [SOON, SURELY] = [
+  `['’]ll| will| shall|['’]m going to| am going to|['’]re going to| are going to`,
+  'also|then|just|definitely',
+];
+
+/** Words by which somebody takes on a task for after the meeting, such as "I'll send". */
+const PROMISE = new RegExp(`\\b(?:i|we)(?:${SOON})(?: (?:${SURELY}))? (?:${TASKS})\\b`, 'i');
+
+/** Sentences of the talk, or else of the notes, in which somebody takes on a task. */
+function findSentences(meeting: MeetingTexts): string[] {
+  const lines = [...speechOf(meeting), ...notesOf(meeting).map(({ text }) => ({ speaker: '', text }))];
+  const promises = lines.flatMap(({ speaker, text }) =>
+    text
+      .split(/(?<=[.!?])\s+/)
+      .map((sentence) => sentence.trim())
+      .filter((sentence) => PROMISE.test(sentence) && !sentence.endsWith('?'))
+      .map((sentence) => (speaker ? `${speaker}: ${sentence}` : sentence)),
+  );
+  return [...new Set(promises)].slice(0, MOST_PROMISES);
+}
+
+const TASK = `You remind a recruiter of what was promised in a meeting: everything that somebody said they would do after
+it, such as to send a document, to call, or to ask somebody. Write one line for each, with who does it and, where that was
+said, by when. Leave out what was only wished for, and what was done in the meeting itself. ${FAITHFUL} When nothing was
+promised, answer with a single hyphen.`;
+
+/** Things that somebody promised in a meeting to do afterwards, each as one line of text. */
+export async function findPromises(models: Models, meeting: MeetingTexts): Promise<string[]> {
+  const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
+  if (!models.settings.languageModel || !isAnythingKnown) return findSentences(meeting);
+  try {
+    const text = await askModel(models, TASK, {
+      notes: notesText(meeting),
+      transcript: transcriptText(meeting),
+    });
+    return text
+      .split('\n')
+      .map((line) => line.replace(/^\s*(?:[-*•]|\d+[.)])\s+/, '').trim())
+      .filter((line) => /\p{L}/u.test(line))
+      .slice(0, MOST_PROMISES);
+  } catch (error) {
+    // A model that is away is asked again later.
+    if (!(error instanceof ModelFailure) || error.isPassing) throw error;
+    return findSentences(meeting);
+  }
+}
