@@ -4,18 +4,63 @@ import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from 
 
 const MOST_PROMISES = 12;
 
-const TASKS =
-  `send|call|ring|share|forward|get back|come back to|check|ask|arrange|schedule|set up|confirm|prepare
-  |introduce|book|e-?mail|mail|write|let you know|follow up|provide|update|look into|speak to|talk to|invite|return|deliver
-  |review|sign|submit|draft|pass|put you in touch|find out|be in touch|keep you posted|report back|organi[sz]e|text|message
-  |connect you|chase|reach out`.replace(/\s*\n\s*/g, '');
-const [SOON, SURELY] = [
-  `['’]ll| will| shall|['’]m going to| am going to|['’]re going to| are going to`,
-  'also|then|just|definitely',
-];
+/** Tasks that people take on for after a meeting. */
+const DEEDS = [
+  ...[
+    'send',
+    'call',
+    'ring',
+    'share',
+    'forward',
+    'get back',
+    'come back to',
+    'check',
+    'ask',
+    'arrange',
+    'schedule',
+  ],
+  ...[
+    'set up',
+    'confirm',
+    'prepare',
+    'introduce',
+    'book',
+    'e-?mail',
+    'mail',
+    'write',
+    'let you know',
+    'follow up',
+  ],
+  ...[
+    'provide',
+    'update',
+    'look into',
+    'speak to',
+    'talk to',
+    'invite',
+    'return',
+    'deliver',
+    'review',
+    'sign',
+  ],
+  ...[
+    'submit',
+    'draft',
+    'pass',
+    'put you in touch',
+    'find out',
+    'be in touch',
+    'keep you posted',
+    'report back',
+  ],
+  ...['organi[sz]e', 'text', 'message', 'connect you', 'chase', 'reach out', 'do (?:it|that|this|so)'],
+].join('|');
+const WILL = `(?:['’]ll| will| shall|(?:['’]m| am|['’]re| are) going to)(?: (?:also|then|just|definitely))?`;
 
-/** Words by which somebody takes on a task for after the meeting, such as "I'll send". */
-const PROMISE = new RegExp(`\\b(?:i|we)(?:${SOON})(?: (?:${SURELY}))? (?:${TASKS})\\b`, 'i');
+const PROMISE = new RegExp(
+  `\\b(?:(?:i|we)${WILL} (?:${DEEDS})|you${WILL} (?:have|get|receive|hear)(?! to\\b))\\b`,
+  'i',
+);
 
 /** Sentences of the talk, or else of the notes, in which somebody takes on a task. */
 function findSentences(meeting: MeetingTexts): string[] {

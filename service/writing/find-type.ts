@@ -15,7 +15,7 @@ interface FoundType {
   percent: number;
 }
 
-/** Topics that a meeting must share with a type, and the lead over the next type, below which nothing is found. */
+/** Fewest topics that a meeting shares with its type, and least certainty. */
 const [FEWEST_TOPICS, LEAST_PERCENT] = [3, 60];
 
 /** Finds the type with the most topics of the meeting, apart from those that most types have. */
@@ -28,9 +28,11 @@ function compareTopics(types: TypeWords[], meeting: string): FoundType | undefin
     const shared = telling.filter((topic) => said.has(topic)).length;
     return { index, score: shared < FEWEST_TOPICS ? 0 : shared / Math.sqrt(telling.length) };
   });
-  const [best, next] = scores.sort((a, b) => b.score - a.score);
+  const [best, ...others] = scores.sort((a, b) => b.score - a.score);
   if (!best?.score) return undefined;
-  const percent = Math.round((100 * best.score) / (best.score + (next?.score ?? 0)));
+  // Compared with all others, as teams have types that hardly differ.
+  const average = others.reduce((sum, { score }) => sum + score, 0) / Math.max(others.length, 1);
+  const percent = Math.round((100 * best.score) / (best.score + average));
   return percent < LEAST_PERCENT ? undefined : { index: best.index, percent };
 }
 
