@@ -30,7 +30,7 @@ export function tellOnceWritten(service: Service, meetingId: string): void {
   if (due && !due.isGivenUp) return;
   store.transaction(() => {
     if (!store.remove(untoldMeetings, meetingId)) return;
-    tellWebhooks(store, meetingId);
+    tellWebhooks(service, meetingId);
     const meeting = store.get(meetings, meetingId);
     if (meeting && !meeting.deletionId) mailOwner(service, meeting);
   });

@@ -3,6 +3,7 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 
 /** Finished file of a meeting, with which players, transcripts and snippets work. */
@@ -54,15 +55,25 @@ export function refuseDiscarded(store: Store, meetingId: string): void {
 /** Lifetime of a player's address: longer than anybody works with one meeting's page. */
 export const PLAYING_MS = 12 * 3_600_000;
 
-/** Address from which a player reads the finished recording. */
-export function playingAddress({ meeting, store, files }: MeetingContext): string {
+/** Address from which the finished recording can be read for a while; undefined where there is none. */
+export function addressOfRecording(
+  { store, files }: Pick<Service, 'store' | 'files'>,
+  meeting: Meeting,
+  lifetimeMs: number,
+): string | undefined {
   const recording = store.get(recordings, meeting.$id);
-  if (!recording) {
-    refuseDiscarded(store, meeting.$id);
-    throw new Refusal(404, 'recording_not_found');
-  }
+  if (!recording) return undefined;
   // A browser that opens the address saves the recording under this name. Players look for ".mp4" in all of it.
   const title = showsPicture(recording) ? meeting.description : meeting.description.replaceAll('.mp4', '');
   const download = title + fileEnding(recording.contentType);
-  return files.address(recording.name, 'read', { lifetimeMs: PLAYING_MS, download });
+  return files.address(recording.name, 'read', { lifetimeMs, download });
+}
+
+/** Address from which a player reads the finished recording. */
+export function playingAddress(context: MeetingContext): string {
+  const { store, meeting } = context;
+  const address = addressOfRecording(context, meeting, PLAYING_MS);
+  if (address) return address;
+  refuseDiscarded(store, meeting.$id);
+  throw new Refusal(404, 'recording_not_found');
 }

@@ -1,10 +1,15 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
+import { attachmentFile } from '../meetings/attachments.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
-import type { Store } from '../server/store.ts';
+import { addressOfRecording } from '../recordings/recordings.ts';
+import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
 import { speechOf } from '../writing/passages.ts';
+
+/** Time for which the addresses of files work that a webhook receives. */
+const FILES_MS = 24 * 3_600_000;
 
 /** Completed meeting as a webhook receives it. */
 export interface CompletedMeeting {
@@ -25,9 +30,25 @@ export interface CompletedMeeting {
   notes: { name: string; text: string }[];
   /** Passages with times in milliseconds from the start of the recording. */
   transcript: { speaker: string; text: string; start: number; end: number }[];
+  /** Recording, if it was kept. Its address works for a day, as do those of the attachments. */
+  recording: { url: string } | null;
+  attachments: { name: string; type: string; url: string }[];
 }
 
-export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
+export type MeetingFiles = Pick<Service, 'store' | 'files'>;
+
+/** Files of a meeting, with addresses that work for a day from now on. */
+export function filesOf(service: MeetingFiles, meeting: Meeting) {
+  const url = addressOfRecording(service, meeting, FILES_MS);
+  const attachments = meeting.documents.map(({ $id, filename: name, filetype: type }) => {
+    const file = attachmentFile(meeting.$id, $id);
+    return { name, type, url: service.files.address(file, 'read', { lifetimeMs: FILES_MS, download: name }) };
+  });
+  return { recording: url ? { url } : null, attachments };
+}
+
+export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMeeting {
+  const { store } = service;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
   const question = { question: 'Summarize this meeting', history: [] };
@@ -41,6 +62,7 @@ export function payloadOf(store: Store, meeting: Meeting): CompletedMeeting {
       : '',
     notes,
     transcript: speechOf({ meetingNotes, speechData }),
+    ...filesOf(service, meeting),
   };
 }
 
@@ -58,4 +80,12 @@ export const SAMPLE_PAYLOAD: CompletedMeeting = {
   summary: '**Pay**\n\n- Earns 155k and is looking for 170k.',
   notes: [{ name: 'Pay', text: '<p>Earns 155k and is looking for 170k.</p>' }],
   transcript: [{ speaker: 'Ada Byron', text: 'I am looking for 170k.', start: 61000, end: 64500 }],
+  recording: { url: 'https://storage.noterra.example/phone-screen.webm?signature=a1b2c3' },
+  attachments: [
+    {
+      name: 'resume.pdf',
+      type: 'application/pdf',
+      url: 'https://storage.noterra.example/resume.pdf?signature=d4e5f6',
+    },
+  ],
 };

@@ -105,9 +105,10 @@ export const webhookRoutes: Route[] = [
       query,
     ),
   })),
-  post(deliveryPaths.retryDelivery, owner, ({ store, params: { teamId, deliveryId } }) =>
-    retry(store, find(store, deliveries, teamId, deliveryId)),
-  ),
+  post(deliveryPaths.retryDelivery, owner, (context) => {
+    const { teamId, deliveryId } = context.params;
+    return retry(context, find(context.store, deliveries, teamId, deliveryId));
+  }),
   get(events.getSamplePayload, owner, () => SAMPLE_PAYLOAD),
   get(events.getEvent, owner, readEvent),
 ];

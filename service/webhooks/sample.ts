@@ -1,5 +1,5 @@
 import { meetings } from '../server/records.ts';
-import type { Store } from '../server/store.ts';
+import type { MeetingFiles } from './payload.ts';
 import { newSecret, tellWebhooks, webhooks } from './webhooks.ts';
 
 const WEBHOOKS = [
@@ -10,7 +10,8 @@ const WEBHOOKS = [
 const TOLD_MEETINGS = 8;
 
 /** Adds three webhooks: one that works, one whose address doesn't answer well, and one that is switched off. */
-export function addSampleWebhooks(store: Store, teamId: string): void {
+export function addSampleWebhooks(service: MeetingFiles, teamId: string): void {
+  const { store } = service;
   const add = (webhook: { name: string; url: string; status: 'enabled' | 'disabled' }) =>
     store.insert(webhooks, { teamId, eventTypes: ['meeting.completed'], secret: newSecret(), ...webhook });
   for (const webhook of WEBHOOKS) add(webhook);
@@ -18,6 +19,6 @@ export function addSampleWebhooks(store: Store, teamId: string): void {
     .find(meetings, { teamId, status: 'completed' })
     .sort((a, b) => a.endTime.localeCompare(b.endTime))
     .slice(-TOLD_MEETINGS);
-  for (const { $id, endTime } of last) tellWebhooks(store, $id, endTime);
+  for (const { $id, endTime } of last) tellWebhooks(service, $id, endTime);
   add({ name: 'Reporting Sheet', url: 'https://sheets.example/webhooks', status: 'disabled' });
 }

@@ -1,13 +1,14 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { WebhookDelivery } from '../../src/webhooks/webhooks.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { recordings } from '../recordings/recordings.ts';
 import type { Member } from '../teams/make-team.ts';
 import { tellWebhooks, webhooks } from './webhooks.ts';
 
-const { store, ask, add } = serviceInMemory();
+const { service, store, ask, add } = serviceInMemory();
 const paths = endpoints.v1.teams.webhooks;
 const NEW = { name: 'CRM', url: 'https://crm.example/webhooks', eventTypes: ['meeting.completed'] };
 
@@ -37,15 +38,24 @@ const deliveriesTo = async (id: string): Promise<WebhookDelivery[]> =>
     )
   ).data.deliveries;
 
+const RESUME = {
+  $id: 'cv',
+  filename: 'resume.pdf',
+  filetype: 'application/pdf',
+  uploadedBy: '',
+  $createdAt: '',
+};
+
 const complete = (name: string, meeting = {}) => {
   const { $id } = makeMeeting(store, owner, {
-    meeting: { status: 'completed', description: name, ...meeting },
+    meeting: { status: 'completed', description: name, documents: [RESUME], ...meeting },
     contents: {
       meetingNotes: [makeNote('Pay', { combinedNote: '<p>Wants 170k.</p>' })],
       speechData: [{ speaker: 'Ada', text: 'I want 170k.', start: 0, end: 900 }],
     },
   });
-  return tellWebhooks(store, $id);
+  store.insert(recordings, { $id, name: `recordings/${$id}/a.webm`, contentType: 'audio/webm', duration: 9 });
+  tellWebhooks(service, $id);
 };
 
 it('tells active webhooks of a meeting, and tries again at the address as it is by then', async () => {
@@ -53,6 +63,7 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
   const bad = await create({ url: 'https://crm.example/503' });
   const off = await create();
   await change(off.$id, { status: 'disabled' });
+  vi.spyOn(service.files, 'address');
   complete('First');
   complete('Second');
   complete('Private', { private: true });
@@ -70,7 +81,11 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
     summary: expect.stringContaining('Wants 170k.'),
     notes: [{ name: 'Pay', text: '<p>Wants 170k.</p>' }],
     transcript: [{ speaker: 'Ada', text: 'I want 170k.' }],
+    recording: { url: expect.stringContaining('a.webm') },
+    attachments: [{ name: 'resume.pdf', type: 'application/pdf', url: expect.stringContaining('/cv?') }],
   });
+  const day = { lifetimeMs: 24 * 3_600_000 };
+  for (const [, , options] of vi.mocked(service.files.address).mock.calls) expect(options).toMatchObject(day);
 
   await change(bad.$id, { url: 'https://crm.example/webhooks/2024' });
   const retry = () => ask(owner, 'POST', paths.deliveries.retryDelivery(teamId, newest!.$id));
