@@ -42,6 +42,32 @@ test('a member gets another role, is shut out, let back in and removed', async (
   expect((await remove(admin, viewer)).code).toBe('member_not_found');
 });
 
+test('nobody gives rights that they do not have, by a role, an invitation or letting somebody back in', async () => {
+  const { owner, admin, viewer, teamId } = makeStaff();
+  const clerk = add('Viewer', teamId, 'Clerk');
+  const { scopes } = store.get(roles, roleId(teamId, 'Viewer'))!;
+  const role = { teamId, name: 'Clerk', description: '', status: 'published', type: 'custom' } as const;
+  const { $id } = store.insert(roles, {
+    ...role,
+    scopes: [...scopes, 'members.edit_team'],
+    createdBy: { name: 'Olga' },
+  });
+  store.update(memberships, store.first(memberships, { teamId, accountId: clerk.accountId })!.$id, {
+    roleId: $id,
+  });
+  const invite = (name: RoleName) => {
+    const member = { name, email: `${name}@second.example`, roleId: roleId(teamId, name) };
+    const redirectUrl = 'http://localhost:3001/accept-invite';
+    return ask(clerk, 'POST', addTeamMember(teamId), { members: [member], redirectUrl });
+  };
+  expect((await invite('Admin')).status).toBe(403);
+  expect((await assign(clerk, viewer, 'Contributor')).status).toBe(403);
+  expect((await invite('Viewer')).status).toBeLessThan(300);
+  await suspend(owner, admin);
+  expect((await suspend(clerk, admin, false)).status).toBe(403);
+  expect((await suspend(owner, admin, false)).status).toBe(200);
+});
+
 test('nobody changes themselves, only owners touch owners or make new ones, and a team keeps one', async () => {
   const { owner, admin, viewer, teamId } = makeStaff();
   expect((await assign(admin, admin, 'Viewer')).status).toBe(403);

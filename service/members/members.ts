@@ -19,7 +19,7 @@ export function findRole(store: Store, teamId: string, roleId: string): Role & S
   return role;
 }
 
-/** Role that the caller may give to others. Only owners make others owners. */
+/** Role that the caller may give to others. Nobody gives rights that they don't have. */
 export function findGrantableRole(
   store: Store,
   caller: Caller,
@@ -27,7 +27,7 @@ export function findGrantableRole(
   roleId: string,
 ): Role & Stored {
   const role = findRole(store, teamId, roleId);
-  if (role.scopes.includes('*') && !caller.may(teamId, '*')) throw missingPermission();
+  if (!role.scopes.every((scope) => caller.may(teamId, scope))) throw missingPermission();
   return role;
 }
 
@@ -99,10 +99,12 @@ function changeMembership<Result>(
 
 /** Suspends a member or lets them back in. */
 export async function changeAccess(context: ChangeContext) {
-  const { inactive } = await context.body(object({ inactive: boolean().required() }));
-  return changeMembership(context, () =>
-    context.store.update(memberships, context.membership.$id, { inactive }),
-  );
+  const { store, caller, membership, body } = context;
+  const { inactive } = await body(object({ inactive: boolean().required() }));
+  return changeMembership(context, () => {
+    if (!inactive) findGrantableRole(store, caller, membership.teamId, membership.roleId);
+    return store.update(memberships, membership.$id, { inactive });
+  });
 }
 
 export async function assignRole(context: ChangeContext) {

@@ -2,14 +2,14 @@ import { MenuItem } from '@mui/material';
 import { usePermissions } from '../core/permissions.tsx';
 import { RHFSelect } from '../ui/form/rhf-select.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { isOwnerRole, useRoles } from './roles.ts';
+import { useRoles } from './roles.ts';
 
-/** Form field for a member's role. Only owners can choose the owner's role. */
+/** Form field for a member's role. Nobody can give rights that they don't have. */
 export function RoleSelect({ teamId }: { teamId: string }) {
-  const { isOwner } = usePermissions();
+  const { hasScope } = usePermissions();
   const { data: roles = [], isLoadingError, refetch } = useRoles(teamId);
   if (isLoadingError) return <NotLoaded message="The roles couldn't be loaded." onRetry={refetch} />;
-  const offered = roles.filter((role) => role.status !== 'draft' && (isOwner || !isOwnerRole(role)));
+  const offered = roles.filter((role) => role.status !== 'draft' && role.scopes.every(hasScope));
   return (
     <RHFSelect
       name="roleId"
