@@ -8,7 +8,7 @@ import { makeSampleMeetings } from './meetings/sample.ts';
 import { addSampleColleagues, addSampleNewcomer, daysAgo } from './members/sample.ts';
 import { makeSamplePeople } from './people/sample.ts';
 import { makeSampleTalks } from './recordings/sample.ts';
-import { hashPassword, isPassword, passwords } from './server/passwords.ts';
+import { hashAtStart, isPassword, passwords } from './server/passwords.ts';
 import { accounts } from './server/records.ts';
 import type { Service } from './server/routing.ts';
 import type { Store } from './server/store.ts';
@@ -36,9 +36,9 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   const password = samplePassword(store);
   const owner = store.first(accounts, { email: SAMPLE_OWNER });
   if (owner) {
-    if (process.env.NOTERRA_SAMPLE_PASSWORD) store.update(passwords, owner.$id, hashPassword(password));
+    if (process.env.NOTERRA_SAMPLE_PASSWORD) store.update(passwords, owner.$id, hashAtStart(password));
     const stored = store.get(passwords, owner.$id);
-    return stored && isPassword(password, stored) ? password : undefined;
+    return stored && (await isPassword(password, stored)) ? password : undefined;
   }
   const teamId = makeTeam(store, 'Harbour Talent');
   const newOwner = addMember(store, teamId, {

@@ -21,6 +21,7 @@ const passwordCodes = kind<{
   digest: string;
   password: StoredPassword;
   mistakes: number;
+  isUsed: boolean;
   /** Times at which recent codes were mailed, this one last. */
   mailedAt: number[];
 }>('password-codes');
@@ -34,16 +35,18 @@ const aNewPassword = string().min(8);
 
 const isFresh = (mailedAt = 0) => Date.now() < mailedAt + CODE_LIFETIME_MS;
 
-function mailCode({ store, caller }: Context, newPassword: string): void {
+async function mailCode({ store, caller }: Context, newPassword: string): Promise<void> {
   const { $id, email } = caller.account;
+  const password = await hashPassword(newPassword);
   const recent = store.get(passwordCodes, $id)?.mailedAt.filter(isFresh) ?? [];
   if (recent.length >= MOST_CODES) throw new Refusal(429, 'too_many_requests');
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   store.transaction(() => {
     store.save(passwordCodes, $id, {
       digest: digest(code),
-      password: hashPassword(newPassword),
+      password,
       mistakes: 0,
+      isUsed: false,
       mailedAt: [...recent, Date.now()],
     });
     sendMail(store, {
@@ -65,28 +68,29 @@ export async function setPasswordWithCode(context: Context): Promise<void> {
     mailed !== undefined &&
     mailed.mistakes < MOST_MISTAKES &&
     isFresh(mailed.mailedAt.at(-1)) &&
-    mailed.digest === digest(otp) &&
-    isPassword(newPassword, mailed.password);
-  if (!isRight) {
+    mailed.digest === digest(otp);
+  if (!isRight || !(await isPassword(newPassword, mailed.password))) {
     store.update(passwordCodes, $id, ({ mistakes }) => ({ mistakes: mistakes + 1 }));
     throw new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
   }
   store.transaction(() => {
-    store.remove(passwordCodes, $id);
-    setPassword(store, $id, newPassword);
+    // The answer to the first time may have been lost, so the code is good as long as its password is the current one.
+    const isCurrent = store.get(passwords, $id)?.hash === mailed.password.hash;
+    if (mailed.isUsed && !isCurrent)
+      throw new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
+    store.update(passwordCodes, $id, { isUsed: true, mailedAt: mailed.mailedAt.slice(-1) });
+    if (!isCurrent) setPassword(store, $id, mailed.password);
   });
 }
 
 /** Refuses a wrong password, but never with 401, which would end the session. */
-function checkOldPassword({ store, caller }: Context, oldPassword: string): void {
+async function checkOldPassword({ store, caller }: Context, oldPassword: string): Promise<void> {
   const { $id, email } = caller.account;
   const stored = store.get(passwords, $id);
   if (!stored) throw new Refusal(400, 'password_not_set');
   checkWait(email);
-  if (!isPassword(oldPassword, stored)) {
-    countWrongPassword(email);
-    throw new Refusal(400, 'wrong_old_password');
-  }
+  countWrongPassword(email);
+  if (!(await isPassword(oldPassword, stored))) throw new Refusal(400, 'wrong_old_password');
   forgetWrongPasswords(email);
 }
 
@@ -96,9 +100,10 @@ export async function changeDetails(context: Context): Promise<void> {
   const { name, oldPassword, newPassword } = await body(
     object({ name: string().trim().min(1).max(100), oldPassword: string(), newPassword: aNewPassword }),
   );
-  if (newPassword !== undefined) checkOldPassword(context, oldPassword ?? '');
+  if (newPassword !== undefined) await checkOldPassword(context, oldPassword ?? '');
+  const password = newPassword === undefined ? undefined : await hashPassword(newPassword);
   store.transaction(() => {
     if (name !== undefined) store.update(accounts, caller.account.$id, { name });
-    if (newPassword !== undefined) setPassword(store, caller.account.$id, newPassword);
+    if (password) setPassword(store, caller.account.$id, password);
   });
 }

@@ -4,7 +4,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { mails } from '../server/mail.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
-import { isPassword, passwords, setPassword } from '../server/passwords.ts';
+import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts, callerIds, roles } from '../server/records.ts';
 import { openSession, sessions } from '../server/sessions.ts';
 import type { Member } from '../teams/make-team.ts';
@@ -21,9 +21,9 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const holds = (password: string, { accountId } = anna) => {
+const holds = async (password: string, { accountId } = anna) => {
   const known = store.get(passwords, accountId);
-  return known !== undefined && isPassword(password, known);
+  return known !== undefined && (await isPassword(password, known));
 };
 
 test('everything about an account is refused to others, the team’s owner included', async () => {
@@ -70,7 +70,10 @@ test('a mailed code sets the password for which it was asked, once, within ten m
   expect(await send('First-Pass1', '')).toMatchObject(refused);
   expect(store.get(passwords, anna.accountId)).toBeUndefined();
   expect(await send('First-Pass1', code)).toMatchObject({ status: 204 });
-  expect(holds('First-Pass1')).toBe(true);
+  expect(await holds('First-Pass1')).toBe(true);
+  // Sent again when the answer got lost, but of no use once there is another password.
+  expect(await send('First-Pass1', code)).toMatchObject({ status: 204 });
+  setPassword(store, anna.accountId, await hashPassword('Later-Pass1'));
   expect(await send('First-Pass1', code)).toMatchObject(refused);
 
   const guessed = await mailedCode('Second-Pass1');
@@ -80,26 +83,26 @@ test('a mailed code sets the password for which it was asked, once, within ten m
   await mailedCode('Second-Pass1');
   const requests: number[] = [];
   for (let i = 0; i < 9; i++) requests.push((await send('Third-Pass1')).status);
-  expect(requests).toEqual([...Array(8).fill(204), 429]);
+  expect(requests).toEqual([...Array(7).fill(204), 429, 429]);
   vi.useFakeTimers({ now: Date.now() + 10 * 60_000, toFake: ['Date'] });
   const latest = store.find(mails, { to: anna.email }).at(-1)!.subject.slice(0, 6);
   expect(await send('Third-Pass1', latest)).toMatchObject(refused);
-  expect(holds('First-Pass1')).toBe(true);
+  expect(await holds('Later-Pass1')).toBe(true);
 });
 
 test('the password changes with the old one alone, and a wrong one keeps the session', async () => {
   const change = (details: object) => ask(anna, 'PATCH', own.updateAccountDetails(anna.accountId), details);
   const passwordsOf = (oldPassword: string) => ({ oldPassword, newPassword: 'Newer-Pass1' });
   expect(await change(passwordsOf(''))).toMatchObject({ status: 400, code: 'password_not_set' });
-  setPassword(store, anna.accountId, 'Older-Pass1');
+  setPassword(store, anna.accountId, await hashPassword('Older-Pass1'));
   expect(await change(passwordsOf('Wrong-Pass1'))).toMatchObject({ status: 400, code: 'wrong_old_password' });
   expect(await change({ newPassword: 'Newer-Pass1' })).toMatchObject({ status: 400 });
   expect(await change({ name: ' ' })).toMatchObject({ status: 400 });
-  expect(holds('Older-Pass1')).toBe(true);
+  expect(await holds('Older-Pass1')).toBe(true);
   const mailedBefore = issueSecret(store, 'password', anna.accountId);
   expect(await change(passwordsOf('Older-Pass1'))).toMatchObject({ status: 204 });
   expect(await change({ name: ' Anna Berg ' })).toMatchObject({ status: 204 });
-  expect(holds('Newer-Pass1')).toBe(true);
+  expect(await holds('Newer-Pass1')).toBe(true);
   expect(() => redeemSecret(store, 'password', mailedBefore)).toThrow('expired');
   expect(store.get(accounts, anna.accountId)?.name).toBe('Anna Berg');
 });

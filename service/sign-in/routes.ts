@@ -6,7 +6,7 @@ import { interfaceLink } from '../server/interface-link.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { issueSecret, redeemSecret } from '../server/one-time-secrets.ts';
-import { hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
+import { hashAtStart, hashPassword, isPassword, passwords, setPassword } from '../server/passwords.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, del, post, type Route, signedIn } from '../server/routing.ts';
@@ -23,7 +23,7 @@ async function signIn({ store, request }: Context, accountId: string): Promise<R
 
 const anEmail = object({ email: string().trim().lowercase().required() });
 
-const NO_PASSWORD = hashPassword(randomUUID());
+const NO_PASSWORD = hashAtStart(randomUUID());
 
 async function signInWithPassword(context: Context): Promise<Response> {
   const { store, body } = context;
@@ -31,9 +31,10 @@ async function signInWithPassword(context: Context): Promise<Response> {
   checkWait(email);
   const found = store.first(accounts, { email });
   const stored = found && store.get(passwords, found.$id);
+  // Counted before it is known, as many may be tried at once.
+  countWrongPassword(email);
   // An unknown address takes as long as a known one.
-  if (!isPassword(password, stored ?? NO_PASSWORD) || !stored) {
-    countWrongPassword(email);
+  if (!(await isPassword(password, stored ?? NO_PASSWORD)) || !stored) {
     throw new Refusal(401, 'unauthorized', 'The e-mail address or the password is wrong.');
   }
   forgetWrongPasswords(email);
@@ -82,11 +83,12 @@ async function replacePassword({ store, body }: Context): Promise<void> {
       password: string().min(8).required(),
     }),
   );
+  const hash = await hashPassword(password);
   store.transaction(() => {
     if (redeemSecret(store, 'password', secret ?? '') !== accountId) {
       throw new Refusal(400, 'invalid_or_expired_otp');
     }
-    setPassword(store, accountId, password);
+    setPassword(store, accountId, hash);
     endSessions(store, accountId);
   });
 }

@@ -1,7 +1,7 @@
 import { hasScopeWithHierarchy } from '../../src/core/scopes.ts';
 import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
 import { memberPreferencesId, POLICY_VERSION, savePreferences } from '../preferences/preferences.ts';
-import { hashPassword, passwords } from '../server/passwords.ts';
+import { hashAtStart, passwords } from '../server/passwords.ts';
 import { accounts, memberships, roles, teams } from '../server/records.ts';
 import { openSession, type Tokens } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
@@ -56,7 +56,7 @@ export function addMember(store: Store, teamId: string, member: NewMember): Memb
       },
     });
     if (member.password && !store.get(passwords, accountId)) {
-      store.insert(passwords, { $id: accountId, ...hashPassword(member.password) });
+      store.insert(passwords, { $id: accountId, ...hashAtStart(member.password) });
     }
     const policyConsent = { version: POLICY_VERSION, lastAcceptedTerms: now.slice(0, 10) };
     savePreferences(store, memberPreferencesId(teamId, accountId), { policyConsent });
