@@ -52,8 +52,8 @@ export function refuseDiscarded(store: Store, meetingId: string): void {
   if (store.get(discardedRecordings, meetingId)) throw new Refusal(404, 'recording_discarded');
 }
 
-/** Lifetime of a player's address: longer than anybody works with one meeting's page. */
-export const PLAYING_MS = 12 * 3_600_000;
+/** Time for which a player's address works. It is short, since a meeting may be made private; open pages renew it. */
+export const PLAYING_MS = 3_600_000;
 
 /** Address from which the finished recording can be read for a while; undefined where there is none. */
 export function addressOfRecording(

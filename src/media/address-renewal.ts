@@ -5,7 +5,7 @@ const NEW_MS = 10_000;
 
 const UNPLAYABLE = "The recording can't be reached right now. Please press play to try again.";
 
-/** Handler for a player that can't read its signed address, which expires after some hours: reads another one. */
+/** Handler for a player that can't read its signed address, which expires after an hour: reads another one. */
 export function useAddressRenewal({ dataUpdatedAt, refetch }: UseQueryResult) {
   const { showAlert } = useAlertContext();
   return async () => {

@@ -54,6 +54,8 @@ function ElapsedTime() {
 }
 
 interface Props {
+  /** Address of the recording. */
+  media: string;
   title?: string;
   isVideo: boolean;
   showPlayBackButton: boolean;
@@ -80,7 +82,7 @@ function CropButton({ onCrop, refusal }: { onCrop: () => void; refusal?: string 
 }
 
 export function Controls(props: Props) {
-  const { title, isVideo, showPlayBackButton, showDownloadButton, onCrop, cropRefusal } = props;
+  const { media, title, isVideo, showPlayBackButton, showDownloadButton, onCrop, cropRefusal } = props;
   const player = useMediaContext();
   const { ref, width = 0 } = useResizeObserver<HTMLDivElement>();
   const isWideWindow = useResponsive('up', 'md');
@@ -100,7 +102,7 @@ export function Controls(props: Props) {
             title="Download recording"
             size="small"
             color="grey"
-            onClick={() => downloadFile(player.address, title)}
+            onClick={() => downloadFile(media, title)}
           >
             <AppIcon icon="material-symbols:download" />
           </IconButtonTooltip>

@@ -71,10 +71,6 @@ export class Player {
     };
   };
 
-  get address(): string {
-    return this.#element?.currentSrc ?? '';
-  }
-
   async play(): Promise<void> {
     const element = this.#element;
     this.#isWanted = true;

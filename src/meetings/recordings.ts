@@ -3,14 +3,13 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { MeetingIds } from './meeting.ts';
 
-/**
- * Time after which the address of a recording is read again. It stays valid for twelve hours, and a new one
- * interrupts the player, so only a window that stood open for long asks again.
- */
-export const MEDIA_ADDRESS_STALE_MS = 6 * 3_600_000;
+const HALF_AN_HOUR_MS = 30 * 60_000;
+
+/** Rule for reading signed addresses of recordings, so that an open page has one that doesn't expire soon. */
+export const FRESH_ADDRESS = { staleTime: HALF_AN_HOUR_MS, refetchInterval: HALF_AN_HOUR_MS };
 
 export interface RecordingMedia {
-  /** Signed address, which expires after twelve hours. */
+  /** Signed address, which expires after an hour. */
   url: string;
   type: 'audio' | 'video';
 }
@@ -25,7 +24,7 @@ const recordingUrlQuery = ({ teamId, meetingId }: MeetingIds) =>
   queryOptions({
     queryKey: ['recording-url', teamId, meetingId],
     queryFn: teamId && meetingId ? () => getRecordingUrl({ teamId, meetingId }) : skipToken,
-    staleTime: MEDIA_ADDRESS_STALE_MS,
+    ...FRESH_ADDRESS,
     refetchOnReconnect: true,
   });
 

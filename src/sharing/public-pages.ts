@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import type { BrandingLayoutHtml } from '../branding/branding.ts';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { MEDIA_ADDRESS_STALE_MS } from '../meetings/recordings.ts';
+import { FRESH_ADDRESS } from '../meetings/recordings.ts';
 
 /** An item as people outside the team see it. */
 export interface PublicItem {
@@ -60,7 +60,7 @@ export const publicItemQuery = ({ teamId, referenceId, token }: SharedPageIds, i
       const path = teams.getExternalDatasourceUrl(teamId, referenceId, itemId, token);
       return (await instance.get<ApiResponse<string>>(path, shareHeader(token))).data.data;
     },
-    staleTime: MEDIA_ADDRESS_STALE_MS,
+    ...FRESH_ADDRESS,
   });
 
 /** A video's thumbnail, as an object URL of this window. */

@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { Meeting, MeetingIds, RecordingSnippet } from '../meetings/meeting.ts';
 import { detailsKeys } from '../meetings/meeting-details.ts';
-import { MEDIA_ADDRESS_STALE_MS } from '../meetings/recordings.ts';
+import { FRESH_ADDRESS } from '../meetings/recordings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 
@@ -109,7 +109,7 @@ export const snippetUrlQuery = ({ teamId, meetingId, recordingSnippetId }: Snipp
       const path = snippetPaths.getRecordingSnippetUrl(teamId, meetingId, recordingSnippetId);
       return (await instance.get<ApiResponse<string>>(path)).data.data;
     },
-    staleTime: MEDIA_ADDRESS_STALE_MS,
+    ...FRESH_ADDRESS,
   });
 
 export const idsOf = (teamId: string, { meetingId, $id }: RecordingSnippet) => ({
