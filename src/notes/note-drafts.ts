@@ -2,7 +2,7 @@ import { notifyManager } from '@tanstack/react-query';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import type { ApiResponse } from '../core/api/client.ts';
-import { isNotFound } from '../core/api/errors.ts';
+import { isNotFound, isRefused } from '../core/api/errors.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import {
@@ -105,7 +105,8 @@ export class NoteDrafts {
       saved = await this.#post(draft);
     } catch (error) {
       if (!isNotFound(error)) {
-        this.#rememberUnanswered(draft);
+        // A refused text has not arrived.
+        if (!isRefused(error)) this.#rememberUnanswered(draft);
         throw error;
       }
       if (!hasText(draft[kind] ?? '')) return this.#dropSaved(draft);

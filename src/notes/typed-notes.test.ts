@@ -73,6 +73,16 @@ it('saves one text of a note at a time, and of those typed meanwhile only the la
   expect(notes.drafts.isEmpty).toBe(true);
 });
 
+it('sends a text that was shortened after it had been too long, without the long one', async () => {
+  const notes = open('long');
+  failure = new ServiceError('content_too_large', 413);
+  await expect(edit(notes, 'a'.repeat(99))).rejects.toThrow(failure);
+  failure = undefined;
+  await edit(notes, 'a');
+  expect(basis).toEqual(['']);
+  expect(notes.drafts.isEmpty).toBe(true);
+});
+
 it.each([
   ['no answer', undefined],
   ['an ended session', 401],

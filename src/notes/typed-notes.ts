@@ -1,4 +1,4 @@
-import { isRefused, ServiceError } from '../core/api/errors.ts';
+import { isRefused, isTooLarge, ServiceError } from '../core/api/errors.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
@@ -97,9 +97,14 @@ export function typedNotesOf(accountId: string, teamId: string, meetingId: strin
   return notes;
 }
 
+/** Error shown when a note is longer than the service takes. */
+export const NOTE_TOO_LONG = 'One of your notes is too long to be saved. Please shorten it.';
+
 /** Error shown when a step has to wait for notes that can't be saved now. */
-export const NOTES_NOT_SAVED =
-  'Your notes could not be saved yet. They are kept on this computer. Please try again.';
+export const formatNotesError = (error: unknown): string =>
+  isTooLarge(error)
+    ? NOTE_TOO_LONG
+    : 'Your notes could not be saved yet. They are kept on this computer. Please try again.';
 
 /** Settles once all notes that the member typed in the meeting are saved; rejects if one can't be saved now. */
 export async function finishNotes(meetingId: string): Promise<void> {

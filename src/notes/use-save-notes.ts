@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ServiceError } from '../core/api/errors.ts';
+import { isTooLarge, ServiceError } from '../core/api/errors.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey, meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
@@ -9,6 +9,7 @@ import { Logger } from '../ui/logger.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import type { NoteDrafts } from './note-drafts.ts';
 import { pushDealNotes } from './notes.ts';
+import { NOTE_TOO_LONG } from './typed-notes.ts';
 
 const statusOf = (error: unknown) => (error instanceof ServiceError ? error.status : undefined);
 
@@ -34,7 +35,7 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
       await drafts.send();
     } catch (error) {
       Logger.error(error);
-      showAlert(failureText, 'error');
+      showAlert(isTooLarge(error) ? NOTE_TOO_LONG : failureText, 'error');
       return false;
     }
     // The values suggested for the record's fields come from the notes.

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { queryClient } from '../../core/query-client.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
-import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
+import { finishNotes, formatNotesError } from '../../notes/typed-notes.ts';
 import { Logger } from '../../ui/logger.ts';
 import { disconnect, useActiveCallSource } from './active-source.ts';
 import type { HeldMeeting } from './meeting-sources.ts';
@@ -27,7 +27,7 @@ async function sendRest({ teamId, meetingId, showAlert }: HeldMeeting): Promise<
       throw error;
     });
   await finishNotes(meetingId).catch((error) => {
-    showAlert(NOTES_NOT_SAVED, 'error');
+    showAlert(formatNotesError(error), 'error');
     throw error;
   });
 }

@@ -3,12 +3,13 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ComponentProps, memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
+import { isTooLarge } from '../../core/api/errors.ts';
 import { MOST_ATTACHMENTS } from '../../meetings/attachment-dialogs.tsx';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
 import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
-import { type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
+import { NOTE_TOO_LONG, type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { BOTH_VERSIONS_STAND } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
@@ -20,10 +21,14 @@ const SAVED_SHOWN_MS = 1000;
 /** A save that hangs keeps nobody from going on to the next category. */
 const LONGEST_LOCK_MS = 5000;
 
-/** Saves notes while they are typed. `isSaving` stays true until a moment after the last save. */
+/**
+ * Saves notes while they are typed. `isSaving` stays true until a moment after the last save, `isTooLong` until the note
+ * was shortened.
+ */
 function useNoteSaving(typedNotes: TypedNotes) {
   const { showAlert } = useAlertContext();
   const [isSaving, setIsSaving] = useState(false);
+  const [isTooLong, setIsTooLong] = useState(false);
   const hasFailed = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -39,15 +44,17 @@ function useNoteSaving(typedNotes: TypedNotes) {
       await typedNotes.send();
       if (typedNotes.drafts.takeDispute()) showAlert(BOTH_VERSIONS_STAND, 'warning');
       hasFailed.current = false;
+      setIsTooLong(false);
     } catch (error) {
       Logger.error(error);
+      setIsTooLong(isTooLarge(error));
       // The text is kept and sent again, so one message is enough during a conversation.
       if (!hasFailed.current) showAlert('Could not update note', 'error');
       hasFailed.current = true;
     }
     endAfter(SAVED_SHOWN_MS);
   };
-  return { isSaving, save };
+  return { isSaving, isTooLong, save };
 }
 
 /**
@@ -73,7 +80,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const { selected, fieldKey, select } = useSelectedNote(notes, typedNotes);
   const [isChanging, setIsChanging] = useState(false);
-  const { isSaving, save } = useNoteSaving(typedNotes);
+  const { isSaving, isTooLong, save } = useNoteSaving(typedNotes);
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
 
   const shownAttachments = Math.min(meeting.documents.length, MOST_ATTACHMENTS);
@@ -108,9 +115,9 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
             <Typography
               variant="subtitle1"
               aria-live="polite"
-              sx={{ minHeight: 16, mt: 0.5, color: 'info.main' }}
+              sx={{ minHeight: 16, mt: 0.5, color: isTooLong ? 'error.main' : 'info.main' }}
             >
-              {isSaving && 'Your database notes are automatically being saved.'}
+              {isTooLong ? NOTE_TOO_LONG : isSaving && 'Your database notes are automatically being saved.'}
             </Typography>
             <LiveAttachments meeting={meeting} />
           </Box>

@@ -6,7 +6,7 @@ import {
 import { useMeetingTypes } from '../../meeting-types/meeting-types.ts';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { useChangeMeetingType } from '../../meetings/meeting-details.ts';
-import { finishNotes, NOTES_NOT_SAVED } from '../../notes/typed-notes.ts';
+import { finishNotes, formatNotesError } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 
 export interface MeetingTypeChoice {
@@ -31,8 +31,8 @@ export function useMeetingTypeChoice(teamId: string, meeting: Meeting | undefine
     if (!meeting) return;
     try {
       await finishNotes(meeting.$id);
-    } catch {
-      return showAlert(NOTES_NOT_SAVED, 'error');
+    } catch (error) {
+      return showAlert(formatNotesError(error), 'error');
     }
     mutate({ teamId, meetingId: meeting.$id, meetingTypeId: id === GENERAL.id ? null : id });
   };

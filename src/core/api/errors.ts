@@ -19,6 +19,9 @@ export const isNotFound = (error: unknown): boolean => error instanceof ServiceE
 export const isRefused = (error: unknown): error is ServiceError & { status: number } =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;
 
+/** Whether the service has refused what was sent because of its size. */
+export const isTooLarge = (error: unknown): boolean => error instanceof ServiceError && error.status === 413;
+
 /** Whether the service has answered that there is nothing for this caller. Other failures may pass. */
 export const isFinal = (error: unknown): boolean =>
   error instanceof ServiceError && (error.status === 403 || error.status === 404);
