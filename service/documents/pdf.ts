@@ -1,8 +1,9 @@
 import { createRequire } from 'node:module';
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
-import { DomUtils, parseDocument } from 'htmlparser2';
+import { DomUtils } from 'htmlparser2';
 import pdfmake from 'pdfmake';
 import type { Content, Style, TableCell } from 'pdfmake/interfaces.js';
+import { isBlock, parseHtml, rowsOf } from '../writing/html.ts';
 
 /** Font with Latin, Greek and Cyrillic letters. */
 const font = (style: string) =>
@@ -19,7 +20,8 @@ pdfmake.setFonts({ Roboto });
 pdfmake.setUrlAccessPolicy(() => false);
 pdfmake.setLocalAccessPolicy((file) => Object.values(Roboto).includes(file));
 
-const INLINE_STYLES: Record<string, Style> = {
+/** Styles of words within a line. */
+const MARKS: Record<string, Style> = {
   strong: { bold: true },
   b: { bold: true },
   em: { italics: true },
@@ -27,9 +29,6 @@ const INLINE_STYLES: Record<string, Style> = {
   u: { decoration: 'underline' },
   s: { decoration: 'lineThrough' },
   code: { background: '#f1f1f1' },
-  a: {},
-  span: {},
-  br: {},
 };
 
 const BLOCK_STYLES: Record<string, Style> = {
@@ -41,71 +40,120 @@ const BLOCK_STYLES: Record<string, Style> = {
 
 const PARAGRAPH: Style = { margin: [0, 0, 0, 8] };
 
-const HIDDEN = ['script', 'style', 'template'];
+const HIDDEN = /^(?:script|style|template|title)$/;
 
-const isInline = (node: ChildNode) => isText(node) || (isTag(node) && node.name in INLINE_STYLES);
+/** Letters in a line of the full width; longer words are broken anywhere. */
+const LETTERS_IN_LINE = 100;
 
-function toText(node: ChildNode, style: Style & { link?: string } = {}): Content[] {
-  if (isText(node)) return [{ text: node.data.replace(/[^\S\u00a0]+/g, ' '), ...style }];
-  if (!isTag(node)) return [];
-  if (node.name === 'br') return ['\n'];
-  const { href = '' } = node.attribs;
-  const link = /^(?:https?|mailto):/i.test(href) && { link: href, color: '#6a1b9a' };
-  return node.children.flatMap((child) => toText(child, { ...style, ...INLINE_STYLES[node.name], ...link }));
+/** Share of the full width that an indent takes. */
+const INDENT = 0.03;
+
+/** Least share of the full width for a column. What would be narrower stands one below the other. */
+const LEAST_WIDTH = 1 / 12;
+
+/** Letters after which a paragraph goes on in another one, since the time to set it grows with its square. */
+const LONG_PARAGRAPH = 5_000;
+
+interface Word extends Style {
+  text: string;
+  link?: string;
 }
 
-/** Blocks of the PDF. Loose text between them becomes paragraphs, which stand closer in lists and tables. */
-function toBlocks(nodes: ChildNode[], style: Style = {}): Content[] {
+/** Paragraph of these words. One that no reader would get through is cut behind a sentence. */
+function toParagraphs(words: Word[], style: Style): Content[] {
+  const paragraphs: Word[][] = [];
+  let letters = Number.POSITIVE_INFINITY;
+  for (const word of words) {
+    const isAfterSentence = /[.!?]\s+$/.test(paragraphs.at(-1)?.at(-1)?.text ?? '');
+    if (letters > (isAfterSentence ? 1 : 2) * LONG_PARAGRAPH) {
+      paragraphs.push([]);
+      letters = 0;
+    }
+    paragraphs.at(-1)!.push(word);
+    letters += word.text.length;
+  }
+  return paragraphs.map((text) => ({ text, ...style }));
+}
+
+/**
+ * Blocks of the PDF, within a share of the full width. Loose words between them become paragraphs, which stand closer
+ * in lists and tables.
+ */
+function toBlocks(nodes: ChildNode[], width: number, style: Style = {}): Content[] {
   const blocks: Content[] = [];
-  let line: ChildNode[] = [];
+  let line: Word[] = [];
   const endLine = () => {
-    if (line.some((node) => DomUtils.textContent(node).trim()))
-      blocks.push({ text: line.flatMap((node) => toText(node)), ...style });
+    if (line.some(({ text }) => text.trim())) blocks.push(...toParagraphs(line, style));
     line = [];
   };
-  for (const node of nodes) {
-    if (isInline(node)) line.push(node);
-    else if (isTag(node) && !HIDDEN.includes(node.name)) {
+  const read = (node: ChildNode, marks: Omit<Word, 'text'>) => {
+    if (isText(node)) {
+      const words = node.data.replace(/[^\S\u00a0]+/g, ' ').match(/[^ /-]{1,1000}[ /-]?|[ /-]/g) ?? [];
+      for (const text of words) {
+        const isLong = text.length > LETTERS_IN_LINE * width;
+        line.push({ text, ...marks, ...(isLong && { wordBreak: 'break-all' }) });
+      }
+    } else if (!isTag(node) || HIDDEN.test(node.name)) {
+      return;
+    } else if (node.name === 'br') {
+      line.push({ text: '\n' });
+    } else if (isBlock(node)) {
       endLine();
-      blocks.push(toBlock(node, style));
+      blocks.push(toBlock(node, width, { ...style, ...marks }));
+    } else {
+      const { href = '' } = node.attribs;
+      const link = /^(?:https?|mailto):/i.test(href) && { link: href, color: '#6a1b9a' };
+      for (const child of node.children) read(child, { ...marks, ...MARKS[node.name], ...link });
     }
-  }
+  };
+  for (const node of nodes) read(node, {});
   endLine();
   return blocks;
 }
 
-const named = (tag: Element, ...names: string[]) =>
-  DomUtils.getElementsByTagName((name) => names.includes(name), tag.children);
-
-function toTable(tag: Element): Content {
-  const rows = named(tag, 'tr').map((row) => named(row, 'td', 'th'));
-  const width = Math.max(1, ...rows.map((cells) => cells.length));
+function toTable(tag: Element, width: number, style: Style): Content {
+  const rows = rowsOf(tag).map((row) => row.children.filter(isTag));
+  const columns = rows.reduce((most, cells) => Math.max(most, cells.length), 0);
+  // Mails are often laid out with tables around others, which nobody sees.
+  const isLayout = DomUtils.existsOne(({ name }) => name === 'table', tag.children);
+  if (columns === 0 || width / columns < LEAST_WIDTH || (isLayout && columns === 1)) {
+    return { stack: toBlocks(rows.length > 0 ? rows.flat() : tag.children, width, style) };
+  }
   const toCell = (cell?: Element): TableCell => ({
-    stack: toBlocks(cell?.children ?? []),
+    stack: toBlocks(cell?.children ?? [], width / columns),
     bold: cell?.name === 'th',
   });
-  const body = rows.map((cells) => Array.from({ length: width }, (_, index) => toCell(cells[index])));
+  const body = rows.map((cells) => Array.from({ length: columns }, (_, index) => toCell(cells[index])));
   const color = () => '#bdbdbd';
   return {
-    table: { widths: Array(width).fill('*'), body },
-    layout: { hLineColor: color, vLineColor: color },
+    // Unlike "*", this keeps a table with long words on the page.
+    table: { widths: Array(columns).fill(`${100 / columns}%`), body },
+    layout: isLayout ? 'noBorders' : { hLineColor: color, vLineColor: color },
     ...PARAGRAPH,
   };
 }
 
-function toBlock(tag: Element, style: Style): Content {
-  const items = () => tag.children.filter(isTag).map(({ children }) => toBlocks(children));
-  if (tag.name === 'ul') return { ul: items(), ...style };
-  if (tag.name === 'ol') return { ol: items(), start: Number(tag.attribs.start ?? 1), ...style };
-  if (tag.name === 'table') return toTable(tag);
-  if (tag.name === 'p' && !DomUtils.textContent(tag)) return { text: ' ' };
-  return { stack: toBlocks(tag.children), ...(BLOCK_STYLES[tag.name] ?? style) };
+function toBlock(tag: Element, width: number, style: Style): Content {
+  const { name, children, attribs } = tag;
+  const look = BLOCK_STYLES[name] ?? style;
+  if (name === 'table') return toTable(tag, width, style);
+  if (name === 'p' && !DomUtils.textContent(tag)) return { text: ' ' };
+  if (!/^(?:[uo]l|blockquote)$/.test(name)) return { stack: toBlocks(children, width), ...look };
+  const inner = width - INDENT;
+  if (inner < LEAST_WIDTH) return { stack: toBlocks(children, width), ...style };
+  if (name === 'blockquote') return { stack: toBlocks(children, inner), ...look };
+  const items = children.filter(isTag).map((item) => toBlocks(item.children, inner));
+  return name === 'ul' ? { ul: items, ...look } : { ol: items, start: Number(attribs.start) || 1, ...look };
 }
 
 /** PDF of an HTML text, with words that can be searched and copied. */
-export async function makePdf(title: string, html: string): Promise<Buffer> {
-  const content = toBlocks(parseDocument(html).children, PARAGRAPH);
-  return pdfmake
-    .createPdf({ info: { title }, content, defaultStyle: { fontSize: 11, lineHeight: 1.2 }, pageMargins: 56 })
-    .getBuffer();
+export async function makePdf(title: string, html: string): Promise<Uint8Array<ArrayBuffer>> {
+  const content = toBlocks(parseHtml(html), 1, PARAGRAPH);
+  const pdf = pdfmake.createPdf({
+    info: { title },
+    content,
+    defaultStyle: { fontSize: 11, lineHeight: 1.2 },
+    pageMargins: 56,
+  });
+  return new Uint8Array(await pdf.getBuffer());
 }

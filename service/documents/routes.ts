@@ -10,6 +10,7 @@ import { mergeSent } from '../writing/merge-sent.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { mailDocument, publishDocument } from './deliver.ts';
 import { changeDocuments, findDocument, templateOf, writeDocuments, writeText } from './documents.ts';
+import { makePdf } from './make-pdf.ts';
 
 const { documents, regenerateAllDocuments } = paths.v1.teams.meetings;
 
@@ -26,11 +27,8 @@ async function readDocument({ store, meeting, params, query }: DocumentContext):
       },
     });
   switch (query.get('mediaType')) {
-    case 'application/pdf': {
-      // Loaded late, since its fonts take a while.
-      const { makePdf } = await import('./pdf.ts');
-      return answer(new Uint8Array(await makePdf(name, text)), 'application/pdf', '.pdf');
-    }
+    case 'application/pdf':
+      return answer(await makePdf(name, text), 'application/pdf', '.pdf');
     case 'text/plain':
       return answer(plainText(text), 'text/plain; charset=utf-8', '.txt');
     default:

@@ -2,6 +2,7 @@ import { UNAVAILABLE } from '../../src/sharing/page-tables.ts';
 import type { PublicPage } from '../../src/sharing/public-pages.ts';
 import { renderLayout } from '../branding/render.ts';
 import { brandings } from '../branding/routes.ts';
+import { makePdf } from '../documents/make-pdf.ts';
 import { PLAYING_MS } from '../recordings/recordings.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -79,10 +80,6 @@ export async function readItemAddress(context: ItemContext): Promise<string> {
   if (source.snippet) return snippetAddress(context, source.snippet, title, lifetimeMs);
   const { text } = source.document;
   const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}`)}.pdf`;
-  if (!(await files.exists(name))) {
-    // Loaded late, since its fonts take a while.
-    const { makePdf } = await import('../documents/pdf.ts');
-    await files.write(name, await makePdf(title, text), 'application/pdf');
-  }
+  if (!(await files.exists(name))) await files.write(name, await makePdf(title, text), 'application/pdf');
   return files.address(name, 'read', { lifetimeMs, download: `${title}.pdf` });
 }

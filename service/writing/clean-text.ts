@@ -1,6 +1,6 @@
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
 import { marked } from 'marked';
-import { escapeHtml, isBlock, parseHtml } from './html.ts';
+import { escapeHtml, isBlock, parseHtml, rowsOf } from './html.ts';
 
 /** Marks of words, with their names in the editor. */
 const MARKS = new Map([
@@ -35,10 +35,6 @@ function toLine(nodes: ChildNode[]): string {
 
 const holdsBlocks = (node: ChildNode): boolean =>
   isTag(node) && (isBlock(node) || node.children.some(holdsBlocks));
-
-/** Rows of a table, those of its head, body and foot alike. */
-const rowsOf = (node: Element): Element[] =>
-  node.children.filter(isTag).flatMap((child) => (child.name === 'tr' ? [child] : rowsOf(child)));
 
 function toBlock(node: Element): string {
   const { name, children, attribs } = node;

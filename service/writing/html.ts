@@ -33,6 +33,10 @@ const BLOCK = /^(?:h[1-6]|p|[uo]l|li|blockquote|pre|hr|table|t[a-z]+|div|section
 /** Whether an element has lines of its own, unlike marks such as bold. */
 export const isBlock = ({ name }: Element) => BLOCK.test(name);
 
+/** Rows of a table, whatever parts they stand in. */
+export const rowsOf = (node: Element): Element[] =>
+  node.children.filter(isTag).flatMap((child) => (child.name === 'tr' ? [child] : rowsOf(child)));
+
 /** Blocks on the outermost level: paragraphs, lists, tables. Loose words count as a paragraph. */
 export function blocksOf(nodes: ChildNode[]): Element[] {
   const blocks: Element[] = [];

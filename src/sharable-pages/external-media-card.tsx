@@ -1,5 +1,6 @@
 import { CircularProgress } from '@mui/material';
 import { useQuery } from '@tanstack/react-query';
+import { isRefused } from '../core/api/errors.ts';
 import { UNAVAILABLE } from '../sharing/page-tables.ts';
 import {
   type PublicItem,
@@ -19,7 +20,7 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
   const query = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
-  const { data: address, isLoading, isError, refetch } = query;
+  const { data: address, isLoading, isError, error, refetch } = query;
   const { data: poster } = useQuery({
     ...publicThumbnailQuery(ids, item.$id),
     enabled: mediaType === 'video',
@@ -28,11 +29,12 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
   const content = () => {
     if (isGone) return <UnavailablePicture />;
     if (type === 'snippet') return <ItemPlayer {...{ query, mediaType, duration, poster }} />;
-    return isError && !address ? (
-      <NotLoaded message="This couldn't be loaded." onRetry={refetch} />
-    ) : (
-      <DocumentPicture />
-    );
+    if (address || !isError) return <DocumentPicture />;
+    const message =
+      isRefused(error) && error.status === 422
+        ? 'This document is too long to be shown. Please ask its sender for a shorter one.'
+        : "This couldn't be loaded.";
+    return <NotLoaded message={message} onRetry={refetch} />;
   };
   return (
     <ItemCard

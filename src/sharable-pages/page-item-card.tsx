@@ -1,4 +1,5 @@
 import { CircularProgress, TextField } from '@mui/material';
+import { isRefused } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
@@ -6,6 +7,7 @@ import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippet
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDate } from '../ui/dates.ts';
 import { downloadBlob, downloadFile } from '../ui/downloads.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard } from './item-card.tsx';
@@ -80,6 +82,8 @@ function SnippetDownload({ teamId, snippet }: { teamId: string } & SnippetProps)
   return <DownloadButton disabled={!address} onClick={() => address && downloadFile(address)} />;
 }
 
+const FAILURE = 'Error downloading Files';
+
 function DocumentDownload({ teamId, item }: Pick<Props, 'teamId' | 'item'>) {
   const { mutate, isPending } = useChange(
     async () => {
@@ -87,7 +91,7 @@ function DocumentDownload({ teamId, item }: Pick<Props, 'teamId' | 'item'>) {
       const { blob, filename } = await getMeetingDocument({ ...ids, mediaType: 'application/pdf' });
       if (blob) downloadBlob(blob, filename);
     },
-    { failure: 'Error downloading Files' },
+    { failure: (reason) => (isRefused(reason) ? formatErrorMessage(reason, FAILURE) : FAILURE) },
   );
   return isPending ? (
     <CircularProgress size={20} aria-label="Loading" sx={{ m: 1 }} />
