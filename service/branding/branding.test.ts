@@ -59,5 +59,5 @@ it('shows texts as they were typed, and drops what is no colour, font or picture
   expect(header).not.toMatch(/<script|elsewhere|onerror|<img|Comic|Left out/);
   expect(header).toContain('body{margin:0}');
   expect(renderLayout(brandingWith({ logoImage: shown(LOGO) })).header).toContain(`src="${LOGO}"`);
-  expect(renderLayout(brandingWith({}))).toEqual({ header: '', footer: '' });
+  expect(renderLayout(brandingWith({}))).toMatchObject({ header: '', footer: '' });
 });

@@ -1,38 +1,24 @@
-import type { DocumentBrandingConfig, FieldConfig, StoredBranding } from '../../src/branding/branding.ts';
-import { brandingFonts, isHexColor, toFontFamily, toLongCode } from '../../src/branding/branding-tables.ts';
+import type {
+  BrandingLayoutHtml,
+  DocumentBrandingConfig,
+  StoredBranding,
+} from '../../src/branding/branding.ts';
+import { toFontFamily } from '../../src/branding/branding-tables.ts';
 import { escapeHtml } from '../writing/html.ts';
-
-type Element = Partial<FieldConfig> | undefined;
-
-const contentOf = (element: Element) => (element?.isEnabled === false ? '' : (element?.value?.trim() ?? ''));
+import { contentOf, documentLookOf, type Element, type Look, lookOf, pictureOf } from './look.ts';
 
 const textOf = (element: Element) => escapeHtml(contentOf(element)).replaceAll('\n', '<br>');
 
 /** Text in a tag of its own; an empty text gives none. */
 const line = (className: string, text: string) => (text ? `<div class="${className}">${text}</div>` : '');
 
-/** Picture from a data address. Others are left out, so that nothing is loaded from elsewhere. */
 function picture(className: string, element: Element): string {
-  const address = contentOf(element);
-  return /^data:image\/(?:png|jpeg|svg\+xml);base64,[\w+/=]+$/.test(address)
-    ? `<img class="${className}" alt="" src="${address}">`
-    : '';
+  const address = pictureOf(element);
+  return address && `<img class="${className}" alt="" src="${address}">`;
 }
 
-/** Black or white, whichever is easier to read on the colour. */
-function readableOn(color: string): string {
-  const code = toLongCode(color);
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(code.slice(at, at + 2), 16));
-  return red * 0.299 + green * 0.587 + blue * 0.114 > 150 ? '#1a1a1a' : '#ffffff';
-}
-
-const fontOf = (font: string | null | undefined) => toFontFamily(font) ?? toFontFamily(brandingFonts[0]);
-
-function lookOf(part: { color?: string | null; fontColor?: string | null; font?: string | null }): string {
-  const background = isHexColor(part.color) ? part.color : '#ffffff';
-  const color = isHexColor(part.fontColor) ? part.fontColor : readableOn(background);
-  return `background:${background};color:${color};font-family:${fontOf(part.font)}`;
-}
+const toStyle = ({ background, color, font }: Look) =>
+  `background:${background};color:${color};font-family:${toFontFamily(font)}`;
 
 /** Styles of the templates: all have the same elements, which each sets in another way. */
 const STYLE = `
@@ -75,7 +61,7 @@ function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): s
   const row = picture('logo', header.logoImage) + line('words', words) + line('contact', contact);
   if (!banner && !row) return '';
   const className = HEADER_CLASSES[header.templateId ?? '1-header'] ?? '';
-  return `<header class="part ${className}" style="${lookOf(header)}">${banner}${line('row', row)}</header>`;
+  return `<header class="part ${className}" style="${toStyle(lookOf(header))}">${banner}${line('row', row)}</header>`;
 }
 
 function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): string {
@@ -90,27 +76,32 @@ function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): s
   const copyright = line('small', textOf(footer.copyright));
   const row = line('words', words) + line('accounts', accountLines) + copyright;
   const className = footer.templateId === '2-footer' ? '' : 'centred';
-  return row && `<footer class="part ${className}" style="${lookOf(footer)}">${line('row', row)}</footer>`;
+  return (
+    row && `<footer class="part ${className}" style="${toStyle(lookOf(footer))}">${line('row', row)}</footer>`
+  );
 }
 
 const toDocument = (content: string, style = '') =>
   `<!doctype html><html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><style>${STYLE}${style}</style></head><body>${content}</body></html>`;
 
-/** Header and footer of a team's pages, each as an HTML document of its own. */
-export function renderLayout(branding: StoredBranding | undefined) {
+/** Header and footer of a team's pages, each as an HTML document of its own, and the look of its documents. */
+export function renderLayout(branding: StoredBranding | undefined): BrandingLayoutHtml {
   if (!branding?.isEnabled) return {};
   const [header, footer] = [renderHeader(branding.header), renderFooter(branding.footer)];
-  return { header: header && toDocument(header), footer: footer && toDocument(footer) };
+  return {
+    header: header && toDocument(header),
+    footer: footer && toDocument(footer),
+    document: documentLookOf(branding.miscellaneous),
+  };
 }
 
 /** Sample document with the team's branding. */
 export function renderPreview({ header, footer, miscellaneous }: Partial<StoredBranding>): string {
-  const { documentBgColor, headingFont, bodyFont, bodyFontColor } = miscellaneous ?? {};
-  const look = lookOf({ color: documentBgColor, fontColor: bodyFontColor, font: bodyFont });
+  const { headingFont, ...look } = documentLookOf(miscellaneous);
   const style = `
-body{${look};min-height:100vh;display:flex;flex-direction:column}
+body{${toStyle(look)};min-height:100vh;display:flex;flex-direction:column}
 main{flex:1;padding:28px;font-size:14px;line-height:1.6}
-h1,h2{line-height:1.25;font-family:${fontOf(headingFont)}}`;
+h1,h2{line-height:1.25;font-family:${toFontFamily(headingFont)}}`;
   return toDocument(
     `${renderHeader(header)}<main><h1>Candidate Profile</h1>
 <p>Thank you for the time you took this week. Here is the candidate whom we would like you to meet.</p>

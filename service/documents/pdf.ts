@@ -1,159 +1,65 @@
-import { createRequire } from 'node:module';
-import { type ChildNode, type Element, isTag, isText } from 'domhandler';
-import { DomUtils } from 'htmlparser2';
 import pdfmake from 'pdfmake';
-import type { Content, Style, TableCell } from 'pdfmake/interfaces.js';
-import { isBlock, parseHtml, rowsOf } from '../writing/html.ts';
+import type { Content, TDocumentDefinitions } from 'pdfmake/interfaces.js';
+import type { StoredBranding } from '../../src/branding/branding.ts';
+import { footerOf, headerOf, PAGE_WIDTH } from '../branding/letterhead.ts';
+import { documentLookOf } from '../branding/look.ts';
+import { fonts } from './fonts.ts';
+import { toContent } from './pdf-content.ts';
 
-/** Font with Latin, Greek and Cyrillic letters. */
-const font = (style: string) =>
-  createRequire(import.meta.url).resolve(`pdfmake/fonts/Roboto/Roboto-${style}.ttf`);
-const Roboto = {
-  normal: font('Regular'),
-  bold: font('Medium'),
-  italics: font('Italic'),
-  bolditalics: font('MediumItalic'),
-};
-
-pdfmake.setFonts({ Roboto });
+const fontFiles = new Set(Object.values(fonts).flatMap((faces) => Object.values(faces)));
+pdfmake.setFonts(fonts);
 // Texts must not load anything from elsewhere.
 pdfmake.setUrlAccessPolicy(() => false);
-pdfmake.setLocalAccessPolicy((file) => Object.values(Roboto).includes(file));
+pdfmake.setLocalAccessPolicy((file) => fontFiles.has(file));
 
-/** Styles of words within a line. */
-const MARKS: Record<string, Style> = {
-  strong: { bold: true },
-  b: { bold: true },
-  em: { italics: true },
-  i: { italics: true },
-  u: { decoration: 'underline' },
-  s: { decoration: 'lineThrough' },
-  code: { background: '#f1f1f1' },
-};
+const MARGIN = 56;
+const HIGHEST_FOOTER = 280;
 
-const BLOCK_STYLES: Record<string, Style> = {
-  h1: { fontSize: 20, bold: true, margin: [0, 10, 0, 6] },
-  h2: { fontSize: 17, bold: true, margin: [0, 10, 0, 6] },
-  h3: { fontSize: 14, bold: true, margin: [0, 8, 0, 4] },
-  blockquote: { italics: true, margin: [14, 0, 0, 8] },
-};
+/** Looks without branding. */
+const PLAIN = {
+  defaultStyle: { fontSize: 11, lineHeight: 1.2 },
+  styles: { link: { color: '#6a1b9a' } },
+  pageMargins: MARGIN,
+} satisfies Partial<TDocumentDefinitions>;
 
-const PARAGRAPH: Style = { margin: [0, 0, 0, 8] };
-
-const HIDDEN = /^(?:script|style|template|title)$/;
-
-/** Letters in a line of the full width; longer words are broken anywhere. */
-const LETTERS_IN_LINE = 100;
-
-/** Share of the full width that an indent takes. */
-const INDENT = 0.03;
-
-/** Least share of the full width for a column. What would be narrower stands one below the other. */
-const LEAST_WIDTH = 1 / 12;
-
-/** Letters after which a paragraph goes on in another one, since the time to set it grows with its square. */
-const LONG_PARAGRAPH = 5_000;
-
-interface Word extends Style {
-  text: string;
-  link?: string;
+/** Height of a content that fills the width of the paper. */
+async function measure(content: Content, definition: Partial<TDocumentDefinitions>): Promise<number> {
+  const page = { pageSize: { width: PAGE_WIDTH, height: 'auto' }, pageMargins: 0 } as const;
+  return (await pdfmake.createPdf({ ...definition, ...page, content }).getStream()).page.height;
 }
 
-/** Paragraph of these words. One that no reader would get through is cut behind a sentence. */
-function toParagraphs(words: Word[], style: Style): Content[] {
-  const paragraphs: Word[][] = [];
-  let letters = Number.POSITIVE_INFINITY;
-  for (const word of words) {
-    const isAfterSentence = /[.!?]\s+$/.test(paragraphs.at(-1)?.at(-1)?.text ?? '');
-    if (letters > (isAfterSentence ? 1 : 2) * LONG_PARAGRAPH) {
-      paragraphs.push([]);
-      letters = 0;
-    }
-    paragraphs.at(-1)!.push(word);
-    letters += word.text.length;
-  }
-  return paragraphs.map((text) => ({ text, ...style }));
-}
-
-/**
- * Blocks of the PDF, within a share of the full width. Loose words between them become paragraphs, which stand closer
- * in lists and tables.
- */
-function toBlocks(nodes: ChildNode[], width: number, style: Style = {}): Content[] {
-  const blocks: Content[] = [];
-  let line: Word[] = [];
-  const endLine = () => {
-    if (line.some(({ text }) => text.trim())) blocks.push(...toParagraphs(line, style));
-    line = [];
-  };
-  const read = (node: ChildNode, marks: Omit<Word, 'text'>) => {
-    if (isText(node)) {
-      const words = node.data.replace(/[^\S\u00a0]+/g, ' ').match(/[^ /-]{1,1000}[ /-]?|[ /-]/g) ?? [];
-      for (const text of words) {
-        const isLong = text.length > LETTERS_IN_LINE * width;
-        line.push({ text, ...marks, ...(isLong && { wordBreak: 'break-all' }) });
-      }
-    } else if (!isTag(node) || HIDDEN.test(node.name)) {
-      return;
-    } else if (node.name === 'br') {
-      line.push({ text: '\n' });
-    } else if (isBlock(node)) {
-      endLine();
-      blocks.push(toBlock(node, width, { ...style, ...marks }));
-    } else {
-      const { href = '' } = node.attribs;
-      const link = /^(?:https?|mailto):/i.test(href) && { link: href, color: '#6a1b9a' };
-      for (const child of node.children) read(child, { ...marks, ...MARKS[node.name], ...link });
-    }
-  };
-  for (const node of nodes) read(node, {});
-  endLine();
-  return blocks;
-}
-
-function toTable(tag: Element, width: number, style: Style): Content {
-  const rows = rowsOf(tag).map((row) => row.children.filter(isTag));
-  const columns = rows.reduce((most, cells) => Math.max(most, cells.length), 0);
-  // Mails are often laid out with tables around others, which nobody sees.
-  const isLayout = DomUtils.existsOne(({ name }) => name === 'table', tag.children);
-  if (columns === 0 || width / columns < LEAST_WIDTH || (isLayout && columns === 1)) {
-    return { stack: toBlocks(rows.length > 0 ? rows.flat() : tag.children, width, style) };
-  }
-  const toCell = (cell?: Element): TableCell => ({
-    stack: toBlocks(cell?.children ?? [], width / columns),
-    bold: cell?.name === 'th',
-  });
-  const body = rows.map((cells) => Array.from({ length: columns }, (_, index) => toCell(cells[index])));
-  const color = () => '#bdbdbd';
+/** Looks that a team has chosen. The footer stands on each page. */
+async function looksOf({ footer, miscellaneous }: StoredBranding): Promise<Partial<TDocumentDefinitions>> {
+  const { background, headingFont, ...text } = documentLookOf(miscellaneous);
+  const defaultStyle = { ...PLAIN.defaultStyle, ...text };
+  const foot = footerOf(footer);
+  const footHeight = foot.length > 0 ? Math.min(await measure(foot, { defaultStyle }), HIGHEST_FOOTER) : 0;
   return {
-    // Unlike "*", this keeps a table with long words on the page.
-    table: { widths: Array(columns).fill(`${100 / columns}%`), body },
-    layout: isLayout ? 'noBorders' : { hLineColor: color, vLineColor: color },
-    ...PARAGRAPH,
+    defaultStyle,
+    styles: { heading: { font: headingFont }, link: { decoration: 'underline' } },
+    background: (_, { width: w, height: h }) => ({
+      canvas: [{ type: 'rect', x: 0, y: 0, w, h, color: background }],
+    }),
+    footer: { stack: foot, margin: [0, MARGIN / 2, 0, 0] },
+    pageMargins: [MARGIN, MARGIN, MARGIN, footHeight > 0 ? footHeight + MARGIN / 2 : MARGIN],
   };
 }
 
-function toBlock(tag: Element, width: number, style: Style): Content {
-  const { name, children, attribs } = tag;
-  const look = BLOCK_STYLES[name] ?? style;
-  if (name === 'table') return toTable(tag, width, style);
-  if (name === 'p' && !DomUtils.textContent(tag)) return { text: ' ' };
-  if (!/^(?:[uo]l|blockquote)$/.test(name)) return { stack: toBlocks(children, width), ...look };
-  const inner = width - INDENT;
-  if (inner < LEAST_WIDTH) return { stack: toBlocks(children, width), ...style };
-  if (name === 'blockquote') return { stack: toBlocks(children, inner), ...look };
-  const items = children.filter(isTag).map((item) => toBlocks(item.children, inner));
-  return name === 'ul' ? { ul: items, ...look } : { ol: items, start: Number(attribs.start) || 1, ...look };
+async function setPdf(title: string, html: string, branding?: StoredBranding) {
+  const content = toContent(html);
+  let looks: Partial<TDocumentDefinitions> = PLAIN;
+  if (branding) {
+    looks = await looksOf(branding);
+    content.unshift({ stack: headerOf(branding.header), margin: [-MARGIN, -MARGIN, -MARGIN, 20] });
+  }
+  return new Uint8Array(await pdfmake.createPdf({ info: { title }, content, ...looks }).getBuffer());
 }
 
-/** PDF of an HTML text, with words that can be searched and copied. */
-export async function makePdf(title: string, html: string): Promise<Uint8Array<ArrayBuffer>> {
-  const content = toBlocks(parseHtml(html), 1, PARAGRAPH);
-  const pdf = pdfmake.createPdf({
-    info: { title },
-    content,
-    defaultStyle: { fontSize: 11, lineHeight: 1.2 },
-    pageMargins: 56,
-  });
-  return new Uint8Array(await pdf.getBuffer());
+/** PDF of an HTML text, with words that can be searched and copied, in the looks that the team has chosen. */
+export async function makePdf(title: string, html: string, branding?: StoredBranding) {
+  if (!branding?.isEnabled) return setPdf(title, html);
+  // A picture that can't be drawn costs no document.
+  const none = { isEnabled: false, value: null };
+  const header = { ...branding.header!, logoImage: none, headerImage: none };
+  return setPdf(title, html, branding).catch(() => setPdf(title, html, { ...branding, header }));
 }

@@ -1,5 +1,6 @@
 import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -28,7 +29,11 @@ async function readDocument({ store, meeting, params, query }: DocumentContext):
     });
   switch (query.get('mediaType')) {
     case 'application/pdf':
-      return answer(await makePdf(name, text), 'application/pdf', '.pdf');
+      return answer(
+        await makePdf(name, text, store.get(brandings, meeting.teamId)),
+        'application/pdf',
+        '.pdf',
+      );
     case 'text/plain':
       return answer(plainText(text), 'text/plain; charset=utf-8', '.txt');
     default:

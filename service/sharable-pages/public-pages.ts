@@ -73,13 +73,16 @@ export async function readItemThumbnail(context: ItemContext): Promise<Response>
 
 /** Address of an item's file. It ends with the link, or earlier, since open pages ask for another one. */
 export async function readItemAddress(context: ItemContext): Promise<string> {
-  const { files, query } = context;
+  const { store, files, query } = context;
   const { item, source, endsAt } = await findItem(context, query.get('shareToken'));
   const title = item.nickname || source.title;
   const lifetimeMs = Math.min(endsAt - Date.now(), PLAYING_MS);
   if (source.snippet) return snippetAddress(context, source.snippet, title, lifetimeMs);
   const { text } = source.document;
-  const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}`)}.pdf`;
-  if (!(await files.exists(name))) await files.write(name, await makePdf(title, text), 'application/pdf');
+  const branding = store.get(brandings, context.params.teamId);
+  const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}\n${branding?.$updatedAt}`)}.pdf`;
+  if (!(await files.exists(name))) {
+    await files.write(name, await makePdf(title, text, branding), 'application/pdf');
+  }
   return files.address(name, 'read', { lifetimeMs, download: `${title}.pdf` });
 }

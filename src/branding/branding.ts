@@ -37,10 +37,19 @@ export interface DocumentBrandingConfig {
 /** Branding as it is stored. A team that has only switched it on or off has nothing but `isEnabled`. */
 export type StoredBranding = Partial<DocumentBrandingConfig> & { isEnabled: boolean };
 
+/** Colours and fonts of the team's documents. */
+export interface DocumentLook {
+  background: string;
+  color: string;
+  font: string;
+  headingFont: string;
+}
+
 /** Header and footer as HTML documents; absent where there is nothing to show. */
 export interface BrandingLayoutHtml {
   header?: string;
   footer?: string;
+  document?: DocumentLook;
 }
 
 const { teams } = endpoints.v1;

@@ -1,5 +1,6 @@
 import { CircularProgress } from '@mui/material';
 import { useQuery } from '@tanstack/react-query';
+import type { DocumentLook } from '../branding/branding.ts';
 import { isRefused } from '../core/api/errors.ts';
 import { UNAVAILABLE } from '../sharing/page-tables.ts';
 import {
@@ -15,8 +16,15 @@ import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard, UnavailablePicture } from './item-card.tsx';
 import { ItemPlayer } from './item-player.tsx';
 
+interface Props {
+  ids: SharedPageIds;
+  item: PublicItem;
+  /** Look of the team's documents. */
+  look?: DocumentLook;
+}
+
 /** An item of a page that people outside the team can open. */
-export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: PublicItem }) {
+export function ExternalMediaCard({ ids, item, look }: Props) {
   const { nickname, type, mediaType, duration } = item;
   const isGone = nickname === UNAVAILABLE;
   const query = useQuery({ ...publicItemQuery(ids, item.$id), enabled: !isGone });
@@ -29,7 +37,7 @@ export function ExternalMediaCard({ ids, item }: { ids: SharedPageIds; item: Pub
   const content = () => {
     if (isGone) return <UnavailablePicture />;
     if (type === 'snippet') return <ItemPlayer {...{ query, mediaType, duration, poster }} />;
-    if (address || !isError) return <DocumentPicture />;
+    if (address || !isError) return <DocumentPicture title={nickname} look={look} />;
     const message =
       isRefused(error) && error.status === 422
         ? 'This document is too long to be shown. Please ask its sender for a shorter one.'

@@ -97,7 +97,7 @@ function PageContent({ page, ids, layout: { data: branding, isError } }: Content
             splitFrom="lg"
             sx={isStacked ? { px: { md: 8 } } : undefined}
             keyOf={({ $id }) => $id}
-            renderItem={(item) => <ExternalMediaCard ids={ids} item={item} />}
+            renderItem={(item) => <ExternalMediaCard ids={ids} item={item} look={branding?.document} />}
           />
         </Stack>
         <AutoResizingIframe iframeId="footer" title="Description of footer" html={branding?.footer} />

@@ -1,5 +1,7 @@
 import { Box, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
+import type { DocumentLook } from '../branding/branding.ts';
+import { toFontFamily } from '../branding/branding-tables.ts';
 import document from './pictures/document.svg';
 import unavailable from './pictures/unavailable.svg';
 
@@ -38,5 +40,34 @@ const Picture = ({ src }: { src: string }) => (
   <Box component="img" alt="" src={src} sx={{ display: 'block', width: 1 }} />
 );
 
-export const DocumentPicture = () => <Picture src={document} />;
+const LINES = 'repeating-linear-gradient(currentColor 0 4px, transparent 4px 12px)';
+
+/** Picture of a document: a page in the team's colours and fonts, once these were chosen. */
+export function DocumentPicture({ title, look }: { title: string; look?: DocumentLook }) {
+  if (!look) return <Picture src={document} />;
+  const { background, color, font, headingFont } = look;
+  return (
+    <Box aria-hidden sx={{ display: 'flex', aspectRatio: '16 / 9', pt: '6%', bgcolor: '#F4F3F1' }}>
+      <Stack
+        sx={{
+          width: 0.5,
+          mx: 'auto',
+          p: '5%',
+          gap: 1,
+          overflow: 'hidden',
+          border: '1px solid #CCCBCC',
+          borderBottom: 0,
+          background,
+          color,
+        }}
+      >
+        <Box sx={{ fontFamily: toFontFamily(headingFont), fontWeight: 700, overflowWrap: 'anywhere' }}>
+          {title}
+        </Box>
+        <Box sx={{ fontFamily: toFontFamily(font), fontSize: 12 }}>PDF document</Box>
+        <Box sx={{ flexGrow: 1, opacity: 0.25, background: LINES }} />
+      </Stack>
+    </Box>
+  );
+}
 export const UnavailablePicture = () => <Picture src={unavailable} />;

@@ -1,4 +1,5 @@
 import { CircularProgress, TextField } from '@mui/material';
+import { useBrandingLayout } from '../branding/branding.ts';
 import { isRefused } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
@@ -27,6 +28,7 @@ interface Props {
 export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
   const { nickname, title, snippet, document } = item;
   const shown = nickname || title;
+  const { data: branding } = useBrandingLayout(teamId);
   return (
     <ItemCard
       label={shown}
@@ -55,7 +57,11 @@ export function PageItemCard({ teamId, item, onRename, isNarrow }: Props) {
         )
       }
     >
-      {snippet ? <SnippetPlayer {...{ teamId, snippet, isNarrow }} /> : <DocumentPicture />}
+      {snippet ? (
+        <SnippetPlayer {...{ teamId, snippet, isNarrow }} />
+      ) : (
+        <DocumentPicture title={shown} look={branding?.document} />
+      )}
     </ItemCard>
   );
 }
