@@ -4,6 +4,7 @@ import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
 import { holdTranscripts } from './meetings/due-texts.ts';
 import { renewOlderData } from './older-data.ts';
+import { startAttending } from './processing/attend-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
@@ -29,6 +30,7 @@ holdTranscripts(store, settings.speechModel !== undefined);
 startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
+startAttending({ store, files, settings });
 
 const app = createApp({ store, files, settings });
 // The address of a request can name every member of a large team.

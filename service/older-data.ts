@@ -1,3 +1,4 @@
+import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { meetings } from './meetings/meetings.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
@@ -11,6 +12,10 @@ export function renewOlderData(store: Store): void {
     const withoutPersons = store.findPage(meetings, [[`${field('personIds')} IS NULL`]], all);
     for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });
     for (const { $id } of withoutPersons) setPersonsMet(store, $id);
+    // Tracking systems that a team connected once had no records.
+    for (const { teamId, key, status = 'connected' } of store.find(connections)) {
+      if (key && status === 'connected') fillTrackingSystem(store, teamId, key);
+    }
     // The bots of meetings once stood among the systems that a team has connected.
     for (const { $id } of store.findPage(connections, [[`${field('key')} IS NULL`]], all)) {
       store.remove(connections, $id);

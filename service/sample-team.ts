@@ -1,5 +1,4 @@
 import { writeSampleDocuments } from './documents/sample.ts';
-import { fillSampleRecords } from './fields/sample.ts';
 import { connectSampleSystems } from './integrations/sample.ts';
 import { makeSampleMeetingTypes } from './meeting-types/sample.ts';
 import { meetings } from './meetings/meetings.ts';
@@ -56,7 +55,6 @@ export async function makeSampleTeam(service: Service): Promise<string | undefin
   await makeSampleTalks(service, newOwner);
   for (const { $id } of store.find(meetings, { teamId })) setPersonsMet(store, $id);
   await writeSampleDocuments(store, teamId);
-  fillSampleRecords(store, teamId);
   await makeSampleSubmittal(service, newOwner);
   addSampleCallerIds(store, newOwner);
   addSampleVoip(store, newOwner, colleagues);

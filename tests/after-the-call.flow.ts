@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { publishedDocuments } from '../service/documents/deliver.ts';
 import { writeDocuments } from '../service/documents/documents.ts';
-import { recordValues } from '../service/fields/record-fields.ts';
+import { recordValues } from '../service/integrations/record-fields.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';

@@ -4,7 +4,9 @@ import { array, mixed, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { requireTrackingRecord } from '../integrations/tracking-system.ts';
+import { flagValue } from '../integrations/integration-flags.ts';
+import { fits, RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
+import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { digest } from '../server/digest.ts';
@@ -13,7 +15,6 @@ import { get, put, type Route } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Models } from '../writing/model-server.ts';
 import { type Proposals, proposeValues } from '../writing/propose-values.ts';
-import { fits, RECORD_FIELDS, recordValues } from './record-fields.ts';
 
 const { fields } = paths.v1.teams.meetings;
 
@@ -41,6 +42,8 @@ const basisOf = ({ store, meeting }: MeetingContext): string => {
  */
 async function proposalsFor(context: MeetingContext, models: Models = context): Promise<Proposals> {
   const { store, meeting } = context;
+  // Samples say nothing about a real person.
+  if (meeting.hasSampleTalk) return {};
   const { fields, values } = findRecord(store, meeting);
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   const basis = basisOf(context);
@@ -88,13 +91,17 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
   const { store, meeting } = context;
   const proposals = await proposalsSoon(context);
   const { contactId, fields, values, decided } = findRecord(store, meeting);
+  const updated: string[] = JSON.parse(
+    String(flagValue(store, meeting.teamId, systemIn(contactId), 'updatedFields') ?? '[]'),
+  );
   return fields.map((field) => {
     const value = values[field.id] ?? null;
     const proposal = proposals[field.id];
     const isOpen = [value, decided[meeting.$id]?.[field.id]].every(
       (one) => !isDeepStrictEqual(one, proposal),
     );
-    return { ...field, recordId: contactId, value, suggested: isOpen ? proposal : undefined };
+    const isWanted = isOpen && updated.includes(field.id);
+    return { ...field, recordId: contactId, value, suggested: isWanted ? proposal : undefined };
   });
 }
 
@@ -133,6 +140,12 @@ async function updateFields(context: MeetingContext): Promise<void> {
     };
     if ($id) store.update(recordValues, $id, content);
     else store.insert(recordValues, content);
+    store.insert(writtenFields, {
+      teamId: meeting.teamId,
+      meetingId: meeting.$id,
+      contactId,
+      values: written,
+    });
   });
 }
 

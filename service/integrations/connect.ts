@@ -3,7 +3,9 @@ import type { paths } from '../../src/core/api/paths.ts';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
 import { endConnection } from './broken-connections.ts';
+import { fillTrackingSystem } from './fill-tracking-system.ts';
 import { checkMayConnect, setConnection } from './team-integrations.ts';
 
 type Values = Record<string, unknown>;
@@ -29,6 +31,17 @@ export function checkValues(type: string, values: Values): void {
   }
 }
 
+/** Connects a system. A tracking system that is new to the team brings its records. */
+export function openConnection(
+  store: Store,
+  connection: { teamId: string; key: string; accountId: string },
+): void {
+  store.transaction(() => {
+    setConnection(store, connection, 'connected');
+    fillTrackingSystem(store, connection.teamId, connection.key);
+  });
+}
+
 const isRecord = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
@@ -47,7 +60,7 @@ export async function connectByKey({ store, caller, params: { teamId }, body }: 
     throw new Refusal(400, 'validation_error', 'This system asks for consent on a page of its own.');
   }
   checkValues(type, collected(type, apiKey, extras));
-  setConnection(store, { teamId, key: type, accountId: caller.account.$id }, 'connected');
+  openConnection(store, { teamId, key: type, accountId: caller.account.$id });
 }
 
 type RevokePath = typeof paths.v1.oauth.unregisterOAuth;

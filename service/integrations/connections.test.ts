@@ -178,10 +178,10 @@ it('asks for consent only where it may lead back', async () => {
 
 test('flags take only what they offer, from who may edit integrations', async () => {
   const set = (member: Member, key: string, value: string) =>
-    ask(member, 'PUT', integrations.flags.useUpdateIntegrationFlag(teamId, 'ashby', key), { value });
+    ask(member, 'PUT', integrations.flags.useUpdateIntegrationFlag(teamId, 'crelate', key), { value });
   const statuses = [
     await set(owner, 'notesPushMode', 'manual'),
-    await set(owner, 'updatedFields', '["phone","salary"]'),
+    await set(owner, 'updatedFields', '["occupation","salary"]'),
     await set(owner, 'attachTranscript', 'true'),
     await set(owner, 'notesPushMode', 'null'),
     await set(owner, 'updatedFields', '["nothing"]'),
@@ -189,8 +189,12 @@ test('flags take only what they offer, from who may edit integrations', async ()
     await set(add('Viewer', teamId, 'Vera'), 'notesPushMode', 'manual'),
   ].map(({ status }) => status);
   expect(statuses).toEqual([204, 204, 204, 400, 400, 400, 403]);
-  const { data } = await ask(owner, 'GET', integrations.useGetIntegrationsFlags(teamId, 'ashby'));
-  expect(data.map(({ value }: { value: unknown }) => value)).toEqual(['manual', '["phone","salary"]', true]);
+  const { data } = await ask(owner, 'GET', integrations.useGetIntegrationsFlags(teamId, 'crelate'));
+  expect(data.map(({ value }: { value: unknown }) => value)).toEqual([
+    'manual',
+    true,
+    '["occupation","salary"]',
+  ]);
 });
 
 test('a calendar and its settings are each member’s own', async () => {

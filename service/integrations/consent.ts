@@ -11,8 +11,8 @@ import { Refusal } from '../server/refusal.ts';
 import { type Context, check } from '../server/routing.ts';
 import type { Settings } from '../server/settings.ts';
 import { kind, type Stored } from '../server/store.ts';
-import { checkValues } from './connect.ts';
-import { checkMayConnect, setConnection } from './team-integrations.ts';
+import { checkValues, openConnection } from './connect.ts';
+import { checkMayConnect } from './team-integrations.ts';
 
 /** Request of a member to connect a system that asks for consent. */
 interface ConsentRequest {
@@ -147,7 +147,7 @@ async function redeem({ store, caller, body }: Context, wanted?: string): Promis
   checkMayConnect(caller, found.teamId, found.key);
   store.transaction(() => {
     store.remove(consentRequests, found.$id);
-    setConnection(store, found, 'connected');
+    openConnection(store, found);
   });
 }
 

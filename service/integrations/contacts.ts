@@ -26,7 +26,9 @@ export function searchContacts({
 }
 
 export const readDeal = ({ store, params }: Context<Paths['deals']['getDealById']>) =>
-  Response.json({ deal: contactOf(store, params.teamId, storedContactId(params.contactId)) });
+  Response.json({
+    deal: contactOf(store, params.teamId, storedContactId(store, params.teamId, params.contactId)),
+  });
 
 export const readContact = ({ store, params, query }: Context<Paths['contacts']['getContact']>) =>
-  contactOf(store, params.teamId, storedContactId(params.contactId, query.get('type')));
+  contactOf(store, params.teamId, storedContactId(store, params.teamId, params.contactId, query.get('type')));

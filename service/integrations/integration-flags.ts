@@ -1,11 +1,13 @@
 import { object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
-import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
+import { FIELDS_INTEGRATION_KEYS, findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { IntegrationFlag } from '../../src/integrations/integration-flags.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
-import { connections, findConnection, ownerOf } from './team-integrations.ts';
+import { openConnection } from './connect.ts';
+import { RECORD_FIELDS } from './record-fields.ts';
+import { findConnection, ownerOf } from './team-integrations.ts';
 
 /** Chosen settings of one integration, by the flag's key. */
 export const integrationFlags = kind<{
@@ -28,20 +30,22 @@ const TRACKING_FLAGS: Flag[] = [
       { label: 'When a member presses "Push to ATS"', value: 'manual' },
     ],
   },
-  {
-    key: 'updatedFields',
-    label: 'Fields to keep up to date',
-    type: 'multi-select',
-    options: [
-      { label: 'Phone Number', value: 'phone' },
-      { label: 'Email Address', value: 'email' },
-      { label: 'Current Employer', value: 'employer' },
-      { label: 'Expected Salary', value: 'salary' },
-      { label: 'Notice Period', value: 'noticePeriod' },
-    ],
-  },
   { key: 'attachTranscript', label: 'Attach the transcript to the notes', type: 'boolean' },
 ];
+
+const RECORD_FIELD_OPTIONS = new Map(
+  Object.values(RECORD_FIELDS).flatMap((fields) =>
+    fields.map(({ id, schema }) => [id, { label: schema.description, value: id }]),
+  ),
+);
+
+/** Setting of the systems whose records have fields that can be written. */
+const FIELDS_FLAG: Flag = {
+  key: 'updatedFields',
+  label: 'Fields for which meetings propose values',
+  type: 'multi-select',
+  options: [...RECORD_FIELD_OPTIONS.values()],
+};
 
 const CALENDAR_FLAGS: Flag[] = [
   {
@@ -64,22 +68,20 @@ const CALENDAR_FLAGS: Flag[] = [
   },
 ];
 
-const CALLING_FLAGS: Flag[] = [
-  { key: 'importVoicemails', label: 'Import voicemails as well as calls', type: 'boolean' },
-];
-
 const FLAGS = new Map<string, Flag[]>([
   ...keysOf('tracking')
     .filter((key) => findPart(key)?.hasFlags !== false)
-    .map((key): [string, Flag[]] => [key, TRACKING_FLAGS]),
+    .map((key): [string, Flag[]] => [
+      key,
+      FIELDS_INTEGRATION_KEYS.includes(key) ? [...TRACKING_FLAGS, FIELDS_FLAG] : TRACKING_FLAGS,
+    ]),
   ['googleCalendar', CALENDAR_FLAGS],
   ['microsoftOutlook', CALENDAR_FLAGS],
-  ['ringCentral', CALLING_FLAGS],
 ]);
 
 /**
  * Settings of one integration, as the team has them or the member who connects it alone. Without a choice the
- * first option holds, unless the system waits to be set up.
+ * first option holds, unless the system waits to be set up; of several ones all hold.
  */
 export function flagsOf(
   store: Store,
@@ -90,14 +92,22 @@ export function flagsOf(
   const owner = ownerOf(integration, accountId);
   const chosen = store.first(integrationFlags, { teamId, integration, ...owner })?.values;
   const isPending = findConnection(store, teamId, integration, accountId)?.status === 'configuration_pending';
-  const currentValue = ({ key, type, options }: Flag) => {
+  const currentValue = (flag: Flag) => {
+    const { key, type, options = [] } = flag;
     const value = chosen?.[key];
     if (type === 'boolean') return value === 'true';
-    if (type === 'multi-select') return value ?? '[]';
-    return value ?? (isPending ? '' : (options?.[0]?.value ?? ''));
+    // Options of earlier versions may no longer exist.
+    if (type === 'multi-select') {
+      return value && isValue(flag, value) ? value : JSON.stringify(options.map((option) => option.value));
+    }
+    return value ?? (isPending ? '' : (options[0]?.value ?? ''));
   };
   return (FLAGS.get(integration) ?? []).map((flag) => ({ ...flag, value: currentValue(flag) }));
 }
+
+/** Value of one setting, as `flagsOf` gives it. */
+export const flagValue = (store: Store, teamId: string, integration: string, key: string) =>
+  flagsOf(store, teamId, integration).find((flag) => flag.key === key)?.value;
 
 function isValue({ type, options = [] }: Flag, value: string): boolean {
   if (type === 'boolean') return ['true', 'false'].includes(value);
@@ -128,7 +138,7 @@ export async function setFlag({ store, caller, params, body }: Context<FlagPath>
     else store.insert(integrationFlags, { teamId, integration, ...owner, values });
     const connection = findConnection(store, teamId, integration, accountId);
     if (connection?.status === 'configuration_pending') {
-      store.update(connections, connection.$id, { status: 'connected' });
+      openConnection(store, { teamId, key: integration, accountId });
     }
   });
 }

@@ -1,13 +1,16 @@
+import { findPart } from '../../src/integrations/integration-catalog.ts';
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
 import { Refusal } from '../server/refusal.ts';
-import { kind, type Store } from '../server/store.ts';
-import { findConnection, isConnected } from './team-integrations.ts';
+import { kind, type Store, type Stored } from '../server/store.ts';
+import { connections, isConnected } from './team-integrations.ts';
 
-/** Key of the applicant-tracking system that the sample team has connected. */
-export const TRACKING_SYSTEM = 'bullhorn';
+/** Key of the system that holds records which don't name theirs, as those of earlier versions. */
+const USUAL_SYSTEM = 'bullhorn';
 
 export interface TrackingRecord {
   teamId: string;
+  /** Integration key of the system that holds the record. */
+  system?: string;
   /** Number within the record's own kind, as the outside system counts. */
   number: string;
   type: 'candidate' | 'contact' | 'job';
@@ -18,32 +21,46 @@ export interface TrackingRecord {
 
 export const trackingRecords = kind<TrackingRecord>('tracking-records');
 
-function isCutOff(store: Store, teamId: string): boolean {
-  const connection = findConnection(store, teamId, TRACKING_SYSTEM);
+export const systemOf = ({ system = USUAL_SYSTEM }: Pick<TrackingRecord, 'system'>) => system;
+
+const trackingConnections = (store: Store, teamId: string) =>
+  store.find(connections, { teamId }).filter(({ key }) => findPart(key)?.category === 'tracking');
+
+function isCutOff(store: Store, teamId: string, system: string): boolean {
+  const connection = trackingConnections(store, teamId).find(({ key }) => key === system);
   return connection !== undefined && !isConnected(connection);
 }
 
-/** Records that the team can find: none once the system is disconnected. */
-export const trackingRecordsOf = (store: Store, teamId: string) =>
-  isCutOff(store, teamId) ? [] : store.find(trackingRecords, { teamId });
+/** Records that the team can find: those of a disconnected system are left out. */
+export function trackingRecordsOf(store: Store, teamId: string) {
+  const cutOff = trackingConnections(store, teamId).filter((connection) => !isConnected(connection));
+  return store
+    .find(trackingRecords, { teamId })
+    .filter((record) => !cutOff.some(({ key }) => key === systemOf(record)));
+}
 
 /** Kinds of activity that the system files notes under. */
 const NOTE_ACTIONS = ['Interview', 'Screening Call', 'Client Meeting', 'Reference Check'];
 
 export const activityTypesOf = (store: Store, teamId: string): string[] =>
-  isConnected(findConnection(store, teamId, TRACKING_SYSTEM)) ? NOTE_ACTIONS : [];
+  trackingConnections(store, teamId).some(isConnected) ? NOTE_ACTIONS : [];
 
 /** Id of a record as meetings store it; it begins with the system's key. */
-export function contactIdOf({ type, number }: Pick<TrackingRecord, 'type' | 'number'>): string {
-  return `${TRACKING_SYSTEM}-${type}-${number}`;
+export function contactIdOf(record: Pick<TrackingRecord, 'system' | 'type' | 'number'>): string {
+  return `${systemOf(record)}-${record.type}-${record.number}`;
 }
+
+/** Integration key of the system in a record's id. */
+export const systemIn = (contactId: string): string => contactId.split('-')[0]!;
 
 /**
  * Stored form of a record's id, from any form: "17" with its type, "candidate-17", or the stored one itself.
+ * The shorter ones mean the system that the team has connected.
  */
-export function storedContactId(given: string, type?: string | null): string {
-  if (given.startsWith(`${TRACKING_SYSTEM}-`)) return given;
-  return type ? `${TRACKING_SYSTEM}-${type}-${given}` : `${TRACKING_SYSTEM}-${given}`;
+export function storedContactId(store: Store, teamId: string, given: string, type?: string | null): string {
+  if (findPart(systemIn(given))) return given;
+  const system = trackingConnections(store, teamId).find(isConnected)?.key ?? USUAL_SYSTEM;
+  return [system, ...(type ? [type] : []), given].join('-');
 }
 
 export function findTrackingRecord(store: Store, teamId: string, contactId: string) {
@@ -54,7 +71,7 @@ export function findTrackingRecord(store: Store, teamId: string, contactId: stri
 export function requireTrackingRecord(store: Store, teamId: string, contactId: string) {
   const record = findTrackingRecord(store, teamId, contactId);
   if (record) return record;
-  if (isCutOff(store, teamId)) throw new Refusal(409, 'tracking_system_disconnected');
+  if (isCutOff(store, teamId, systemIn(contactId))) throw new Refusal(409, 'tracking_system_disconnected');
   throw new Refusal(404, 'contact_not_found');
 }
 
@@ -68,7 +85,7 @@ export const findRecordOfPerson = (store: Store, teamId: string, contacts: strin
 /** Record in the form that the interface's searches and look-ups receive. */
 export function toContact(record: TrackingRecord) {
   const { name, type, emails, phoneNumbers } = record;
-  return { id: contactIdOf(record), name, type, emails, phoneNumbers, source: TRACKING_SYSTEM };
+  return { id: contactIdOf(record), name, type, emails, phoneNumbers, source: systemOf(record) };
 }
 
 function byName(hint: string) {
@@ -87,16 +104,23 @@ export function searchTrackingRecords(store: Store, teamId: string, types: strin
 export const findLinkedRecord = (store: Store, teamId: string, contactId: string) =>
   store.find(trackingRecords, { teamId }).find((record) => contactIdOf(record) === contactId);
 
+/** Address of the record's page on the local service, which stands for that of its system. */
+const pageOf = ({ $id }: Stored, serviceUrl: string) => new URL(`/tracking-records/${$id}`, serviceUrl).href;
+
 /** Linked record for a meeting's details; undefined when the system no longer has it. */
-export function linkedContact(store: Store, teamId: string, contactId: string): LinkedContact | undefined {
+export function linkedContact(
+  store: Store,
+  { teamId, contactId, serviceUrl }: { teamId: string; contactId: string; serviceUrl: string },
+): LinkedContact | undefined {
   const record = findLinkedRecord(store, teamId, contactId);
-  if (!record) return undefined;
-  return {
-    id: contactId,
-    name: record.name,
-    link: `https://tracking.example/${record.type}/${record.number}`,
-    source: TRACKING_SYSTEM,
-  };
+  return (
+    record && {
+      id: contactId,
+      name: record.name,
+      link: pageOf(record, serviceUrl),
+      source: systemOf(record),
+    }
+  );
 }
 
 /** Further records that notes in this system can be linked to, each with the current choice. */

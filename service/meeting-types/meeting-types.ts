@@ -56,7 +56,7 @@ export function reorderTypes(store: Store, teamId: string, wanted: string[]): vo
 }
 
 /** Types that the caller can use: the team's and the caller's own. */
-export const typesFor = (store: Store, caller: Caller, teamId: string) =>
+export const typesFor = (store: Store, caller: Pick<Caller, 'account'>, teamId: string) =>
   typesOfTeam(store, teamId).filter(
     ({ scope, createdBy }) => scope === 'team' || createdBy === caller.account.$id,
   );

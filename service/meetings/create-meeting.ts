@@ -7,6 +7,7 @@ import { isOffered, typesFor } from '../meeting-types/meeting-types.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context, TeamContext } from '../server/routing.ts';
+import type { Caller } from '../server/sessions.ts';
 import { type Condition, field } from '../server/store.ts';
 import { mayWithMeeting } from './meeting-access.ts';
 import { openTypes } from './meeting-type.ts';
@@ -33,7 +34,7 @@ interface MeetingChoices {
 
 /** Makes a meeting of the caller, with the script and notes of its type. */
 export function addMeeting(
-  { store, caller }: Pick<Context, 'store' | 'caller'>,
+  { store, caller }: Pick<Context, 'store'> & { caller: Pick<Caller, 'account'> },
   teamId: string,
   { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: MeetingChoices,
 ): Meeting {
@@ -43,7 +44,9 @@ export function addMeeting(
   if (typeId && !types.some(({ $id }) => $id === typeId)) throw new Refusal(404, 'meeting_type_not_found');
   const linksItself = types.find(({ $id }) => $id === typeId)?.autoLinkContact ?? true;
   const found = linksItself && findRecordOfPerson(store, teamId, [...participants, ...phoneNumbers]);
-  const contactId = externalContactId ? storedContactId(externalContactId) : found && contactIdOf(found);
+  const contactId = externalContactId
+    ? storedContactId(store, teamId, externalContactId)
+    : found && contactIdOf(found);
   const owner = { teamId, accountId: caller.account.$id, name: caller.account.name ?? '' };
   const made = makeMeeting(store, owner, {
     meeting: {

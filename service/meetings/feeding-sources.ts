@@ -3,12 +3,25 @@ import { kind, type Store } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 import { isPageOpen } from './open-pages.ts';
 
+/** Bot in a video meeting, with its owner's preferences when it was sent. */
+export interface SentBot {
+  joinUrl: string;
+  botName: string;
+  /** Whether the meeting ends when everybody has left the video call. */
+  finishOnTermination: boolean;
+  /** Name of the view in which it films the call; null when it records sound alone. */
+  view: string | null;
+  /** Name of the language in which it announces the recording; null when it joins silently. */
+  announcedIn: string | null;
+  writesInChat: boolean;
+}
+
 export interface FeedingSource {
   teamId: string;
   meetingId: string;
   accountId: string;
   type: NonNullable<ActiveSource['type']>;
-  details: object;
+  details: Record<string, unknown> & Partial<SentBot>;
   /** False for a bot until it was let in. */
   hasRecorded: boolean;
 }

@@ -22,7 +22,7 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
       noteLinks: array(object({ id: string().required(), value: string().nullable() })).default([]),
     }),
   );
-  const externalContactId = contactId ? storedContactId(contactId) : null;
+  const externalContactId = contactId ? storedContactId(store, teamId, contactId) : null;
   if (externalContactId) requireTrackingRecord(store, teamId, externalContactId);
   store.transaction(() => {
     // The outcome of a push belongs to the earlier record.

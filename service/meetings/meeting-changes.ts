@@ -9,6 +9,7 @@ import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import { aMeetingName } from './create-meeting.ts';
 import { writeNewNotes } from './due-texts.ts';
+import { tagAutoJoin } from './follow-calendars.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { giveType } from './meeting-type.ts';
 import { meetings, nameOfMeeting } from './meetings.ts';
@@ -39,10 +40,7 @@ export async function changeMeetingType({
 /** Sets whether a bot joins the meeting by itself. */
 export async function setAutoJoin({ store, meeting, body }: MeetingContext): Promise<void> {
   const { autoJoinEnabled } = await body(object({ autoJoinEnabled: boolean().required() }));
-  store.update(meetings, meeting.$id, ({ tags }) => {
-    const others = tags.filter((tag) => tag !== 'autoJoin');
-    return { tags: autoJoinEnabled ? [...others, 'autoJoin'] : others };
-  });
+  store.update(meetings, meeting.$id, ({ tags }) => ({ tags: tagAutoJoin(tags, autoJoinEnabled) }));
 }
 
 export async function changePrivacy(context: MeetingContext): Promise<void> {

@@ -7,7 +7,7 @@ import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
 
 /** Meeting with everything that its page shows. */
-export function readDetails({ store, meeting }: MeetingContext) {
+export function readDetails({ store, meeting, request }: MeetingContext) {
   const stored = store.get(meetingContents, meeting.$id);
   if (!stored) throw new Refusal(404, 'meeting_not_found');
   const { $id, $createdAt, $updatedAt, documents, speechData, ...contents } = stored;
@@ -26,6 +26,8 @@ export function readDetails({ store, meeting }: MeetingContext) {
     isPushDue,
     areTextsDue: due !== undefined && !due.isGivenUp && !isHeld,
     areTextsRefused: due?.isGivenUp,
-    contact: externalContactId ? linkedContact(store, teamId, externalContactId) : undefined,
+    contact: externalContactId
+      ? linkedContact(store, { teamId, contactId: externalContactId, serviceUrl: request.url })
+      : undefined,
   };
 }

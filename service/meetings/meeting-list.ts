@@ -3,6 +3,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { listedSource } from './feeding-sources.ts';
+import { followCalendars } from './follow-calendars.ts';
 import { meetings } from './meetings.ts';
 import { withParticipants } from './persons-met.ts';
 
@@ -67,6 +68,7 @@ export const FILTERS = {
 } satisfies Record<string, (values: string[]) => Condition>;
 
 export function listMeetings({ caller, store, params: { teamId }, query }: TeamContext) {
+  followCalendars(store, teamId);
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
     const values = query.getAll(name).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values)] : [];

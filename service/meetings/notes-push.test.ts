@@ -81,12 +81,27 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
 
+  // A choice among the notes' further links goes after them; nothing follows of a talk that is a sample.
+  const choose = (value: string) =>
+    ask(owner, 'POST', linkContact(teamId, meetingId), {
+      contactId: 'candidate-8',
+      noteLinks: [{ id: 'noteAction', value }],
+    });
+  await choose('Interview');
+  expect(store.find(pushedNotes, { meetingId }).at(-1)?.links).toEqual([
+    { label: 'Note Action', name: 'Interview' },
+  ]);
+  store.update(meetings, meetingId, { hasSampleTalk: true });
+  await choose('Screening Call');
+  expect(received()).toEqual(['8', '7', '8']);
+  store.update(meetings, meetingId, { hasSampleTalk: false });
+
   // Where members push notes by hand, they are due until somebody does.
   store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });
   store.update(meetingContents, meetingId, {
     meetingNotes: [{ ...note, combinedNote: '<p>Wants 180k.</p>' }],
   });
   await link('candidate-7');
-  expect(received()).toEqual(['8', '7']);
+  expect(received()).toEqual(['8', '7', '8']);
   expect(await state()).toEqual([true, true]);
 });

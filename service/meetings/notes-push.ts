@@ -1,9 +1,10 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
-import { flagsOf } from '../integrations/integration-flags.ts';
-import { requireTrackingRecord, TRACKING_SYSTEM } from '../integrations/tracking-system.ts';
+import { flagValue } from '../integrations/integration-flags.ts';
+import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { kind, type Store } from '../server/store.ts';
+import { transcriptText } from '../writing/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
 /** Notes that the applicant-tracking system received, one record for each push. */
@@ -13,35 +14,51 @@ export const pushedNotes = kind<{
   /** Id of the linked record in that system. */
   contactId: string;
   notes: { name: string; text: string }[];
+  /** Further links of the notes, as people read them; absent from pushes of earlier versions. */
+  links?: { label: string; name: string }[];
+  transcript?: string;
 }>('pushed-notes');
 
-/** Compares a meeting's saved notes with those that its linked record has. */
-export function comparePushed(store: Store, { $id, externalContactId, private: isPrivate }: Meeting) {
-  const saved = store.get(meetingContents, $id)?.meetingNotes ?? [];
-  const notes = saved.map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
+/** Whether a meeting's notes stay out of its linked record. Samples say nothing about a real person. */
+const staysHere = ({ private: isPrivate, hasSampleTalk }: Meeting) => isPrivate || hasSampleTalk;
+
+/** Compares a meeting's saved notes and their links with those that its linked record has. */
+export function comparePushed(store: Store, meeting: Meeting) {
+  const { $id, externalContactId } = meeting;
+  const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
+  const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
+  const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
   const last = externalContactId
     ? store.find(pushedNotes, { meetingId: $id, contactId: externalContactId }).at(-1)
     : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
-  const isLacking = !isDeepStrictEqual(known, present);
+  const isLacking = !isDeepStrictEqual(known, present) || !isDeepStrictEqual(last?.links ?? links, links);
   return {
     notes,
+    links,
     /** Time of the last push to the record. */
     notesPushedAt: last?.$createdAt ?? null,
     /** Whether the record lacks any of the saved notes. */
-    isPushDue: Boolean(externalContactId) && !isPrivate && isLacking,
+    isPushDue: Boolean(externalContactId) && !staysHere(meeting) && isLacking,
   };
 }
 
+/** Transcript that goes along with the notes, where the team wants it. */
+function attachedTranscript(store: Store, { $id, teamId, externalContactId }: Meeting) {
+  const isWanted = flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript');
+  const contents = isWanted && store.get(meetingContents, $id);
+  return contents ? transcriptText(contents) : undefined;
+}
+
 /**
- * Sends a meeting's saved notes to its linked record, and stores the outcome. Private meetings are not sent.
+ * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private meetings and samples stay.
  * Notes that the record already has aren't sent again, as when the answer to the first request was lost.
  */
 export function pushNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
   const contactId = meeting?.externalContactId;
-  if (!contactId || meeting.private) return;
+  if (!contactId || staysHere(meeting)) return;
   try {
     requireTrackingRecord(store, meeting.teamId, contactId);
   } catch (refusal) {
@@ -49,19 +66,20 @@ export function pushNotes(store: Store, meetingId: string): void {
     throw refusal;
   }
   store.transaction(() => {
-    const { notes, notesPushedAt, isPushDue } = comparePushed(store, meeting);
+    const { notes, links, notesPushedAt, isPushDue } = comparePushed(store, meeting);
     if (isPushDue || !notesPushedAt) {
-      store.insert(pushedNotes, { teamId: meeting.teamId, meetingId, contactId, notes });
+      const transcript = attachedTranscript(store, meeting);
+      store.insert(pushedNotes, {
+        ...{ teamId: meeting.teamId, meetingId, contactId, notes, links, transcript },
+      });
     }
     store.update(meetings, meetingId, { statusNotesPush: 'completed' });
   });
 }
 
 /** Whether the team pushes notes with a button instead of automatically. */
-function isPushedByHand(store: Store, teamId: string): boolean {
-  const flags = flagsOf(store, teamId, TRACKING_SYSTEM);
-  return flags.some(({ key, value }) => key === 'notesPushMode' && value === 'manual');
-}
+const isPushedByHand = (store: Store, { teamId, externalContactId }: Meeting): boolean =>
+  flagValue(store, teamId, systemIn(externalContactId ?? ''), 'notesPushMode') === 'manual';
 
 /** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
@@ -69,7 +87,7 @@ const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 /** Sends the notes that a meeting's record lacks, if the team sends them automatically. */
 export function sendDueNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting.teamId)) return;
+  if (!meeting || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting)) return;
   if (!comparePushed(store, meeting).isPushDue) return;
   try {
     pushNotes(store, meetingId);

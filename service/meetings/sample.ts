@@ -5,7 +5,7 @@ import { subBusinessDays } from 'date-fns/subBusinessDays';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
-import type { SampleRecords } from '../integrations/sample.ts';
+import type { NewRecords } from '../integrations/fill-tracking-system.ts';
 import { contactIdOf } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
 import { SAMPLE_GUESTS } from '../people/sample.ts';
@@ -99,7 +99,7 @@ const NOTES: Record<string, string> = {
 interface Surroundings {
   colleagues: Member[];
   types: Record<Exclude<Kind, 'general'>, MeetingType>;
-  records: SampleRecords;
+  records: NewRecords;
 }
 
 class SampleMeetings {

@@ -1,28 +1,14 @@
-import { html, raw } from 'hono/html';
+import { html } from 'hono/html';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { mails } from '../server/mail.ts';
-import { ownPage } from '../server/own-pages.ts';
+import { ownPage, refreshing, time } from '../server/own-pages.ts';
 import { accounts, teams } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf, type OngoingCall } from '../telephony/exchange.ts';
 import { verificationCalls } from '../telephony/verification-calls.ts';
-
-/** Script that shows new calls and mails, and leaves what is being typed. */
-const REFRESH = `
-  setInterval(async () => {
-    const news = new DOMParser().parseFromString(await (await fetch('/outbox')).text(), 'text/html');
-    for (const shown of document.querySelectorAll('[data-live]')) {
-      const fresh = news.getElementById(shown.id);
-      if (fresh.innerHTML === shown.dataset.last || shown.querySelector('input:focus')) continue;
-      shown.innerHTML = shown.dataset.last = fresh.innerHTML;
-    }
-  }, 1000);
-`;
-
-const time = (date: string) => html`<time datetime="${date}">${new Date(date).toLocaleString()}</time>`;
 
 function callOf({ record, answeredAt }: OngoingCall) {
   const { fromNumber, toNumber, $id, callTimestamp } = record;
@@ -86,6 +72,7 @@ export async function outboxPage(service: Service, problem = ''): Promise<Respon
   const { store } = service;
   const newestFirst = store.find(mails).reverse();
   const content = html`${problem ? html`<p role="alert">${problem}</p>` : ''}
+        <p><a href="/calendar">Calendars and video calls</a></p>
         <h2>Calls</h2>
         ${ringForm(store)}
         <div id="calls" data-live>
@@ -105,6 +92,6 @@ export async function outboxPage(service: Service, problem = ''): Promise<Respon
             </article>`,
           )}
         </div>
-        <script>${raw(REFRESH)}</script>`;
+        ${refreshing('/outbox')}`;
   return ownPage('Outbox', content, problem ? 400 : 200);
 }

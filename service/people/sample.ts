@@ -3,7 +3,7 @@ import path from 'node:path';
 import { addDays } from 'date-fns/addDays';
 import { startOfMonth } from 'date-fns/startOfMonth';
 import { subHours } from 'date-fns/subHours';
-import type { SampleRecords } from '../integrations/sample.ts';
+import type { NewRecords } from '../integrations/fill-tracking-system.ts';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import { documentFile } from './documents.ts';
@@ -59,7 +59,7 @@ const RESUME = path.join(import.meta.dirname, '../meetings/sample-attachments/re
 export async function makeSamplePeople(
   { store, files }: Pick<Service, 'store' | 'files'>,
   teamId: string,
-  { candidate, contact }: SampleRecords,
+  { candidate, contact }: NewRecords,
 ): Promise<void> {
   const now = new Date();
   const changedFor = (index: number) => ({ $updatedAt: subHours(now, 3 + index * 29).toISOString() });

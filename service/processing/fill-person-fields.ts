@@ -63,9 +63,10 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
  */
 export async function fillPersonFields(
   service: Service & Models,
-  { $id, teamId, personIds }: Meeting,
+  { $id, teamId, personIds, hasSampleTalk }: Meeting,
 ): Promise<void> {
   const { store, settings } = service;
+  if (hasSampleTalk) return;
   const [personId, ...others] = personIds;
   const fields = fieldsOf(store, teamId).filter(
     ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',

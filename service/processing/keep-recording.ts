@@ -34,8 +34,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   const follows = secondsBefore(store, meeting);
   const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
-  const recording =
-    (await finishRecording(service, $id)) ?? (isTalkDue && (await bringTalk(service.files, $id)));
+  const recording = (await finishRecording(service, $id)) ?? (isTalkDue && (await bringTalk(service, $id)));
   if (!recording) return;
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,

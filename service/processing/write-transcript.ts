@@ -4,7 +4,7 @@ import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { cutRecording } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
-import { BROUGHT_TALK, readTalkTranscript } from '../recordings/sample-talk.ts';
+import { readSampleTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
@@ -71,7 +71,7 @@ export async function writeTranscript(
   // No notice replaces a transcript. Sample talks need no model, since their words are known.
   if (!settings.speechModel && isHeard && start === 0 && !recording.isSample) return;
   let lines: TranscriptSegment[];
-  if (recording.isSample) lines = readTalkTranscript(BROUGHT_TALK);
+  if (recording.isSample) lines = readSampleTranscript(recording);
   else if (settings.speechModel) lines = await hear(service, meetingId, recording);
   else lines = notice(standIn + reasonToStay(store, meetingId, standIn), recording);
   // Sound that has arrived meanwhile belongs to it.

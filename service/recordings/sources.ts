@@ -1,14 +1,22 @@
 import { boolean, object, string } from 'yup';
 import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import type { SourceTag } from '../../src/meetings/source-tags.ts';
-import { currentSource, type FeedingSource, feedingSources } from '../meetings/feeding-sources.ts';
+import { definitionOf, findOption, type PreferenceName } from '../../src/preferences/preference-table.ts';
+import {
+  currentSource,
+  type FeedingSource,
+  feedingSources,
+  type SentBot,
+} from '../meetings/feeding-sources.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
+import type { Caller } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { recordingName, refuseDiscarded, refuseEnded } from './recordings.ts';
 
-type Feeding = Pick<MeetingContext, 'store' | 'caller' | 'meeting'>;
+type Feeding = Pick<MeetingContext, 'store' | 'meeting'> & { caller: Pick<Caller, 'account'> };
 
 export const addTags = (tags: string[], ...more: string[]) => [...new Set([...tags, ...more])];
 
@@ -28,11 +36,14 @@ export function addSource(
 ): string {
   return store.transaction(() => {
     const isFirst = !store.first(feedingSources, { meetingId });
-    store.update(meetings, meetingId, ({ startTime, tags }) => ({
-      startTime: isFirst ? new Date().toISOString() : startTime,
-      // A bot that was planned has its tag.
-      tags: source.type === 'bot' && tags.includes('autoJoin') ? tags : addTags(tags, TAGS[source.type]),
-    }));
+    store.update(meetings, meetingId, ({ startTime, tags }) => {
+      // A planned bot has its tag, and waits for the meeting to begin.
+      if (source.type === 'bot' && tags.includes('autoJoin')) return {};
+      return {
+        startTime: isFirst ? new Date().toISOString() : startTime,
+        tags: addTags(tags, TAGS[source.type]),
+      };
+    });
     const accountId = caller.account.$id;
     return store.insert(feedingSources, { teamId, meetingId, accountId, ...source }).$id;
   });
@@ -42,7 +53,7 @@ export function addSource(
 export function connectSource(
   context: Feeding,
   type: NonNullable<ActiveSource['type']>,
-  details: object,
+  details: FeedingSource['details'],
   options?: ActiveSource['options'],
 ): void {
   context.store.transaction(() => {
@@ -83,6 +94,26 @@ function isMeetingPlatform(address: string): boolean {
   return PLATFORMS.some((platform) => host === platform || host.endsWith(`.${platform}`));
 }
 
+/** Sends a bot to a video meeting, in which it waits to be let in. */
+export function connectBot(
+  context: Feeding,
+  bot: Pick<SentBot, 'joinUrl' | 'botName' | 'finishOnTermination'>,
+): void {
+  if (!isMeetingPlatform(bot.joinUrl)) throw new Refusal(400, 'invalid_meeting_platform');
+  const { store, meeting } = context;
+  const nameOf = (preference: PreferenceName) =>
+    findOption(definitionOf(preference), preferenceOf(store, meeting, preference))?.name ?? '';
+  const details = {
+    ...bot,
+    view: preferenceOf(store, meeting, 'recordingMode') === 'audio_only' ? null : nameOf('recordingMode'),
+    announcedIn: preferenceOf(store, meeting, 'playAudioConsent')
+      ? nameOf('recordingConsentLanguageCode')
+      : null,
+    writesInChat: preferenceOf(store, meeting, 'sendChatConsent'),
+  };
+  connectSource(context, 'bot', details, { status: 'connecting' });
+}
+
 export async function sendBot(context: MeetingContext): Promise<void> {
   const bot = await context.body(
     object({
@@ -91,8 +122,7 @@ export async function sendBot(context: MeetingContext): Promise<void> {
       finishOnTermination: boolean().default(false),
     }),
   );
-  if (!isMeetingPlatform(bot.joinUrl)) throw new Refusal(400, 'invalid_meeting_platform');
-  connectSource(context, 'bot', bot, { status: 'connecting' });
+  connectBot(context, bot);
 }
 
 /** Whether anything was ever connected to the meeting: a microphone, a call that was answered, a bot. */

@@ -2,6 +2,21 @@ import { html } from 'hono/html';
 import { Refusal } from './refusal.ts';
 import type { Context } from './routing.ts';
 
+export const time = (date: string) =>
+  html`<time datetime="${date}">${new Date(date).toLocaleString()}</time>`;
+
+/** Script that keeps the marked parts of a page up to date, and leaves what is being typed. */
+export const refreshing = (address: string) => html`<script>
+  setInterval(async () => {
+    const news = new DOMParser().parseFromString(await (await fetch('${address}')).text(), 'text/html');
+    for (const shown of document.querySelectorAll('[data-live]')) {
+      const fresh = news.getElementById(shown.id);
+      if (fresh.innerHTML === shown.dataset.last || shown.querySelector('input:focus')) continue;
+      shown.innerHTML = shown.dataset.last = fresh.innerHTML;
+    }
+  }, 1000);
+</script>`;
+
 /** Page of the service itself, on which people play the world outside. */
 export async function ownPage(title: string, content: unknown, status = 200): Promise<Response> {
   const page = await html`<!doctype html>

@@ -44,14 +44,15 @@ export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { 
         {state?.status === 'error' && (
           <ErrorBox privacyErrorCode={`${name} no longer lets Noterra in. Please connect it again.`} />
         )}
-        {part.hasConsent && part.fields.length === 0 && <ConsentNote />}
+        {parts[0].hasConsent && parts[0].fields.length === 0 && <ConsentNote />}
         <ConnectionFields fields={part.fields} />
       </Stack>
     </FormProvider>
   );
 }
 
-const ConsentNote = () => (
+/** Note on how a system that asks for consent is connected. With two parts it stays, whichever is connected. */
+export const ConsentNote = () => (
   <Stack sx={{ gap: 1 }}>
     <Typography variant="h4" component="h3">
       Connect Your Account

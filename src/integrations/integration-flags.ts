@@ -2,6 +2,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
+import { connectionLists } from './team-integrations.ts';
 
 /** Setting of an integration, as the service offers it to a team. */
 export interface IntegrationFlag {
@@ -97,6 +98,6 @@ export const useSaveFlags = () =>
     failure: 'Failed to update integration flags',
     refresh: ({ teamId, integrationType }) => [
       ['integration-flags', teamId, integrationType],
-      ['team-integrations', teamId],
+      ...connectionLists(teamId),
     ],
   });

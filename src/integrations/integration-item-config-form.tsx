@@ -41,25 +41,15 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
           </LoadingButton>
         </ReadOnlyTooltip>
       </IntegrationHead>
-      {flags?.length === 0 ? (
-        <NothingToSetUp integration={integration} />
-      ) : (
-        <Stack sx={{ gap: 2, maxWidth: 560 }}>{content}</Stack>
-      )}
+      {flags?.length === 0 ? <NothingToSetUp /> : <Stack sx={{ gap: 2, maxWidth: 560 }}>{content}</Stack>}
     </FormProvider>
   );
 }
 
-export function NothingToSetUp({ integration: { category } }: Pick<IntegrationPlace, 'integration'>) {
-  return (
-    <Typography>
-      This integration is connected and doesn't require any configuration.
-      {category === 'voip' && (
-        <>
-          <br />
-          All recorded calls from this phone system will now be automatically imported and processed.
-        </>
-      )}
-    </Typography>
-  );
-}
+export const NothingToSetUp = () => (
+  <Typography>
+    This integration is connected and doesn't require any configuration.
+    <br />
+    All recorded calls from this phone system will now be automatically imported and processed.
+  </Typography>
+);

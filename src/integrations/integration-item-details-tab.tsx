@@ -3,7 +3,7 @@ import { Link, useParams } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
-import { ConnectForm } from './connect-form.tsx';
+import { ConnectForm, ConsentNote } from './connect-form.tsx';
 import { toSlug } from './integration-catalog.ts';
 import { IntegrationHead, PartDisconnectButtons } from './integration-head.tsx';
 import { IntegrationItemConfigForm, NothingToSetUp } from './integration-item-config-form.tsx';
@@ -42,7 +42,10 @@ export function IntegrationItemDetailsTab() {
         <IntegrationHead {...place}>
           <PartDisconnectButtons {...place} />
         </IntegrationHead>
-        <NothingToSetUp integration={integration} />
+        <Stack sx={{ gap: 2 }}>
+          {parts[0].hasConsent && <ConsentNote />}
+          <NothingToSetUp />
+        </Stack>
       </>
     );
   }

@@ -36,10 +36,12 @@ export function useTeamIntegrations({ teamId, config }: { teamId?: string; confi
   return useQuery({ ...teamIntegrationsQuery(teamId), ...config });
 }
 
-/** Keys of the queries that show what a team has connected. */
+/** Keys of the queries that show what a team has connected, and what a calendar brings. */
 export const connectionLists = (teamId: string) => [
   ['team-integrations', teamId],
   ['onboarding-status', teamId],
+  ['meetings', teamId],
+  ['scheduled-meetings', teamId],
 ];
 
 /** Connections for a page that shows them: read when it opens, and again while it stays open. */

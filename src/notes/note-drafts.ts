@@ -185,7 +185,8 @@ export class NoteDrafts {
 function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, kind: TextKind) {
   const notes = data.meetingNotes ?? [];
   const isKnown = notes.some(({ $id }) => $id === saved.$id);
-  const isPushDue = Boolean(data.meeting.externalContactId) && !data.meeting.private;
+  const { externalContactId, private: isPrivate, hasSampleTalk } = data.meeting;
+  const isPushDue = Boolean(externalContactId) && !isPrivate && !hasSampleTalk;
   return {
     data: {
       ...data,

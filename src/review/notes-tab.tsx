@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
+import type { Meeting } from '../meetings/meeting.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
@@ -44,6 +45,13 @@ function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boo
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }
 
+function whyNotPushed(meeting: Meeting): string {
+  if (meeting.private) return 'ATS sync for this meeting is paused because it is private.';
+  return meeting.hasSampleTalk
+    ? 'The talk of this meeting is a sample, so its notes stay out of your ATS.'
+    : '';
+}
+
 /** The tab with a meeting's notes by category. They are edited in place and saved together. */
 export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { meeting, contact } = details;
@@ -61,6 +69,8 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
   const { copyNote, copyAll } = useCopyNotes(editorOf, drafts);
   const { trackDatabaseNotesEdited } = useMeetingPostHog(ids);
   const [hadPriorContent] = useState(() => notes.some(({ combinedNote }) => combinedNote?.trim()));
+  /** Whether "Save" was used since the last push. It stays enabled then, where pushing is a step of its own. */
+  const [wasSaved, setWasSaved] = useState(false);
   const [dialog, setDialog] = useState<OpenDialog>();
   const hint = hintFor(details, readOnly);
 
@@ -77,12 +87,21 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
     if (await saving.saveDrafts()) await mail.mutate(ids);
   });
   const save = () => {
+    setWasSaved(true);
     trackDatabaseNotesEdited(hadPriorContent);
     saving.handleUpdateMeetingNotes(
       isPushedByHand
         ? { push: false, success: 'Notes saved successfully' }
         : { push: true, success: 'Notes updated successfully' },
     );
+  };
+  const push = () => {
+    setWasSaved(false);
+    saving.handleUpdateMeetingNotes({
+      push: true,
+      success: 'Notes pushed to ATS successfully',
+      severity: 'success',
+    });
   };
   /** Saves and pushes the present notes while a new category is added. */
   const sendWritten = () => {
@@ -99,24 +118,19 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
       <NotesToolbar
         readOnly={readOnly}
         isPrivate={meeting.private}
+        pushRefusal={whyNotPushed(meeting)}
         detailLevel={detailLevel}
         isChangingLevel={levelChange.isPending}
         isMailing={mail.isPending}
         isSaving={saving.isSaving}
-        isSaveDue={isUnsaved || (!isPushedByHand && isPushDue)}
+        isSaveDue={isUnsaved || (isPushedByHand ? wasSaved : isPushDue)}
         isPushedByHand={isPushedByHand}
         hasRecord={contact !== undefined}
         onAdd={() => setDialog({ action: 'add' })}
         onChangeLevel={(level) => setDialog({ action: 'level', level })}
         onMail={sendMail}
         onCopyAll={() => copyAll(notes.filter((note) => hasText(drafts.textOf(note))))}
-        onPush={() =>
-          saving.handleUpdateMeetingNotes({
-            push: true,
-            success: 'Notes pushed to ATS successfully',
-            severity: 'success',
-          })
-        }
+        onPush={push}
         onSave={save}
       />
       <div>

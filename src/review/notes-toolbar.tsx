@@ -8,11 +8,12 @@ import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 
 const PRIVATE_MAIL_TOOLTIP = 'Notes cannot be emailed for private meetings.';
-const PRIVATE_PUSH_TOOLTIP = 'ATS sync for this meeting is paused because it is private.';
 
 interface Props {
   readOnly: boolean;
   isPrivate: boolean;
+  /** Reason why the notes stay out of the tracking system; empty if they don't. */
+  pushRefusal: string;
   /** Style of the notes; null for none. */
   detailLevel: number | null;
   isChangingLevel: boolean;
@@ -33,7 +34,7 @@ interface Props {
 
 /** The actions for all notes of a meeting. */
 export function NotesToolbar(props: Props) {
-  const { readOnly, isPrivate, isSaving, isSaveDue, isPushedByHand, hasRecord } = props;
+  const { readOnly, isPrivate, pushRefusal, isSaving, isSaveDue, isPushedByHand, hasRecord } = props;
   const forbidden = readOnly ? PERMISSION_TOOLTIP : '';
   return (
     <Stack
@@ -72,11 +73,11 @@ export function NotesToolbar(props: Props) {
       />
       <WideButton label="Copy all" icon="material-symbols:copy-all-outline" onClick={props.onCopyAll} />
       {isPushedByHand && (
-        <Explained by={forbidden || (isPrivate ? PRIVATE_PUSH_TOOLTIP : '')}>
+        <Explained by={forbidden || pushRefusal}>
           <Button
             size="small"
             variant="outlined"
-            disabled={readOnly || isPrivate || !hasRecord || isSaving}
+            disabled={readOnly || pushRefusal !== '' || !hasRecord || isSaving}
             onClick={props.onPush}
           >
             Push to ATS

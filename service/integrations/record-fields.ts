@@ -1,6 +1,6 @@
 import type { FieldSchema, FieldValue, RecordField } from '../../src/fields/fields.ts';
-import type { TrackingRecord } from '../integrations/tracking-system.ts';
 import { kind } from '../server/store.ts';
+import type { TrackingRecord } from './tracking-system.ts';
 
 /** Field values of the connected system's records; each has one record here. */
 export const recordValues = kind<{
@@ -10,6 +10,14 @@ export const recordValues = kind<{
   /** Proposals that members have decided on, by meeting and field. */
   decided: Record<string, Record<string, FieldValue>>;
 }>('record-values');
+
+/** Field values that a record received, one entry for each time that somebody saved them. */
+export const writtenFields = kind<{
+  teamId: string;
+  meetingId: string;
+  contactId: string;
+  values: Record<string, FieldValue>;
+}>('written-fields');
 
 const field = (id: string, type: string, schema: FieldSchema): RecordField => ({ id, type, schema });
 const optional = (description: string): FieldSchema => ({ description, nullable: true });

@@ -1,0 +1,102 @@
+import { INTEGRATION_TAGS } from '../../src/integrations/integration-catalog.ts';
+import { flagsOf } from '../integrations/integration-flags.ts';
+import { connections, isConnected } from '../integrations/team-integrations.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
+import { accounts } from '../server/records.ts';
+import type { Store, Stored } from '../server/store.ts';
+import {
+  type Calendar,
+  type CalendarEvent,
+  calendarEvents,
+  isCalendar,
+  planUsualEvents,
+} from './calendar-events.ts';
+import { addMeeting } from './create-meeting.ts';
+import { meetingContents, meetings } from './meetings.ts';
+
+type StoredEvent = CalendarEvent & Stored;
+
+/** A meeting's tags with or without the one that has a bot join by itself. */
+export const tagAutoJoin = (tags: string[], isOn: boolean): string[] => [
+  ...tags.filter((tag) => tag !== 'autoJoin'),
+  ...(isOn ? ['autoJoin'] : []),
+];
+
+const wantsBot = (store: Store, event: CalendarEvent): boolean =>
+  event.meetingUrl !== '' &&
+  preferenceOf(store, event, event.isInternal ? 'autoJoinBotsInternal' : 'autoJoinBotsExternal');
+
+function makeMeetingOf(store: Store, event: StoredEvent): void {
+  const { $id: externalEventId, title, guests, startTime, endTime, meetingUrl } = event;
+  const account = store.get(accounts, event.accountId);
+  const source = INTEGRATION_TAGS.find(({ key }) => key === event.system);
+  if (!account || !source) return;
+  store.transaction(() => {
+    const emails = guests.map(({ email }) => email);
+    const choices = { description: title, participants: emails };
+    const { $id: meetingId } = addMeeting({ store, caller: { account } }, event.teamId, choices);
+    const withBot = wantsBot(store, event);
+    const participants = [account.name ?? '', ...guests.map(({ name }) => name)];
+    const tags = tagAutoJoin([source.tag.value], withBot);
+    const made = store.update(meetings, meetingId, {
+      ...{ externalEventId, startTime, endTime, meetingUrl, participants, tags },
+    });
+    const earlyJoinSeconds = preferenceOf(store, event, 'botEarlyJoinTiming');
+    store.update(calendarEvents, externalEventId, {
+      ...{ meetingId, keptAt: made?.$updatedAt, withBot, earlyJoinSeconds },
+    });
+  });
+}
+
+/** Brings an event's meeting in line with the event and its owner's preferences. */
+function followEvent(store: Store, event: StoredEvent, isWanted: boolean): void {
+  const meeting = event.meetingId && store.get(meetings, event.meetingId);
+  if (!meeting) {
+    if (!event.meetingId && isWanted && Date.parse(event.startTime) > Date.now()) makeMeetingOf(store, event);
+    return;
+  }
+  if (meeting.status !== 'created') return;
+  const { $id, $updatedAt } = meeting;
+  const contents = store.get(meetingContents, $id);
+  const isUntouched = $updatedAt === event.keptAt && contents?.$updatedAt === contents?.$createdAt;
+  const withBot = wantsBot(store, event);
+  if (!isWanted && isUntouched) {
+    store.transaction(() => {
+      store.remove(meetings, $id);
+      store.remove(meetingContents, $id);
+      store.update(calendarEvents, event.$id, { meetingId: null });
+    });
+  } else if (withBot !== event.withBot) {
+    store.transaction(() => {
+      const changed = store.update(meetings, $id, ({ tags }) => ({ tags: tagAutoJoin(tags, withBot) }));
+      const keptAt = isUntouched ? changed?.$updatedAt : event.keptAt;
+      store.update(calendarEvents, event.$id, { withBot, keptAt });
+    });
+  }
+}
+
+/** Events that a calendar's settings let become meetings. */
+function importedEvents(store: Store, { teamId, system, accountId }: Calendar) {
+  const choice = flagsOf(store, teamId, system, accountId).find(({ key }) => key === 'importedEvents')?.value;
+  return ({ meetingUrl, guests }: CalendarEvent) =>
+    choice === 'all' || meetingUrl !== '' || (choice === 'guests' && guests.length > 0);
+}
+
+/**
+ * Brings a team's planned meetings in line with its members' calendars. Disconnected calendars take theirs along,
+ * except for those that people have worked on.
+ */
+export function followCalendars(store: Store, teamId: string): void {
+  for (const { key: system, accountId = '', status } of store.find(connections, { teamId })) {
+    // Of a calendar that no longer answers, nothing new is known.
+    if (!isCalendar(system) || status === 'error') continue;
+    const calendar = { teamId, accountId, system };
+    const isOpen = isConnected({ status });
+    const isComing = ({ endTime }: CalendarEvent) => Date.parse(endTime) > Date.now();
+    if (isOpen && !store.find(calendarEvents, calendar).some(isComing)) planUsualEvents(store, calendar);
+    const isImported = importedEvents(store, calendar);
+    for (const event of store.find(calendarEvents, calendar)) {
+      followEvent(store, event, isOpen && isImported(event));
+    }
+  }
+}

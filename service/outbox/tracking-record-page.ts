@@ -1,0 +1,95 @@
+import { html, raw } from 'hono/html';
+import { formatValue } from '../../src/fields/format-value.ts';
+import { findPart } from '../../src/integrations/integration-catalog.ts';
+import { capitalizeFirstLetter, hasText, NULL_DISPLAY_VALUE } from '../../src/ui/text.ts';
+import { publishedDocuments } from '../documents/deliver.ts';
+import { RECORD_FIELDS, recordValues, writtenFields } from '../integrations/record-fields.ts';
+import {
+  contactIdOf,
+  systemOf,
+  type TrackingRecord,
+  trackingRecords,
+} from '../integrations/tracking-system.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { pushedNotes } from '../meetings/notes-push.ts';
+import { ownPage, time } from '../server/own-pages.ts';
+import type { Context } from '../server/routing.ts';
+import type { Store } from '../server/store.ts';
+import { cleanText } from '../writing/clean-text.ts';
+
+/** Delivery of a meeting to a record: notes, fields or a document. */
+interface Delivery {
+  what: string;
+  meetingId: string;
+  at: string;
+  content: unknown;
+}
+
+function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
+  const place = { teamId: record.teamId, contactId: contactIdOf(record) };
+  const notes = store
+    .find(pushedNotes, place)
+    .map(({ meetingId, $createdAt: at, notes, links = [], transcript }) => ({
+      what: 'Notes',
+      meetingId,
+      at,
+      content: html`${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
+      ${notes
+        .filter(({ text }) => hasText(text))
+        .map(({ name, text }) => html`<h4>${name}</h4>${raw(cleanText(text))}`)}
+      ${transcript ? html`<details><summary>Transcript</summary><p>${transcript}</p></details>` : ''}`,
+    }));
+  const fields = store.find(writtenFields, place).map(({ meetingId, $createdAt: at, values }) => ({
+    what: 'Fields',
+    meetingId,
+    at,
+    content: fieldsTable(record, values),
+  }));
+  const documents = store
+    .find(publishedDocuments, place)
+    .map(({ meetingId, $updatedAt: at, name, text }) => ({
+      what: 'Document',
+      meetingId,
+      at,
+      content: html`<details><summary>${name}</summary>${raw(cleanText(text))}</details>`,
+    }));
+  return [...notes, ...fields, ...documents].sort((a, b) => b.at.localeCompare(a.at));
+}
+
+const fieldsTable = ({ type }: TrackingRecord, values: Record<string, unknown>) => html`<table>
+  ${RECORD_FIELDS[type]
+    .filter(({ id }) => id in values)
+    .map((field) => {
+      const value = formatValue(field, values[field.id] as never, NULL_DISPLAY_VALUE);
+      return html`<tr><th>${field.schema.description}</th><td>${value}</td></tr>`;
+    })}
+</table>`;
+
+/** Page of a tracking system's record, with all that has reached it from Noterra, newest first. */
+export function trackingRecordPage({ store, params }: Context<'{recordId}'>): Promise<Response> {
+  const record = store.get(trackingRecords, params.recordId);
+  if (!record) return ownPage('Not found', html`<p>There is no such record.</p>`, 404);
+  const { name, type, number, emails, phoneNumbers, teamId } = record;
+  const system = findPart(systemOf(record))?.integration;
+  const values = store.first(recordValues, { teamId, contactId: contactIdOf(record) })?.values ?? {};
+  const deliveries = deliveriesTo(store, record);
+  return ownPage(
+    name,
+    html`<main>
+      <small>${system}, ${capitalizeFirstLetter(type)} ${number}</small>
+      <h1>${name}</h1>
+      <p>${[...emails, ...phoneNumbers].join('\n')}</p>
+      ${fieldsTable(record, values)}
+      <h2>Received from Noterra</h2>
+      ${deliveries.length === 0 ? html`<p>Nothing has come yet.</p>` : ''}
+      ${deliveries.map(
+        ({ what, meetingId, at, content }) => html`<article>
+          <h3>${what} of “${store.get(meetings, meetingId)?.description}”</h3>
+          <small>${time(at)}</small>
+          ${content}
+        </article>`,
+      )}
+      <small>This page stands for that of ${system}. Nothing leaves this computer.</small>
+    </main>`,
+  );
+}

@@ -1,0 +1,74 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { connections } from '../integrations/team-integrations.ts';
+import { calendarEvents } from '../meetings/calendar-events.ts';
+import { feedingSources } from '../meetings/feeding-sources.ts';
+import { followCalendars } from '../meetings/follow-calendars.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
+import { connectBot, wasFed } from '../recordings/sources.ts';
+import { accounts } from '../server/records.ts';
+import type { Service } from '../server/routing.ts';
+import { field, holdsOneOf, type Store } from '../server/store.ts';
+import { startProcessing } from './processing.ts';
+
+const DAY_MS = 24 * 60 * 60_000;
+
+/** Meetings around now that haven't ended and of which the condition holds. */
+const openMeetings = (store: Store, condition: string, ...values: string[]): Meeting[] =>
+  store.findPage(
+    meetings,
+    [
+      [
+        `${field('startTime')} BETWEEN ? AND ?`,
+        ...[-DAY_MS, DAY_MS].map((away) => new Date(Date.now() + away).toISOString()),
+      ],
+      [`${field('status')} = 'created' AND ${field('deletionId')} IS NULL`],
+      [condition, ...values],
+    ],
+    { orderBy: 'id', limit: -1 },
+  );
+
+/** Whether the bot of a planned meeting should be on its way. */
+function isBotDue(store: Store, meeting: Meeting): boolean {
+  const { $id, meetingUrl, startTime, endTime, activeSource } = meeting;
+  const early =
+    store.first(calendarEvents, { meetingId: $id })?.earlyJoinSeconds ??
+    preferenceOf(store, meeting, 'botEarlyJoinTiming');
+  const now = Date.now();
+  const isTime = Date.parse(startTime) - early * 1000 <= now && now < Date.parse(endTime);
+  return isTime && meetingUrl !== '' && !activeSource && !wasFed(store, $id);
+}
+
+/** Sends bots to the planned meetings that they join by themselves, and ends those whose time is over. */
+export function attendMeetings(service: Service): void {
+  const { store } = service;
+  for (const teamId of new Set(store.find(connections).map((connection) => connection.teamId))) {
+    followCalendars(store, teamId);
+  }
+  for (const meeting of openMeetings(store, holdsOneOf('tags'), '["autoJoin"]')) {
+    const account = store.get(accounts, meeting.accountId);
+    if (!account || !isBotDue(store, meeting)) continue;
+    const joinUrl = meeting.meetingUrl;
+    const botName = `${account.name}'s Duzorodud`;
+    connectBot({ store, caller: { account }, meeting }, { joinUrl, botName, finishOnTermination: true });
+  }
+  for (const meeting of openMeetings(store, `${field('activeSource.type')} = 'bot'`)) {
+    const source = store.get(feedingSources, meeting.activeSource?.sourceId ?? '');
+    const isOver = Date.parse(meeting.endTime) <= Date.now();
+    if (isOver && source?.details.finishOnTermination) startProcessing(service, meeting.$id);
+  }
+}
+
+const PAUSE_MS = 1000;
+
+/** Attends meetings from now on. Gives a function that ends it. */
+export function startAttending(service: Service): () => void {
+  const timer = setInterval(() => {
+    try {
+      attendMeetings(service);
+    } catch (error) {
+      console.error(error);
+    }
+  }, PAUSE_MS);
+  return () => clearInterval(timer);
+}
