@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
-import { meetings } from '../service/meetings/meetings.ts';
+import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
 import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
+import { phoneCalls } from '../service/telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 import { countOpenMicrophones, watchMicrophones } from './sound.ts';
@@ -104,6 +105,110 @@ test('a second call rings with its name, and the first has its window back after
   // It lies over the notes, and has taken no focus.
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog', { name: 'Connect a Call' })).toBeHidden();
+});
+
+/** Has an outside person call one of the member's numbers, and accepts the call. */
+async function beCalled(page: Page, numberId: string) {
+  const outside = await page.context().newPage();
+  await outside.goto(OUTBOX);
+  await outside.getByLabel('From').fill('+16175550101');
+  await outside.getByLabel('To').selectOption(numberId);
+  await outside.getByRole('button', { name: 'Call', exact: true }).click();
+  await callWindow(page).getByRole('button', { name: 'Accept call' }).click();
+  await outside.close();
+}
+
+/** Keeps the service from saying what feeds a meeting. */
+const holdSources = (page: Page) =>
+  page.route('**/sources/active', async (route) => {
+    if (route.request().method() !== 'GET') await route.continue();
+  });
+
+/** Opens a page without loading it, which would end the calls of this window. */
+const openWithin = (page: Page, address: string) =>
+  page.evaluate((url) => {
+    history.pushState({}, '', url);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+
+test('nothing but hanging up ends a call, and its page knows it at once', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  const other = makeMeeting(store, team.owner);
+  store.insert(phoneCalls, {
+    accountId: team.owner.accountId,
+    teamId: team.$id,
+    isOver: true,
+    fromNumber: '+16175550102',
+    toNumber: own.value,
+    callTimestamp: new Date().toISOString(),
+    callDuration: null,
+    callDirection: 'inbound',
+    callStatus: 'unknown',
+    meetingId: null,
+    tags: [],
+  });
+  await signIn(page, team.owner);
+  await beCalled(page, own.$id);
+  await holdSources(page);
+  const window = callWindow(page);
+  await window.getByRole('button', { name: 'Open Call' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
+
+  await openWithin(page, '/app/calls');
+  await expect(page.getByRole('button', { name: 'Call back' })).toBeDisabled();
+  await openWithin(page, `/app/teams/${team.$id}/meetings/${other.$id}`);
+  await page.getByRole('button', { name: 'Record with Microphone' }).click();
+  await expect(page.getByRole('dialog')).toContainText('Your call with +1 617 555 0101 goes on');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+  await expect(window.getByRole('timer')).toBeVisible();
+  await window.getByRole('button', { name: 'End call' }).click();
+  await expect(window).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+});
+
+test('two calls of one meeting can both be ended', async ({ page, team, store, signIn }) => {
+  addSampleCallerIds(store, team.owner);
+  const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  await signIn(page, team.owner);
+  await holdSources(page);
+  // The window finds the call's meeting late.
+  const { promise: isLate, resolve: find } = Promise.withResolvers<void>();
+  await page.route(
+    ({ searchParams }) => searchParams.get('limit') === '5' && searchParams.has('fromDate'),
+    async (route) => {
+      await isLate;
+      await route.continue();
+    },
+  );
+  await beCalled(page, own.$id);
+  await expect.poll(() => store.first(meetings, { teamId: team.$id })).toBeTruthy();
+  const { $id } = store.first(meetings, { teamId: team.$id })!;
+  await openWithin(page, `/app/teams/${team.$id}/meetings/${$id}`);
+  await page.getByRole('button', { name: 'Connect Phone Call' }).click();
+  await page.getByPlaceholder('Enter phone number').fill('+16175550102');
+  await page.getByRole('button', { name: 'Call', exact: true }).click();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  const window = callWindow(page);
+  await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  find();
+  await expect(window.getByRole('button', { name: 'Open Call' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Disconnect Phone' }).click();
+  await expect(window).toBeHidden();
+  // The first call has taken the second one's place.
+  await expect(page.getByRole('button', { name: 'Dial Pad' })).toBeVisible();
+  // The second half of a double press would be ignored.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Disconnect Phone' }).click({ timeout: 1000 });
+    await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible({ timeout: 1000 });
+  }).toPass();
 });
 
 test('a caller ID is verified either way, and a greeting is recorded, heard and removed', async ({

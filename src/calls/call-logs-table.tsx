@@ -15,7 +15,7 @@ import { formatPhoneNumber } from '../ui/phone-numbers.ts';
 import { type Column, DataTable } from '../ui/tables/data-table.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { type CallRow, kindOf } from './call-types.ts';
-import { isOnOwnCall, useStartCall } from './use-start-call.ts';
+import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
 interface Props {
   teamId?: string;
@@ -92,7 +92,7 @@ function useCallBackButton(teamId: string) {
   const { data: callerId } = useCallerId(teamId);
   const startCall = useStartCall(teamId);
   const [calledRow, setCalledRow] = useState<string>();
-  const isCalling = useCalls(isOnOwnCall);
+  const isCalling = useCalls(isOnCall);
   const ownNumber = callerId?.phoneNumbers[0];
 
   const callBack = async ({ id, phoneNumber }: CallRow, from: CallerIdNumber) => {
@@ -104,7 +104,8 @@ function useCallBackButton(teamId: string) {
   return (call: CallRow) =>
     ownNumber && (
       <IconButtonTooltip
-        title="Call back"
+        title={isCalling ? ON_CALL : 'Call back'}
+        aria-label="Call back"
         disabled={isCalling || calledRow !== undefined}
         onClick={() => callBack(call, ownNumber)}
       >

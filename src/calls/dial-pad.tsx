@@ -9,8 +9,9 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
+import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { getNumberToDial } from '../ui/phone-numbers.ts';
-import { isOnOwnCall, useStartCall } from './use-start-call.ts';
+import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
 interface Props {
   teamId: string;
@@ -28,7 +29,7 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   // The chosen number may be gone: it can be taken back while the pad is open.
   const callerId = phoneNumbers.find(({ $id }) => $id === chosen?.$id) ?? phoneNumbers[0];
   const [isStarting, setIsStarting] = useState(false);
-  const isCalling = useCalls(isOnOwnCall);
+  const isCalling = useCalls(isOnCall);
   const startCall = useStartCall(teamId);
   const { showAlert } = useAlertContext();
   // Without a keyboard, a focused input would open one on the screen, over the pad's keys.
@@ -63,20 +64,23 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
         />
         <DialKeys onPress={(digit) => setText((before) => before + digit)} />
         <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', placeItems: 'center' }}>
-          <Fab
-            type="submit"
-            color="success"
-            size="medium"
-            aria-label="Start call"
-            disabled={text === '' || isStarting || isCalling}
-            sx={{ gridColumn: 2 }}
-          >
-            {isStarting ? (
-              <CircularProgress size={20} color="inherit" aria-label="Loading" />
-            ) : (
-              <AppIcon icon="ic:outline-phone" />
-            )}
-          </Fab>
+          <Box sx={{ gridColumn: 2 }}>
+            <RestingTooltip title={isCalling ? ON_CALL : ''}>
+              <Fab
+                type="submit"
+                color="success"
+                size="medium"
+                aria-label="Start call"
+                disabled={text === '' || isStarting || isCalling}
+              >
+                {isStarting ? (
+                  <CircularProgress size={20} color="inherit" aria-label="Loading" />
+                ) : (
+                  <AppIcon icon="ic:outline-phone" />
+                )}
+              </Fab>
+            </RestingTooltip>
+          </Box>
           <IconButton
             aria-label="Remove last digit"
             disabled={text === ''}

@@ -4,13 +4,15 @@ import { queryClient } from '../core/query-client.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
 import { useCreateMeeting } from '../meetings/meetings.ts';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
-import type { OngoingCall } from '../telephony/calls.ts';
+import { isTalking, type OngoingCall } from '../telephony/calls.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 
-/** Whether the member has placed a call that still goes on. Another one would end it. */
-export const isOnOwnCall = (calls: readonly OngoingCall[]) =>
-  calls.some(({ direction }) => direction === 'OUTGOING');
+/** Whether the member is on a call, whoever has called. Another one can be placed after its end. */
+export const isOnCall = (calls: readonly OngoingCall[]) => calls.some(isTalking);
+
+/** Reason why no call can be placed. */
+export const ON_CALL = 'You are on a call';
 
 /** Name of a call's meeting. The invisible blank at its start marks names that nobody has typed. */
 const nameOfCall = (phoneNumber: string) => `\u200bNoterra Call: ${phoneNumber}`;

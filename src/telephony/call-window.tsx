@@ -28,8 +28,9 @@ import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
 import { keepUnsavedText } from '../ui/typed-text/kept-text.ts';
-import { hangUp, type OngoingCall, useCalls, useRingTone } from './calls.ts';
+import { hangUp, isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { Loadable } from './loadable.tsx';
+import { callOf } from './phone-calls.ts';
 import { useRecordCall } from './use-record-call.ts';
 
 const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'RecordingBanner');
@@ -38,16 +39,16 @@ const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'Record
  * Chooses the calls that the window shows on a page. A meeting's live page has its own controls for the meeting's
  * call, and no call rings there.
  */
-function isShownAt(pathname: string): (call: OngoingCall) => boolean {
-  if (!isActiveMeetingPath(pathname)) return () => true;
-  return ({ callStatus, meetingId }) =>
-    callStatus !== 'ringing' && !(meetingId && pathname.endsWith(`/${meetingId}`));
+function findShownAt(pathname: string): (calls: readonly OngoingCall[]) => OngoingCall | undefined {
+  if (!isActiveMeetingPath(pathname)) return (calls) => calls.at(-1);
+  const onPage = callOf(pathname.slice(pathname.lastIndexOf('/') + 1));
+  return (calls) => calls.findLast((call) => isTalking(call) && call !== onPage(calls));
 }
 
 /** Window with the current or ringing phone call, on every page that doesn't show it itself. */
 export function CallWindow() {
   const { pathname } = useLocation();
-  const call = useCalls((calls) => calls.findLast(isShownAt(pathname)));
+  const call = useCalls(findShownAt(pathname));
   const isAboveBar = isActiveMeetingPath(pathname);
   useEffect(() => useRingTone.setState(!isAboveBar, true), [isAboveBar]);
   if (!call) return null;

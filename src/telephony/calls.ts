@@ -101,7 +101,9 @@ export function addCall(state: NewCall, line: Line): { id: string; end: () => Pr
     if (!ended) return;
     setCalls((calls) => calls.filter((other) => other !== ended));
     const { teamId, meetingId, direction, isConnected, callStartTime, isHungUp } = ended;
-    if (teamId && meetingId) {
+    // Releasing the meeting's source would end another call of the same meeting.
+    const isLast = !useCalls.getState().some((call) => call.meetingId === meetingId);
+    if (teamId && meetingId && isLast) {
       // The next source waits for this, hence the short limit. The service also notices the call's end by itself.
       await disconnectActiveSource(teamId, meetingId, { timeout: 5000 }).catch(Logger.error);
       refreshMeetingLists(queryClient, teamId);
@@ -130,7 +132,8 @@ export function talkOn(id: string): void {
   if (call) setCalls((calls) => [...calls.filter((other) => other !== call), call]);
 }
 
-const isTalking = ({ callStatus }: OngoingCall) => callStatus !== 'ringing';
+/** Whether a call was placed or accepted, so that it isn't only ringing here. */
+export const isTalking = ({ callStatus }: OngoingCall) => callStatus !== 'ringing';
 
 /** Whether a call gets no sound from the microphone: only the last call does, unless it is muted. */
 const isSilenced = (call: OngoingCall, calls: readonly OngoingCall[]) =>

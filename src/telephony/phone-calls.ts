@@ -1,4 +1,4 @@
-import { findCall, hangUp, type OngoingCall, type OutboundCall, useCalls } from './calls.ts';
+import { findCall, hangUp, isTalking, type OngoingCall, type OutboundCall, useCalls } from './calls.ts';
 import { placeTelnyxCall } from './telnyx-calls.ts';
 import { placeTwilioCall } from './twilio-calls.ts';
 
@@ -39,13 +39,16 @@ export async function placeCall(call: OutboundCall, events: CallEvents): Promise
   return follow(await place(call), events);
 }
 
-export const isCallOf =
-  (wanted: string) =>
-  ({ meetingId }: OngoingCall): boolean =>
-    meetingId === wanted;
+/** Selects a meeting's call in this window. Of several, it is the one that the member talks on. */
+export const callOf = (meetingId: string) => (calls: readonly OngoingCall[]) =>
+  calls.findLast((call) => call.meetingId === meetingId);
+
+/** Selects the call on which the member talks while another meeting is open. */
+export const callBeside = (meetingId: string) => (calls: readonly OngoingCall[]) =>
+  calls.findLast((call) => isTalking(call) && call.meetingId !== meetingId);
 
 /** Connects the handlers to a meeting's call, if one is going on in this window. */
 export function followCall(meetingId: string, events: CallEvents): HangUp | undefined {
-  const call = useCalls.getState().find(isCallOf(meetingId));
+  const call = callOf(meetingId)(useCalls.getState());
   return call && follow(call.id, events);
 }

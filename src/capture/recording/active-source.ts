@@ -65,9 +65,18 @@ export async function disconnect(): Promise<void> {
   if (source !== 'local' || status === 'connected') await ended;
 }
 
+/** Makes room for another source. A bot or call of another meeting goes on by itself: only its own end ends it. */
+async function makeRoom(meetingId: string): Promise<void> {
+  const { source, meetingId: fed } = useActiveCallSource.getState();
+  if (!active || source === 'local' || fed === meetingId) return disconnect();
+  const { endWork } = active;
+  forget(active);
+  endWork();
+}
+
 /**
- * Connects a source in place of the active one. `begin` gives the function that ends it. Fails when it does,
- * unless the attempt was given up meanwhile.
+ * Connects a source as the active one. `begin` returns the function that ends it. Rejects when `begin` does, unless
+ * the attempt was given up meanwhile.
  */
 export async function connect(
   source: CallSource,
@@ -77,7 +86,7 @@ export async function connect(
 ): Promise<void> {
   // The work goes on from one source to the next.
   const endWork = beginWork();
-  await disconnect();
+  await makeRoom(meetingId);
   const connection: Connection = { endWork, end: async () => (await begun)() };
   active = connection;
   useActiveCallSource.setState({ source, teamId, meetingId, status: 'connecting' });
@@ -96,10 +105,7 @@ export async function connect(
   }
 }
 
-/**
- * Takes over a source that was running before the screen opened, unless it is connected already. What feeds
- * another meeting goes on by itself: nothing ends because a page was opened.
- */
+/** Takes over a source that was running before the screen opened, unless it is connected already. */
 export async function adopt(
   source: CallSource,
   teamId: string,
@@ -107,11 +113,6 @@ export async function adopt(
   follow: (attempt: Attempt) => End,
 ): Promise<void> {
   if (useActiveCallSource.getState().meetingId === meetingId) return;
-  if (active) {
-    const { endWork } = active;
-    forget(active);
-    endWork();
-  }
   await connect(source, teamId, meetingId, async (attempt) => {
     attempt.setStatus('connected');
     return follow(attempt);

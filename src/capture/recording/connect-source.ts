@@ -4,7 +4,7 @@ import type { MeetingIds } from '../../meetings/meeting.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
 import { readPreference } from '../../preferences/member-preferences.ts';
 import { refreshCallerIds } from '../../telephony/caller-ids.ts';
-import { formatCallProblem, type OutboundCall } from '../../telephony/calls.ts';
+import { formatCallProblem, type OutboundCall, useCalls } from '../../telephony/calls.ts';
 import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
 import { Logger } from '../../ui/logger.ts';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
@@ -45,10 +45,12 @@ export const startConference = (meeting: HeldMeeting, phoneNumberId: string) =>
     connectConferenceCall(meeting.teamId, meeting.meetingId, phoneNumberId),
   );
 
-const callEvents = ({ setStatus, onEnded }: Attempt): CallEvents => ({
+const callEvents = ({ isGivenUp, setStatus, onEnded }: Attempt): CallEvents => ({
   onConnected: () => setStatus('connected'),
   onEnded,
-  onLevel: sourceLevel.report,
+  onLevel: (level) => {
+    if (!isGivenUp()) sourceLevel.report(level);
+  },
 });
 
 /** Places a phone call into a meeting. Returns whether it came to a call; a failure is told to the member. */
@@ -91,9 +93,12 @@ export async function callPhone(
 /** Takes over a source that was feeding the meeting before its page was opened. */
 export const takeOver = (source: CallSource, { teamId, meetingId }: MeetingIds) =>
   adopt(source, teamId, meetingId, (attempt) => {
-    const hangUp = source === 'phone' ? followCall(meetingId, callEvents(attempt)) : undefined;
-    return async () => {
-      await hangUp?.().catch(Logger.error);
-      await disconnectActiveSource(teamId, meetingId);
-    };
+    const follow = () => (source === 'phone' ? followCall(meetingId, callEvents(attempt)) : undefined);
+    let hangUp = follow();
+    // The window learns the meeting of an accepted call only after some seconds.
+    const unsubscribe = useCalls.subscribe(() => {
+      if (!attempt.isGivenUp()) hangUp ??= follow();
+      if (attempt.isGivenUp() || hangUp) unsubscribe();
+    });
+    return () => hangUp?.() ?? disconnectActiveSource(teamId, meetingId);
   });

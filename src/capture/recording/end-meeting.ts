@@ -13,9 +13,9 @@ import { formatEndError } from './microphone/upload-errors.ts';
 export const useIsEnding = create<Record<string, boolean>>()(() => ({}));
 
 /** Ends what feeds a meeting from this window, and keeps the next page from recording by itself. */
-export async function disconnectSource(): Promise<void> {
+export async function disconnectSource(meetingId: string): Promise<void> {
   store.dispatch(desktopPreferencesActions.setAutoStartRecording(false));
-  await disconnect();
+  if (useActiveCallSource.getState().meetingId === meetingId) await disconnect();
 }
 
 /** Settles once all that was recorded and typed here has arrived. Rejects, once the member was told, if it can't now. */
@@ -40,7 +40,7 @@ export async function endMeeting(meeting: HeldMeeting, finish: () => Promise<voi
   const { meetingId } = meeting;
   useIsEnding.setState({ [meetingId]: true });
   try {
-    await disconnectSource();
+    await disconnectSource(meetingId);
     await sendRest(meeting);
     await finish();
   } finally {
@@ -57,9 +57,8 @@ export async function followEnd(meeting: HeldMeeting): Promise<boolean> {
   const { teamId, meetingId } = meeting;
   useIsEnding.setState({ [meetingId]: true });
   try {
-    const active = useActiveCallSource.getState();
     // A phone call goes on: people are still talking.
-    if (active.source === 'local' && active.meetingId === meetingId) await disconnectSource();
+    if (useActiveCallSource.getState().source === 'local') await disconnectSource(meetingId);
     await uploadOf(teamId, meetingId).keepSending();
     await sendRest(meeting);
     return true;

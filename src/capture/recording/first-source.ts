@@ -1,6 +1,5 @@
 import { store } from '../../core/store.ts';
 import { useCalls } from '../../telephony/calls.ts';
-import { isCallOf } from '../../telephony/phone-calls.ts';
 import { disconnect, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
 import { useIsEnding } from './end-meeting.ts';
@@ -16,21 +15,20 @@ const wait = (milliseconds: number) =>
 
 /**
  * Takes over what feeds a meeting already when its page opens. If nothing does, records the microphone for members
- * who want that by itself. Does nothing once the page is gone.
+ * who want that by itself. Does nothing once the page is gone or another source is connected.
  */
 export async function findFirstSource(meeting: HeldMeeting, isShown: () => boolean): Promise<void> {
   const { teamId, meetingId } = meeting;
   const isWanted = store.getState().desktopPreferences.autoStartRecording || getPreferLocalRecording();
   const reading = getActiveSource(teamId, meetingId).catch(() => null);
   const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
-  if (!isShown() || useIsEnding.getState()[meetingId]) return;
+  const isFed = useActiveCallSource.getState().meetingId === meetingId;
+  if (!isShown() || isFed || useIsEnding.getState()[meetingId]) return;
   const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
-  const calls = useCalls.getState();
-  const source = calls.some(isCallOf(meetingId)) ? 'phone' : type && CALL_SOURCES[type];
+  const source = type && CALL_SOURCES[type];
   if (source) return takeOver(source, meeting);
   // The microphone isn't taken from somebody on the phone.
-  const isFree = useActiveCallSource.getState().meetingId !== meetingId && calls.length === 0;
-  if (isFree && isWanted) await recordMicrophone(meeting);
+  if (isWanted && useCalls.getState().length === 0) await recordMicrophone(meeting);
 }
 
 /** Ends a recording of this computer when the page of its meeting closes. Returns whether there was one. */

@@ -2,7 +2,7 @@ import { Chip, Tooltip } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useEffect, useRef, useState } from 'react';
 import { useCalls } from '../../telephony/calls.ts';
-import { isCallOf } from '../../telephony/phone-calls.ts';
+import { callOf } from '../../telephony/phone-calls.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatTime } from '../../ui/dates.ts';
 
@@ -36,7 +36,7 @@ export function RecorderStatus({ isRecording }: { isRecording: boolean }) {
 export function ElapsedTime({ meetingId, isRecording }: { meetingId: string; isRecording: boolean }) {
   const elapsed = useRef(0);
   const [seconds, setSeconds] = useState(() => {
-    const { callStartTime } = useCalls.getState().find(isCallOf(meetingId)) ?? {};
+    const { callStartTime } = callOf(meetingId)(useCalls.getState()) ?? {};
     elapsed.current = callStartTime ? Date.now() - callStartTime : 0;
     return Math.floor(elapsed.current / 1000);
   });

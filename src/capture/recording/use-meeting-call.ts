@@ -11,10 +11,12 @@ import { isLive } from '../../meetings/meeting-states.ts';
 import { useFinishMeeting, useGetMeetingStatus } from '../../meetings/meetings.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useCalls } from '../../telephony/calls.ts';
-import { isCallOf } from '../../telephony/phone-calls.ts';
+import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
+import { useActiveCallSource } from './active-source.ts';
+import { takeOver } from './connect-source.ts';
 import { disconnectSource, endMeeting, followEnd, useIsEnding } from './end-meeting.ts';
 import { endWithPage, findFirstSource } from './first-source.ts';
 import {
@@ -75,6 +77,17 @@ function useSourceOfPage(meeting: HeldMeeting) {
       onClick: () => navigate(appRoutes.meeting(teamId, meetingId)),
     });
   });
+
+  // The window knows its own calls before the service has answered, and of two calls in a meeting one may be left.
+  const isFed = useActiveCallSource((active) => active.meetingId === meeting.meetingId);
+  const isOnCall = useCalls((calls) => callOf(meeting.meetingId)(calls) !== undefined);
+  const takeOverCall = useEffectEvent(() => void takeOver('phone', meeting));
+  useEffect(() => {
+    if (isFed || !isOnCall) return;
+    // A call that has just been hung up is gone by then.
+    const timer = setTimeout(takeOverCall);
+    return () => clearTimeout(timer);
+  }, [isFed, isOnCall]);
 
   useEffect(() => {
     // React opens and closes a page once for a trial during development; nothing may start in that time.
@@ -152,7 +165,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { details, error: detailsError } = useDetails(teamId, meetingId);
   const leave = useLeave(teamId, meetingId, details);
   const bot = useBot(meeting, callSource === 'bots' && callStatus === 'connected');
-  const isPhoneRecorded = useCalls((calls) => calls.find(isCallOf(meetingId))?.recording ?? true);
+  const isPhoneRecorded = useCalls(callOf(meetingId))?.recording ?? true;
   const isFinishing = useIsEnding((isEnding) => isEnding[meetingId] ?? false);
   const { mutateAsync: finish } = useFinishMeeting();
   useSourceOfPage(meeting);
@@ -181,7 +194,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
       : getRecordingState({ callSource, callStatus, botStatus: bot.botStatus, isPhoneRecorded }),
     /** Whether the meeting is being ended. Nothing can be connected to it any more. */
     isFinishing,
-    disconnectAudioSource: disconnectSource,
+    disconnectAudioSource: () => disconnectSource(meetingId),
     handleFinishMeeting: async () => {
       setIsEndWanted(true);
       await endMeeting(meeting, () => finish({ teamId, meetingId }));

@@ -8,8 +8,6 @@ import { knowldgeHubUrls } from '../../../core/help-center.ts';
 import type { Region } from '../../../core/records.ts';
 import { settings } from '../../../core/settings.ts';
 import type { CallerId, CallerIdNumber } from '../../../telephony/caller-ids.ts';
-import { useCalls } from '../../../telephony/calls.ts';
-import { isCallOf } from '../../../telephony/phone-calls.ts';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { useBoundField } from '../../../ui/form/bound-field.ts';
@@ -30,7 +28,8 @@ const schema = object({
 });
 
 interface Props {
-  meetingId: string;
+  /** Whether the member is on a call of another meeting. */
+  isOnOtherCall: boolean;
   isCompact: boolean;
   /** Numbers to offer: the last one that was called from here, then the meeting's. */
   phoneNumbers: string[];
@@ -44,7 +43,7 @@ interface Props {
 
 /** Form for a phone call: the number to call and the caller's own. */
 export function ConnectPhoneCallPopover({
-  meetingId,
+  isOnOtherCall,
   isCompact,
   phoneNumbers,
   callerId,
@@ -55,8 +54,6 @@ export function ConnectPhoneCallPopover({
 }: Props) {
   const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
   const ownNumbers = callerId?.phoneNumbers ?? [];
-  // A call of this meeting is one that the member has just hung up.
-  const [isOnOtherCall] = useState(() => !useCalls.getState().every(isCallOf(meetingId)));
   // The popover opens by itself only if a call can be placed and the member isn't on another one.
   const canCall = ownNumbers.length > 0 && !isOnOtherCall;
   const opensItself = canCall && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);

@@ -5,6 +5,8 @@ import { AudioDevicesSettingsDialog } from '../../../audio/audio-devices-setting
 import { useAccountContext } from '../../../core/account.tsx';
 import type { Meeting } from '../../../meetings/meeting.ts';
 import { type CallerIdNumber, useCallerId } from '../../../telephony/caller-ids.ts';
+import { useCalls } from '../../../telephony/calls.ts';
+import { callBeside } from '../../../telephony/phone-calls.ts';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import type { MeetingCallState } from '../use-meeting-call.ts';
 import type { Press } from '../use-single-press.ts';
@@ -13,6 +15,7 @@ import { ConnectConferencePopover } from './connect-conference-popover.tsx';
 import { ConnectPhoneCallPopover } from './connect-phone-call-popover.tsx';
 import { BarButton } from './source-popover.tsx';
 import { UploadRecordingPopover } from './upload-recording-popover.tsx';
+import { useQuestionDuringCall } from './use-question-during-call.tsx';
 
 interface Props {
   call: MeetingCallState;
@@ -45,6 +48,10 @@ export function ConnectSources({
   const isCompact = useMediaQuery('(max-width: 1061.95px)', { noSsr: true });
   const ownNumbers = callerId?.phoneNumbers.filter(({ type }) => type === 'callerId') ?? [];
 
+  // Nothing that opens by itself covers the window of a call.
+  const [isOnOtherCall] = useState(() => callBeside(meeting.$id)(useCalls.getState()) !== undefined);
+  const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
+
   const callPhone = (from: CallerIdNumber, phoneNumber: string) => {
     onCall(phoneNumber);
     void call.handleConnectPhone(from, phoneNumber);
@@ -57,26 +64,29 @@ export function ConnectSources({
           icon={<AppIcon icon="fluent:mic-link-24-regular" />}
           label="Record with Microphone"
           isCompact={isCompact}
-          onClick={onRecord}
+          onClick={(press) => askDuringCall(() => onRecord(press))}
         />
         <ConnectBotCallPopover
           isCompact={isCompact}
           defaultValue={botUrl}
-          defaultOpen={opensByDefault}
-          onConnect={call.handleConnectBot}
+          defaultOpen={opensByDefault && !isOnOtherCall}
+          onConnect={(...bot) => askDuringCall(() => call.handleConnectBot(...bot))}
         />
         <ConnectPhoneCallPopover
-          meetingId={meeting.$id}
+          isOnOtherCall={isOnOtherCall}
           isCompact={isCompact}
           phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
           callerId={callerId}
           defaultRegion={account?.prefs.defaultRegion}
           defaultBotUrl={botUrl}
           defaultOpen={opensByDefault}
-          onConnect={callPhone}
+          onConnect={(...numbers) => askDuringCall(() => callPhone(...numbers))}
         />
         {ownNumbers.length > 0 && (
-          <ConnectConferencePopover phoneNumbers={ownNumbers} onConnect={call.handleConnectConference} />
+          <ConnectConferencePopover
+            phoneNumbers={ownNumbers}
+            onConnect={(id) => askDuringCall(() => void call.handleConnectConference(id))}
+          />
         )}
       </Stack>
       <UploadRecordingPopover
@@ -90,6 +100,7 @@ export function ConnectSources({
         label="Audio Device Settings"
         onClick={() => setAreSettingsOpen(true)}
       />
+      {dialog}
       <AudioDevicesSettingsDialog open={areSettingsOpen} onClose={() => setAreSettingsOpen(false)} />
     </>
   );

@@ -2,7 +2,7 @@ import { Box, Popover, TextField } from '@mui/material';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { changeCall, talkOn, useCalls } from '../../../telephony/calls.ts';
 import { DialKeys } from '../../../telephony/dial-keys.tsx';
-import { isCallOf } from '../../../telephony/phone-calls.ts';
+import { callOf } from '../../../telephony/phone-calls.ts';
 import { useRecordCall } from '../../../telephony/use-record-call.ts';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import { CloseButton } from '../../../ui/close-button.tsx';
@@ -10,7 +10,7 @@ import { BarButton } from './source-popover.tsx';
 
 /** Buttons for a phone call of this window: touch tones, muting and recording. */
 export function PhoneControls({ meetingId }: { meetingId: string }) {
-  const call = useCalls((calls) => calls.find(isCallOf(meetingId)));
+  const call = useCalls(callOf(meetingId));
   const { isSwitching, switchRecording } = useRecordCall();
   const callId = call?.id;
   useEffect(() => {

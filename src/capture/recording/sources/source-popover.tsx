@@ -112,7 +112,8 @@ export function SourcePopover({
             { name: 'preventOverflow', options: { padding: isWide ? 64 : 16, altAxis: true } },
             { name: 'flip', enabled: false },
           ]}
-          sx={{ zIndex: 'modal' }}
+          // Above the window of a call, which would cover the form's buttons.
+          sx={{ zIndex: ({ zIndex }) => zIndex.modal + 2 }}
         >
           <Paper
             role="dialog"
