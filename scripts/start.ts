@@ -8,9 +8,15 @@ const isDevelopment = process.argv.includes('dev');
 
 const parts: ChildProcess[] = [];
 
+/** Time that the parts have to end by themselves. One that is busy hears no signal. */
+const GRACE_MS = 3000;
+
 function end(code: number | null): void {
   process.exitCode ||= code ?? 0;
   for (const part of parts) part.kill();
+  setTimeout(() => {
+    for (const part of parts) part.kill('SIGKILL');
+  }, GRACE_MS).unref();
 }
 
 function run(args: string[], stdio: StdioOptions = 'inherit'): ChildProcess {
