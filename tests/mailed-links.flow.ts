@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
+import { accounts } from '../service/server/records.ts';
 import type { Store } from '../service/server/store.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { keepAlerts } from './alerts.ts';
@@ -90,7 +91,8 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await page.goto('/login/password');
   await page.getByRole('link', { name: 'Forgot password?' }).click();
   await expect(page.getByRole('heading', { name: 'Recover your Password' })).toBeVisible();
-  await page.getByLabel('Email address').fill(email);
+  // Phones add a blank to what they complete.
+  await page.getByLabel('Email address').fill(`${email} `);
   await page.getByRole('button', { name: 'Reset Password' }).click();
   await expectAlert(page, 'Please check your email for future instructions.');
   await expect(page.getByText('If you do not receive it in 0')).toBeVisible();
@@ -118,7 +120,7 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await save.click();
   await expectAlert(page, 'You can now login with the new password');
 
-  await page.getByLabel('Email Address').fill(email);
+  await page.getByLabel('Email Address').fill(` ${email} `);
   await page.getByRole('button', { name: 'Login with password' }).click();
   const signInWith = async (text: string) => {
     await page.getByLabel('Password', { exact: true }).fill(text);
@@ -128,4 +130,25 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await expectAlert(page, 'Invalid email or password. Please try again.');
   await signInWith('Chosen-anew-1!');
   await expect(page.getByRole('button', { name: 'Olga Owner', exact: true })).toBeVisible();
+});
+
+test('a link that verifies an e-mail address does so after the sign-in too', async ({
+  page,
+  team,
+  store,
+}) => {
+  const { email, accountId, signIn } = team.owner;
+  store.update(accounts, accountId, { emailVerification: false });
+  const { access } = await signIn();
+  await page.request.post(`${serviceUrl}/v1/accounts/${accountId}/send-verification-email`, {
+    headers: { 'x-access-token': access },
+  });
+  await page.goto(mailedLink(store, email));
+  await page.getByLabel('Email Address').fill(email);
+  await page.getByRole('button', { name: 'Login with password' }).click();
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Login', exact: true }).click();
+  await expectAlert(page, 'Email verified successfully');
+  await expect(page).toHaveURL(/\/app\/profile$/);
+  expect(store.get(accounts, accountId)?.emailVerification).toBe(true);
 });

@@ -7,10 +7,12 @@ import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 
 test('a newcomer is led from step to step, and nobody is led back who skips the rest', async ({
   page,
+  context,
   store,
   team,
   signIn,
 }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const { accountId, email, ...newcomer } = team.add('Contributor', 'Nora New');
   const id = memberPreferencesId(team.$id, accountId);
   savePreferences(store, id, { onboardingRequested: true });
@@ -29,7 +31,10 @@ test('a newcomer is led from step to step, and nobody is led back who skips the 
   await codeField.fill(code === '000000' ? '000001' : '000000');
   await press('Next');
   await expectAlert(page, 'Invalid or expired code. Request a new code.');
-  await codeField.fill(code);
+  // As people copy it from another place.
+  await page.evaluate((text) => navigator.clipboard.writeText(text), `${code.slice(0, 3)}-${code.slice(3)}`);
+  await codeField.press('ControlOrMeta+V');
+  await expect(codeField).toHaveValue(code);
   await press('Next');
 
   await expect(heading('Set Your Region & Phone Number')).toBeVisible();

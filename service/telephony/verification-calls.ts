@@ -102,7 +102,7 @@ export async function callWithCode(context: TeamContext): Promise<Response | und
 
 export async function submitCode(context: TeamContext): Promise<void> {
   const { store, caller, params, body } = context;
-  const { phoneNumber, code, scope } = await body(
+  const { phoneNumber, extension, code, scope } = await body(
     object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope, code: string().required() }),
   );
   refuseTeamNumber(context, scope);
@@ -111,6 +111,9 @@ export async function submitCode(context: TeamContext): Promise<void> {
     accountId: caller.account.$id,
     phoneNumber,
   });
+  const registered = findRegistered(context, phoneNumber, extension);
+  // The answer to the first time may have been lost.
+  if (!placed && registered?.voipSystem === 'telnyx' && registered.scope === scope) return;
   if (!placed || placed.scope) throw wrongCode();
   if (placed.code !== code) {
     const mistakes = (placed.mistakes ?? 0) + 1;

@@ -2,6 +2,8 @@ import { appRoutes } from './app-routes.ts';
 
 /** Pages that people open from outside, and to which a sign-in leads back. */
 const WAITING_PAGES: string[] = [
+  // Links that verify an e-mail address lead there.
+  appRoutes.profile,
   appRoutes.oauthAuthorize,
   appRoutes.zoomVideoLanding,
   appRoutes.zoomPhoneLanding,

@@ -11,8 +11,13 @@ import { PostHogTracker } from './posthog-tracker.tsx';
 /** Signed-in screens with the account, the teams and the navigation that they all need. */
 export function AuthorizedDashboard() {
   // Drawn again at every change of address, so that Back doesn't lead into the frame after a logout.
-  useLocation();
-  if (!isSignedIn() && !isWorkOngoing()) return <Navigate to={appRoutes.login} replace />;
+  const { pathname, search } = useLocation();
+  if (!isSignedIn() && !isWorkOngoing()) {
+    // A link that verifies an e-mail address would be lost.
+    const isVerifying = pathname === appRoutes.profile && new URLSearchParams(search).has('secret');
+    const back = isVerifying ? `?returnUrl=${encodeURIComponent(pathname + search)}` : '';
+    return <Navigate to={appRoutes.login + back} replace />;
+  }
   return (
     <AccountProvider>
       <TeamsProvider>

@@ -12,7 +12,7 @@ import { FormProvider } from '../ui/form/form-provider.tsx';
 import { magicLinkRequest } from './sessions.ts';
 import { EmailField, OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
-const schema = object({ email: string().label('Email Address').email().required() });
+const schema = object({ email: string().label('Email Address').trim().email().required() });
 
 /** Asks for the address to which a login link is mailed. */
 export function LoginWithEmail() {

@@ -19,7 +19,7 @@ import { createEmailSession } from './sessions.ts';
 import { EmailField, OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
 const schema = object({
-  email: string().label('Email Address').email().required(),
+  email: string().label('Email Address').trim().email().required(),
   password: string().required('Password is required'),
 });
 

@@ -14,7 +14,7 @@ import { resetPasswordRequest } from './sessions.ts';
 const REPEAT_AFTER_SECONDS = 300;
 
 const schema = object({
-  email: string().email('Email must be a valid email address').required('Email is required'),
+  email: string().trim().email('Email must be a valid email address').required('Email is required'),
 });
 
 /** Page for a forgotten password: mails a link with which a new one can be chosen. */
@@ -25,7 +25,7 @@ export function PasswordRecovery() {
     resolver: yupResolver(schema),
     defaultValues: { email: query.get('email') ?? '' },
   });
-  const lockKey = `resetPasswordTimer:${methods.watch('email')}`;
+  const lockKey = `resetPasswordTimer:${methods.watch('email').trim()}`;
   const lock = useSessionStorageWithTimeout(lockKey, REPEAT_AFTER_SECONDS);
 
   const sendLink = async ({ email }: { email: string }) => {

@@ -41,5 +41,5 @@ export function OtherWayIn(button: ButtonProps) {
 export function signInAddress(path: string, email: string, query: URLSearchParams): string {
   const returnUrl = query.get('returnUrl');
   const back = returnUrl ? `&returnUrl=${encodeURIComponent(returnUrl)}` : '';
-  return `${path}?email=${encodeURIComponent(email)}${back}`;
+  return `${path}?email=${encodeURIComponent(email.trim())}${back}`;
 }

@@ -61,7 +61,8 @@ export function RHFOtpInput({
         aria-label={label}
         aria-invalid={isInvalid}
         aria-describedby={isInvalid ? messageId : undefined}
-        pasteTransformer={(text) => text.replace(/\s/g, '')}
+        // Codes are often written in groups, such as "448-280".
+        pasteTransformer={(text) => text.replace(/[^\p{L}\p{N}]/gu, '')}
         value={field.value ?? ''}
         onFocus={selectWhole}
         onClick={selectWhole}
