@@ -1,7 +1,7 @@
 import { array, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import { get, post, type Route } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
@@ -19,9 +19,6 @@ export const chatFeedback = kind<{
   feedback: 'thumbsUp' | 'thumbsDown';
 }>('chat-feedback');
 
-const textsOf = ({ store, meeting }: MeetingContext) =>
-  store.get(meetingContents, meeting.$id) ?? { meetingNotes: null, speechData: null };
-
 const aMessage = object({ role: string().oneOf(['user', 'model']).required(), text: string().defined() });
 
 /** Answer to the messages that the request brings. No conversation is kept here. */
@@ -34,7 +31,12 @@ async function answer(context: MeetingContext) {
     }),
   );
   const asked = { question: message.text, history };
-  const text = await answerQuestion(context, textsOf(context), asked, context.request.signal);
+  const text = await answerQuestion(
+    context,
+    teamTextsOf(context.store, context.meeting),
+    asked,
+    context.request.signal,
+  );
   return {
     chatId: chatId ?? newId(),
     response: { id: newId(), text, thoughts: [], suggestions: [], tokens: 0 },
@@ -63,6 +65,6 @@ export const chatRoutes: Route[] = [
   post(chat.tolvIntelligence, mayView, answer, { seconds: 140 }),
   post(chat.postFeedback, mayView, rate),
   get(chat.getPrompts, mayView, async (context) => ({
-    suggestions: await suggestQuestions(textsOf(context)),
+    suggestions: await suggestQuestions(teamTextsOf(context.store, context.meeting)),
   })),
 ];

@@ -26,7 +26,10 @@ beforeEach(async () => {
   typeId = makeMeetingType(store, owner, { name: 'Interview', documentTemplates: [template] }).$id;
   const meeting = makeMeeting(store, owner, {
     meeting: { meetingTypeId: typeId, externalContactId: contactIdOf(record), status: 'doc-gen' },
-    contents: { meetingNotes: [makeNote('Notice', { combinedNote: '<p>Four weeks</p>' })] },
+    contents: {
+      meetingNotes: [makeNote('Notice', { combinedNote: '<p>Too long for us</p>' })],
+      speechData: [{ speaker: 'Łukasz', text: 'Four weeks’ notice.', start: 0, end: 900 }],
+    },
   });
   ids = [teamId, meeting.$id];
   await writeFirstDocuments(service, meeting);
@@ -48,12 +51,25 @@ function upload(
 
 it("writes the type's documents once, and publishes them where the template says", async () => {
   await writeFirstDocuments(service, store.get(meetings, ids[1])!);
-  const text = '<h2>Łukasz Zając</h2><p>Four weeks.</p>';
+  const text = '<h2>Łukasz Zając</h2><p>“Four weeks’ notice.”</p>';
   const details = (await ask(owner, 'GET', meetingDetails(...ids))).data;
   expect(details.documents).toEqual([
     { name: 'Profile', type: 'predefined', updatedAt: expect.any(String), size: Buffer.byteLength(text) },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
+});
+
+it('writes a document again once the transcript has come, unless somebody has changed it', async () => {
+  const meeting = store.get(meetings, ids[1])!;
+  const said = (text: string) => {
+    store.update(meetingContents, ids[1], { speechData: [{ speaker: 'Łukasz', text, start: 0, end: 900 }] });
+    return writeFirstDocuments(service, meeting);
+  };
+  await said('Six weeks’ notice.');
+  expect(textOf('Profile')).toContain('Six weeks');
+  await upload('Profile', '<p>By hand</p>');
+  await said('Two weeks’ notice.');
+  expect(textOf('Profile')).toBe('<p>By hand</p>');
 });
 
 it('leaves what members changed or deleted while a model was writing', async () => {
@@ -81,7 +97,7 @@ it('keeps what two members change in one document at the same time', async () =>
   const basis = textOf('Profile')!;
   await upload('Profile', basis.replace('Four', 'Three'), { basis });
   await upload('Profile', `${basis}<p>Asks for 95,000.</p>`, { basis });
-  expect(textOf('Profile')).toBe('<h2>Łukasz Zając</h2><p>Three weeks.</p><p>Asks for 95,000.</p>');
+  expect(textOf('Profile')).toBe('<h2>Łukasz Zając</h2><p>“Three weeks’ notice.”</p><p>Asks for 95,000.</p>');
 });
 
 it('leaves members’ own documents alone when it writes the others anew', async () => {
@@ -101,7 +117,7 @@ it('leaves members’ own documents alone when it writes the others anew', async
   await upload('Profile', '<p>By hand</p>');
   store.update(meetingTypes, typeId, { documentTemplates: [{ ...template, value: '<p>New [Notice]</p>' }] });
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
-  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New Four weeks.</p>', '<p>By hand</p>']);
+  expect([textOf('Profile'), textOf('Mine')]).toEqual(['<p>New “Four weeks’ notice.”</p>', '<p>By hand</p>']);
 
   // A document of the type that the meeting had before is still there.
   store.update(meetings, ids[1], { meetingTypeId: null });
@@ -110,7 +126,7 @@ it('leaves members’ own documents alone when it writes the others anew', async
     textOf('Profile'),
   );
   await ask(owner, 'POST', regenerateAllDocuments(...ids));
-  expect(textOf('Profile')).toBe('<p>New Four weeks.</p>');
+  expect(textOf('Profile')).toBe('<p>New “Four weeks’ notice.”</p>');
   await ask(owner, 'DELETE', calls.deleteMeetingDocument(...ids, 'Profile'));
   expect(await ask(owner, 'POST', regenerateAllDocuments(...ids))).toMatchObject({
     code: 'no_document_templates',

@@ -4,6 +4,7 @@ import { findTrackingRecord } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -29,18 +30,12 @@ export function changeDocuments(
 export type Writing = Models & Pick<Service, 'store'>;
 
 /** Writes a document's text from its template and what is known of the meeting. */
-export async function writeText(
-  service: Writing,
-  { $id, ...meeting }: Meeting,
-  template: string,
-): Promise<string> {
+export async function writeText(service: Writing, meeting: Meeting, template: string): Promise<string> {
   const { store } = service;
-  const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
   const { hostName, startTime } = meeting;
   return fillTemplate(service, template, {
-    meetingNotes,
-    speechData,
+    ...teamTextsOf(store, meeting),
     hostName,
     startTime,
     contactName: record?.name,
@@ -61,6 +56,9 @@ export const templateOf = (store: Store, meeting: Meeting, { name, template }: S
 
 const keyOf = (name: string) => `document ${name}`;
 
+/** Name under which a document is remembered that plain rules wrote, since these only renew their own. */
+const plainKeyOf = (name: string) => `plain ${keyOf(name)}`;
+
 const findByName = (documents: StoredDocument[], name: string) =>
   documents.find((each) => each.name === name);
 
@@ -73,7 +71,7 @@ function allTemplates(store: Store, meeting: Meeting, known: StoredDocument[]): 
   return [...templates, ...others];
 }
 
-/** Templates without a document so far, or with one that a model can improve. */
+/** Templates without a document so far, or with one that can be renewed: by a model, or from a late transcript. */
 function dueTemplates(
   { store, settings }: Writing,
   meeting: Meeting,
@@ -82,14 +80,14 @@ function dueTemplates(
   return templatesOf(store, meeting).filter(({ name }) => {
     const before = findByName(known, name);
     if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
-    const isRenewed = settings.languageModel && isPredefined(before);
-    return isRenewed && isOwnText(store, meeting.$id, keyOf(name), before.text);
+    const key = settings.languageModel ? keyOf(name) : plainKeyOf(name);
+    return isPredefined(before) && isOwnText(store, meeting.$id, key, before.text);
   });
 }
 
 /**
- * Writes the missing documents of the meeting's type. A model also renews those that nobody has changed, and
- * `anew` renews all. Members' own documents stay. Gives the templates that were used.
+ * Writes the missing documents of the meeting's type, and renews those that nobody has changed; `anew` renews
+ * all. Members' own documents stay. Gives the templates that were used.
  */
 export async function writeDocuments(
   service: Writing,
@@ -118,7 +116,8 @@ export async function writeDocuments(
     ];
   });
   if (!anew) {
-    const texts = kept.map(({ name, text }): [string, string] => [keyOf(name), text]);
+    const keysOf = service.settings.languageModel ? [keyOf] : [keyOf, plainKeyOf];
+    const texts = kept.flatMap(({ name, text }) => keysOf.map((key): [string, string] => [key(name), text]));
     rememberOwnTexts(store, meeting.$id, texts);
   }
   return due.filter(({ name }) => findByName(kept, name));

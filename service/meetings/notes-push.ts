@@ -4,7 +4,7 @@ import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { kind, type Store } from '../server/store.ts';
-import { transcriptText } from '../writing/passages.ts';
+import { NOTHING_FOUND, transcriptText } from '../writing/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
 /** Notes that the applicant-tracking system received, one record for each push. */
@@ -27,7 +27,10 @@ export function comparePushed(store: Store, meeting: Meeting) {
   const { $id, externalContactId } = meeting;
   const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
   const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
-  const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
+  const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({
+    name,
+    text: combinedNote && combinedNote !== NOTHING_FOUND ? combinedNote : '',
+  }));
   const last = externalContactId
     ? store.find(pushedNotes, { meetingId: $id, contactId: externalContactId }).at(-1)
     : undefined;

@@ -4,23 +4,25 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import { aNoteCategory } from '../meeting-types/note-category.ts';
 import { writeNewNotes } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
 import { plainText } from '../writing/html.ts';
 import { writeNote } from '../writing/write-note.ts';
 import { changeNotes, keepOwn, rewriteNote, styled } from './notes.ts';
 
-/** Adds a category to the meeting. When the meeting has ended, a model writes the note soon. */
-export async function createCategory({
-  store,
-  settings,
-  meeting,
-  body,
-}: MeetingContext): Promise<MeetingNote> {
+/** Adds a category to the meeting. After the meeting's end its note is written: soon by a model, or else at once. */
+export async function createCategory(context: MeetingContext): Promise<MeetingNote> {
+  const { store, settings, meeting, body } = context;
   const { noteCategory } = await body(object({ noteCategory: aNoteCategory.required() }));
   const note: MeetingNote = { $id: newId(), manualNote: null, combinedNote: null, ...noteCategory };
+  if (!isLive(meeting) && !settings.languageModel) {
+    const text = await writeNote(context, note, teamTextsOf(store, meeting));
+    note.combinedNote = text;
+    rememberOwnTexts(store, meeting.$id, [[nameOfNote(note), text]]);
+  }
   changeNotes(store, meeting.$id, (notes) => [...notes, note]);
-  if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
+  if (!isLive(meeting) && settings.languageModel) writeNewNotes(store, meeting.$id);
   return note;
 }
 
@@ -32,8 +34,12 @@ export async function updateCategory(context: CategoryContext): Promise<void> {
   await rewriteNote(store, meeting.$id, params.noteCategoryId, async (note) => {
     const after = { ...note, ...noteCategory };
     const isAnother = note.manualOnly || plainText(note.prompt) !== plainText(after.prompt);
-    if (context.settings.languageModel && !isLive(meeting) && !after.manualOnly && isAnother) {
-      const texts = store.get(meetingContents, meeting.$id)!;
+    // Plain rules know less than the members who changed a note.
+    const mayWrite =
+      context.settings.languageModel ||
+      isOwnText(store, meeting.$id, nameOfNote(note), note.combinedNote ?? '');
+    if (mayWrite && !isLive(meeting) && !after.manualOnly && isAnother) {
+      const texts = teamTextsOf(store, meeting);
       return keepOwn(store, meeting.$id, note, {
         ...after,
         combinedNote: await writeNote(context, after, texts),

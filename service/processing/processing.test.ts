@@ -59,7 +59,8 @@ test.concurrent('a finished meeting becomes complete, and its notes leave once',
     '<ul><li><p>Four weeks.</p></li><li><p>Holiday in March.</p></li></ul>',
     '<p>Four weeks. Holiday in March.</p>',
   ]);
-  expect(contents?.documents).toMatchObject([{ name: 'Mail', text: expect.stringContaining('Four weeks.') }]);
+  // The team's notes are none of the reader's business.
+  expect(contents?.documents).toMatchObject([{ name: 'Mail', text: '<p>[Notice]</p>' }]);
   expect(store.find(pushedNotes, { meetingId: $id })).toHaveLength(1);
 });
 

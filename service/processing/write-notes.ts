@@ -2,7 +2,8 @@ import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { meetingContents } from '../meetings/meetings.ts';
-import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
+import { isOwnText, nameOfNote, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { rewriteNotes } from '../notes/notes.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -18,11 +19,12 @@ const sourceOf = (store: Store, meetingId: string, note: MeetingNote): [name: st
 /** Writes one of the notes, unless a member has. Tells whether it has changed. */
 async function writeOneNote(
   service: Service & Models,
-  meetingId: string,
+  meeting: Meeting,
   before: MeetingNote,
   isDue: (note: MeetingNote) => boolean,
 ): Promise<boolean> {
   const { store, settings } = service;
+  const meetingId = meeting.$id;
   let text: string | undefined;
   let source: [name: string, text: string] | undefined;
   await rewriteNotes(
@@ -30,7 +32,7 @@ async function writeOneNote(
     meetingId,
     async (note) => {
       source = settings.languageModel && sourceOf(store, meetingId, note);
-      text = await writeNote(service, note, store.get(meetingContents, meetingId)!);
+      text = await writeNote(service, note, teamTextsOf(store, meeting));
       return { ...note, combinedNote: text };
     },
     (note) => note.$id === before.$id && isDue(note),
@@ -46,21 +48,22 @@ async function writeOneNote(
 const NOTES_AT_ONCE = 3;
 
 /**
- * Writes the notes that are not there yet and, when a model can make more of them, those that are still as the service
- * wrote them. Tells whether any is new.
+ * Writes the notes that are not there yet, and anew those that are still as the service wrote them: the transcript may
+ * have come since. What a model wrote is left to a model. Tells whether any is new.
  */
 export async function writeNotes(
   service: Service & Models,
-  { $id }: Meeting,
+  meeting: Meeting,
   isOnlyNew = false,
 ): Promise<boolean> {
   const { store, settings } = service;
-  const isRenewed = settings.languageModel !== undefined && !isOnlyNew;
-  const isDue = (note: MeetingNote) =>
-    note.combinedNote === null ||
-    (isRenewed &&
-      isOwnText(store, $id, nameOfNote(note), note.combinedNote) &&
-      !isOwnText(store, $id, ...sourceOf(store, $id, note)));
+  const { $id } = meeting;
+  const isDue = (note: MeetingNote) => {
+    if (note.combinedNote === null) return true;
+    if (isOnlyNew || !isOwnText(store, $id, nameOfNote(note), note.combinedNote)) return false;
+    const source = sourceOf(store, $id, note);
+    return settings.languageModel ? !isOwnText(store, $id, ...source) : !wasWritten(store, $id, source[0]);
+  };
   const notes = store.get(meetingContents, $id)?.meetingNotes ?? [];
   let isAnyNew = false;
   let refusal: unknown;
@@ -68,7 +71,9 @@ export async function writeNotes(
     // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.
     await letOthersWork();
     const group = notes.slice(index, index + NOTES_AT_ONCE);
-    const results = await Promise.allSettled(group.map((note) => writeOneNote(service, $id, note, isDue)));
+    const results = await Promise.allSettled(
+      group.map((note) => writeOneNote(service, meeting, note, isDue)),
+    );
     for (const result of results) {
       if (result.status === 'fulfilled') isAnyNew ||= result.value;
       // A note that a model refuses doesn't keep the others from being written.

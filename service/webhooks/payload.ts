@@ -1,8 +1,9 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { attachmentFile } from '../meetings/attachments.ts';
-import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
+import { nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
@@ -49,19 +50,20 @@ export function filesOf(service: MeetingFiles, meeting: Meeting) {
 
 export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMeeting {
   const { store } = service;
-  const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
-  const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({ name, text: combinedNote ?? '' }));
+  const texts = teamTextsOf(store, meeting);
+  const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
+    name,
+    text: combinedNote ?? '',
+  }));
   const question = { question: 'Summarize this meeting', history: [] };
   const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);
   const name = nameOfMeeting(meeting);
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
-    summary: notes.some(({ text }) => hasText(text))
-      ? findAnswer({ meetingNotes, speechData }, question)
-      : '',
+    summary: notes.some(({ text }) => hasText(text)) ? findAnswer(texts, question) : '',
     notes,
-    transcript: speechOf({ meetingNotes, speechData }),
+    transcript: speechOf(texts),
     ...filesOf(service, meeting),
   };
 }

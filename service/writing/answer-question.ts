@@ -1,35 +1,51 @@
+import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
+import { countIn } from './count-in.ts';
 import type { Models } from './model-server.ts';
+import { noteFromTalk } from './note-from-talk.ts';
 import {
   findSentences,
   isAboutSomething,
-  type MeetingTexts,
   notesOf,
   notesText,
   speechOf,
+  type TeamTexts,
   transcriptText,
   type WrittenSentence,
 } from './passages.ts';
 
 const MOST_LINES = 8;
 
-const NOTHING_FOUND =
+const NO_ANSWER =
   'Nothing in the notes or the transcript of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
 
 /** Escapes signs of Markdown and HTML, so that they are shown as they were said. */
 const escapeMarkdown = (text: string) =>
   text.replace(/[\\`*_[\]<>&|~#]/g, '\\$&').replace(/^(\d+)([.)])|^([-+])/, '$1\\$2$3');
 
-const SUMMARY = /\b(?:summar(?:y|i[sz]e)|overview)\b/i;
+const SUMMARY = /\b(?:summar(?:y|i[sz]e)|overview|recap)\b/i;
 
-/** Summary of a meeting: its own note of that name, or else the first sentence of each note. */
-function summarise(notes: WrittenSentence[]): WrittenSentence[] {
+/** Words that tell how a summary should look, or that all of the meeting is meant. */
+const SUMMARY_FORM =
+  /\b(?:one|two|three|four|five|six|seven|eight|nine|ten|\d+|brief(?:ly)?|short(?:ly)?|quick(?:ly)?|key|main|bullets?|points?|lines?|sentences?|paragraphs?|call|conversation|discussion|interview|meeting|talk|whole|entire)\b/gi;
+
+const isAboutAll = (question: string) =>
+  SUMMARY.test(question) && !isAboutSomething(question.replace(SUMMARY_FORM, ''));
+
+/** Summary of a meeting: its own note of that name, the first sentence of each note, or else what was said in short. */
+function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
+  const name = 'Summary';
+  const inShort = { ...EMPTY_CATEGORY, name, $id: name, manualNote: null };
+  const meetingNotes = [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }];
+  const [written, said] = [meeting, { ...meeting, meetingNotes }].map(notesOf);
+  const notes = written!.length > 0 ? written! : said!;
   const summary = notes.filter(({ category }) => SUMMARY.test(category));
   const isFirst = ({ category }: WrittenSentence, index: number) =>
     notes.findIndex((note) => note.category === category) === index;
-  return summary.length > 0 ? summary : notes.filter(isFirst);
+  const sentences = summary.length > 0 ? summary : notes.filter(isFirst);
+  return sentences.slice(0, countIn(question, 'bullets?|points?|lines?|sentences?'));
 }
 
 /** Lines of the talk on a question. One that asks brings its answer along, which may share no word with it. */
@@ -56,12 +72,14 @@ export interface Question {
  * Answer made of the sentences in notes and transcript that share words with the question. A question without a word of
  * its own, such as "And then?", goes on with the one before.
  */
-export function findAnswer(meeting: MeetingTexts, { question, history }: Question): string {
+export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
-  const isAboutAll = SUMMARY.test(question) && !isAboutSomething(question);
-  const asked = isAboutAll ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
-  const written = notesOf(meeting);
-  const notes = (isAboutAll ? summarise(written) : findSentences(written, asked)).slice(0, MOST_LINES);
+  const isSummary = isAboutAll(question);
+  const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
+  const notes = (isSummary ? summarise(meeting, question) : findSentences(notesOf(meeting), asked)).slice(
+    0,
+    MOST_LINES,
+  );
   const speech = findSpeech(speechOf(meeting), asked);
   const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
     const lines = notes.filter(({ category }) => category === name);
@@ -73,7 +91,7 @@ export function findAnswer(meeting: MeetingTexts, { question, history }: Questio
   );
   const transcript = rows.length > 0 ? [['| Time | Speaker | Said |', '| --- | --- | --- |', ...rows]] : [];
   const parts = [...categories, ...transcript].map((lines) => lines.join('\n'));
-  return parts.join('\n\n') || NOTHING_FOUND;
+  return parts.join('\n\n') || NO_ANSWER;
 }
 
 const TASK = `You answer a recruiter's questions about one meeting, from its notes and its transcript. Answer in short,
@@ -82,7 +100,7 @@ as Markdown, and say so when neither holds the answer. ${FAITHFUL} <conversation
 /** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
 export async function answerQuestion(
   models: Models,
-  meeting: MeetingTexts,
+  meeting: TeamTexts,
   asked: Question,
   stopped?: AbortSignal,
 ): Promise<string> {

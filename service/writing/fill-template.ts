@@ -2,17 +2,12 @@ import { format } from 'date-fns/format';
 import { askForHtml, FAITHFUL } from './ask-model.ts';
 import { escapeHtml, plainText } from './html.ts';
 import type { Models } from './model-server.ts';
-import {
-  findSentences,
-  type MeetingTexts,
-  notesOf,
-  notesText,
-  speechOf,
-  transcriptText,
-} from './passages.ts';
+import { notesText, type TeamTexts, transcriptText } from './passages.ts';
+import { findStatements, type Statement, statementsOf, toQuotes } from './quotes.ts';
+import { SUBJECTS, type Subject } from './subjects.ts';
 
 /** Facts that a document can tell. */
-interface DocumentFacts extends MeetingTexts {
+interface DocumentFacts extends TeamTexts {
   hostName: string;
   startTime: string;
   /** Name of the linked record; a company may follow it in brackets. */
@@ -33,27 +28,74 @@ const FACTS: [RegExp, (facts: DocumentFacts) => string | undefined][] = [
   [/^(?:meeting |call )?date(?: meeting| call)?$/, ({ startTime }) => format(startTime, 'd MMMM yyyy')],
 ];
 
-/** The notes tell it in short; where they say nothing, the transcript is quoted. */
-function findText(facts: DocumentFacts, wanted: string): string | undefined {
-  const notes = notesOf(facts);
-  const underTitles = notes.map(({ category, text }) => ({ text: category, sentence: text }));
-  const speech = speechOf(facts).map(({ text }) => ({ text, sentence: `“${text}”` }));
-  const places = [underTitles, notes.map(({ text }) => ({ text, sentence: text })), speech];
-  const found = places.map((sentences) => findSentences(sentences, wanted)).find(({ length }) => length > 0);
-  return found
-    ?.slice(0, MOST_SENTENCES)
-    .map(({ sentence }) => (/[.!?:”]$/.test(sentence) ? sentence : `${sentence}.`))
-    .join(' ');
+/** Words of a prompt that only tell how the answer should look, or whose it is. */
+const FORM =
+  /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b|[^\p{L}]+/giu;
+
+/** Subject that a prompt asks for, and nothing besides: "agreed salary" is not the salary that somebody wants. */
+const subjectOf = (prompt: string): Subject | undefined =>
+  SUBJECTS.find(({ named }) => named.test(prompt) && !prompt.replace(named, '').replace(FORM, ''));
+
+const isSamePerson = (speaker: string, name: string) => {
+  const [words, others] = [speaker, name].map((text) => text.toLowerCase().split(/\s+/).filter(Boolean));
+  return words!.length > 0 && words!.every((word) => others!.includes(word));
+};
+
+/** Person who was spoken with: the linked one, or else the only one from outside the team. */
+function findGuest({ contactName }: DocumentFacts, statements: Statement[]): string | undefined {
+  const speakers = [...new Set(statements.flatMap(({ speaker, isTeam }) => (isTeam ? [] : [speaker])))];
+  const guests = contactName
+    ? speakers.filter((speaker) => isSamePerson(speaker, contactName.replace(/ \(.*/, '')))
+    : speakers;
+  return guests.length === 1 ? guests[0] || undefined : undefined;
 }
 
-function answer(facts: DocumentFacts, prompt: string): string | undefined {
-  const asked = prompt
-    .toLowerCase()
-    .replace(/\b(?:an?|the|of|their)\b|['’]s\b|[^\p{L}]+/gu, ' ')
-    .replace(/ +/g, ' ')
-    .trim();
-  const fact = FACTS.find(([pattern]) => pattern.test(asked))?.[1];
-  return fact ? fact(facts) : findText(facts, prompt);
+/** Answers to what a document asks for, from what was said on the subject by the person who may say it there. */
+class Answers {
+  readonly #facts: DocumentFacts;
+  readonly #statements: Statement[];
+  readonly #guest?: string;
+  /** Whether the document speaks to the guest. It then holds the host's own words, and doesn't quote the guest. */
+  readonly #isLetter: boolean;
+
+  constructor(template: string, facts: DocumentFacts) {
+    this.#facts = facts;
+    this.#statements = statementsOf(facts);
+    this.#guest = findGuest(facts, this.#statements);
+    this.#isLetter = /\b(?:dear|good \w{1,9}|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/i.test(template);
+  }
+
+  #onSubject(subject: Subject, most: number): string | undefined {
+    const { shared, isMutual } = subject;
+    if (!this.#guest || this.#isLetter !== Boolean(isMutual)) return undefined;
+    const speaker = this.#isLetter ? this.#facts.hostName : this.#guest;
+    const found = findStatements(this.#statements, subject)
+      .filter((statement) => statement.speaker === speaker && (!shared || shared.test(statement.text)))
+      .slice(0, most);
+    if (found.length === 0) return undefined;
+    return toQuotes(found)
+      .map(({ text }) => (this.#isLetter ? text : `“${text}”`))
+      .join(' ');
+  }
+
+  /** Answer to a prompt; undefined where nothing fits. Several subjects are told apart by their names. */
+  find(prompt: string): string | undefined {
+    const asked = prompt
+      .toLowerCase()
+      .replace(/\b(?:an?|the|of|their)\b|['’]s\b|[^\p{L}]+/gu, ' ')
+      .replace(/ +/g, ' ')
+      .trim();
+    const fact = FACTS.find(([pattern]) => pattern.test(asked))?.[1];
+    if (fact) return fact(this.#facts);
+    const parts = subjectOf(prompt) ? [prompt] : prompt.split(/\s*(?:,|&|\band\b)\s*/i);
+    const subjects = parts.map(subjectOf);
+    const answers = subjects.map((subject) => subject && this.#onSubject(subject, MOST_SENTENCES));
+    if (!subjects.every(Boolean) || !answers.some(Boolean)) return undefined;
+    if (parts.length === 1) return answers[0];
+    return parts
+      .map((part, index) => `${subjects[index]!.label}: ${answers[index] ?? `[${part}]`}`)
+      .join(' ');
+  }
 }
 
 /** Whether as many tags of each name are opened as closed, so that a piece of HTML can give way to words. */
@@ -66,17 +108,25 @@ function isWellFormed(html: string): boolean {
 }
 
 /** Template with its brackets answered. One without an answer stays, for people to see. */
-const fillFromWords = (template: string, facts: DocumentFacts) =>
+function fillFromWords(template: string, facts: DocumentFacts): string {
+  const answers = new Answers(plainText(template), facts);
   // Brackets within a tag belong to an address or the like, not to the text.
-  template.replace(/<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g, (place, prompt?: string) => {
-    if (!prompt || !isWellFormed(prompt)) return place;
-    const text = answer(facts, plainText(prompt));
-    return text === undefined ? place : escapeHtml(text);
-  });
+  return template.replace(
+    /<[^<>]*>|\[((?:<[^<>]*>|[^[\]<])*)\]/g,
+    (place, prompt: string | undefined, at: number) => {
+      if (!prompt || !isWellFormed(prompt)) return place;
+      const text = answers.find(plainText(prompt));
+      if (text === undefined) return place;
+      const goesOn = /^[.,:;!?]/.test(template.slice(at + place.length));
+      return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);
+    },
+  );
+}
 
 const TASK = `You write a document after a recruiter's meeting, from <template>. Write what each text in square brackets
 asks for in its place, without the brackets. Keep everything else word for word, with its headings and lists. Where the
-material doesn't hold what is asked for, leave the brackets as they are. ${FAITHFUL} Answer with the whole document as HTML.`;
+material doesn't hold what is asked for, leave the brackets as they are. The notes are the recruiter's own: take facts from
+them, no opinions, and nothing that concerns others than the reader. ${FAITHFUL} Answer with the whole document as HTML.`;
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, facts: DocumentFacts): Promise<string> {

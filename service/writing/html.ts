@@ -55,12 +55,16 @@ export function blocksOf(nodes: ChildNode[]): Element[] {
   return blocks;
 }
 
+/** Sentences of a text. Quoted ones stay together, so that no quotation mark loses the other. */
+export const splitSentences = (text: string): string[] =>
+  text.split(/(?<=[.!?]["”]?)[^\S\u00a0]+(?=["“\p{Lu}]|$)(?![^“”]{0,1000}”)/u);
+
 /** Sentences of a paragraph that can stand alone. One that ends within bold words, say, stays with the next. */
 export function sentencesOf(words: ChildNode[]): ChildNode[][] {
   const sentences: ChildNode[][] = [[]];
   for (const node of words) {
     const [first, ...others] = isText(node)
-      ? node.data.split(/(?<=[.!?])[^\S\u00a0]+(?=[A-Z"]|$)/).map((text) => new Text(text))
+      ? splitSentences(node.data).map((text) => new Text(text))
       : [node];
     if (isTag(node) && node.name === 'br') sentences.push([]);
     else sentences.at(-1)!.push(first!);

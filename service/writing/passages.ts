@@ -5,6 +5,11 @@ import { blocksOf, parseHtml, plainText, sentencesOf } from './html.ts';
 /** Notes and transcript of a meeting. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
 
+/** Texts of a meeting with the names of the team's members, by which their words are known from a candidate's. */
+export interface TeamTexts extends MeetingTexts {
+  teamNames: string[];
+}
+
 /** Notices that stand in a missing transcript's place. */
 export const NO_TRANSCRIPT =
   'This recording has no transcript: the service on this computer does not recognise speech.';
@@ -19,6 +24,9 @@ export const REFUSED_TRANSCRIPT =
 export const wasSaid = ({ text, isNotice }: TranscriptSegment): boolean =>
   !isNotice && text !== NO_TRANSCRIPT;
 
+/** Note in which plain rules had nothing to write. */
+export const NOTHING_FOUND = '<p>Nothing was found on this in the transcript.</p>';
+
 export interface WrittenSentence {
   category: string;
   text: string;
@@ -26,12 +34,14 @@ export interface WrittenSentence {
 
 /** Sentences of the notes, each with its category. */
 export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
-  return (meetingNotes ?? []).flatMap(({ name, combinedNote }) =>
+  const notes = (meetingNotes ?? []).filter(({ combinedNote }) => combinedNote !== NOTHING_FOUND);
+  return notes.flatMap(({ name, combinedNote }) =>
     blocksOf(parseHtml(combinedNote ?? ''))
       .flatMap((block) => (block.name === 'p' ? sentencesOf(block.children) : [[block]]))
       .flatMap((words) => plainText(words).split('\n'))
       .map((line) => ({ category: name, text: line.replace(/^• /, '') }))
-      .filter(({ text }) => text !== ''),
+      // A line such as "In the words of Dan:" says nothing by itself.
+      .filter(({ text }) => text !== '' && !text.endsWith(':')),
   );
 }
 
@@ -88,6 +98,13 @@ export function topicsOf(text: string): Set<string> {
 }
 
 export const isAboutSomething = (question: string) => topicsOf(question).size > 0;
+
+/** Whether a text holds half of the words that tell what another one is about. */
+export function isAbout(text: string, subject: string): boolean {
+  const wanted = [...topicsOf(subject)];
+  const own = topicsOf(text);
+  return wanted.length > 0 && wanted.filter((topic) => own.has(topic)).length * 2 >= wanted.length;
+}
 
 /** Sentences that share the most words with a question, in their own order. A note's category counts too. */
 export function findSentences<Sentence extends { text: string; category?: string }>(

@@ -4,8 +4,8 @@ import { type Amount, findAmounts } from './amounts.ts';
 import { askModel } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
+import { EXPECTED } from './subjects.ts';
 
-const EXPECTED = /\b(?:expect|want|would|wish|need|ask|desire|target|hop|looking for|at least)/i;
 const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
 
 /** Choice of the amount for a field, by the words of its description. */

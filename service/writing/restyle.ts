@@ -22,7 +22,8 @@ const entriesOf = (list: Element): ChildNode[][] =>
 
 export function toBullets(html: string): string {
   const bullets = blocksOf(parseHtml(html)).map((block) => {
-    if (block.name !== 'p') return toHtml(block);
+    // A line such as "What was said:" leads to the list after it, and is none of its entries.
+    if (block.name !== 'p' || plainText([block]).endsWith(':')) return toHtml(block);
     const sentences = sentencesOf(block.children).map((sentence) => toHtml(sentence).trim());
     return sentences.length > 0 ? asList(sentences) : '';
   });
@@ -31,7 +32,7 @@ export function toBullets(html: string): string {
 
 function endSentence(words: ChildNode[]): string {
   const html = toHtml(words).trim();
-  return /[.!?:]$/.test(plainText(words)) ? html : `${html}.`;
+  return /[.!?:]["”]?$/.test(plainText(words)) ? html : `${html}.`;
 }
 
 export function toParagraphs(html: string): string {

@@ -2,7 +2,8 @@ import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
-import { type MeetingTexts, transcriptText } from './passages.ts';
+import { noteFromTalk } from './note-from-talk.ts';
+import { type TeamTexts, transcriptText } from './passages.ts';
 import { inStyle, styleWords } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
@@ -23,11 +24,12 @@ function holdsWords(html: string, typed: string): boolean {
 }
 
 /**
- * Writes a category's note after the meeting, as HTML: from the words that were typed under it, and with a model from
- * all that was said and typed.
+ * Writes a category's note after the meeting, as HTML: with a model from all that was said and typed, otherwise from the
+ * words that were typed under it, or from what was said where there are none.
  */
-export async function writeNote(models: Models, note: MeetingNote, meeting: MeetingTexts): Promise<string> {
-  if (note.manualOnly || !models.settings.languageModel) return typedNote(note);
+export async function writeNote(models: Models, note: MeetingNote, meeting: TeamTexts): Promise<string> {
+  if (note.manualOnly) return typedNote(note);
+  if (!models.settings.languageModel) return typedNote(note) || noteFromTalk(note, meeting);
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {
     transcript: transcriptText(meeting),

@@ -1,5 +1,6 @@
 import { askForHtml } from './ask-model.ts';
 import { ANY_SKILLS, CONVERSATIONS, LEADERSHIP, type Section, SKILLS, toScript } from './conversations.ts';
+import { countIn } from './count-in.ts';
 import type { Models } from './model-server.ts';
 import { asHeading, topicsOf } from './topics.ts';
 
@@ -13,15 +14,6 @@ const NO_ROLE =
 function roleOf(prompt: string): string | undefined {
   const roles = [...prompt.matchAll(ROLE)].map(([, role = '']) => role).filter((role) => !NO_ROLE.test(role));
   return roles[0]?.replace(/(er|or|ant|ian|ist|yst|nurse)s$/i, '$1');
-}
-
-const NUMBERS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
-
-/** Number of questions that a prompt asks for. */
-function countIn(prompt: string): number | undefined {
-  const pattern = new RegExp(`\\b(\\d{1,2}|${NUMBERS.join('|')})[ -](?:\\w+ )?questions?\\b`, 'i');
-  const word = pattern.exec(prompt)?.[1]?.toLowerCase() ?? '';
-  return Number(word) || NUMBERS.indexOf(word) + 1 || undefined;
 }
 
 /** Keeps the given number of questions, from every section as long as there are enough. */
@@ -67,7 +59,7 @@ function composeScript(prompt: string): string | undefined {
   // Topics that the prompt names come before the talk about money and next steps.
   sections.splice(-2, 0, ...topics.map(topicSection));
 
-  const count = countIn(prompt);
+  const count = countIn(prompt, 'questions?');
   const questions = sections.map(({ heading, lines }) => ({
     heading,
     lines: lines.filter((line) => count === undefined || line.includes('?')),

@@ -8,6 +8,7 @@ import { plainText } from './html.ts';
 import { proposeValues } from './propose-values.ts';
 import { inStyle } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
+import { writeNote } from './write-note.ts';
 
 /** No model is set. */
 const RULES = { settings: {} };
@@ -74,6 +75,7 @@ test('mails have the words as they were written, without markup', () => {
 const meeting = (notes: Record<string, string>, ...speech: [speaker: string, text: string][]) => ({
   meetingNotes: Object.entries(notes).map(([name, combinedNote]) => makeNote(name, { combinedNote })),
   speechData: speech.map(([speaker, text], index) => ({ speaker, text, start: index * 65_000, end: 0 })),
+  teamNames: ['Eva', 'Marc'],
 });
 
 test('answers with what was noted and said, signs as they were', async () => {
@@ -97,20 +99,73 @@ test('answers with what was noted and said, signs as they were', async () => {
   expect(await ask('Who leads?')).toContain('Leads a \\| b');
   expect(await ask('And then?', 'Who leads?')).toBe(await ask('Who leads?'));
   expect(await ask('Summarize this meeting', 'Who leads?')).toMatch(/Four weeks.+Leads a/s);
+  expect(await ask('Summarise the call in one bullet point.')).toMatch(/^[^-]+- Four weeks$/);
   expect(await ask('Bananas?')).toMatch(/^Nothing in the notes or the transcript/);
 });
 
+/** Screening of Dan by Eva, with a colleague. */
+const screening = (notes: Record<string, string> = {}) =>
+  meeting(
+    notes,
+    ['Eva', 'Hi Dan. What do you do today?'],
+    ['Dan', 'I run R&D. I lead four people.'],
+    ['Eva', 'Thanks. Why are you looking around?'],
+    ['Dan', 'The road map is frozen. How large is your team?'],
+    ['Marc', 'I lead nine people.'],
+    ['Eva', 'Which salary do you expect?'],
+    ['Dan', 'I earn 155 thousand. I would need 170.'],
+    ['Eva', 'And your notice period?'],
+    ['Dan', 'Four weeks.'],
+    ['Eva', 'Are you talking to anybody else?'],
+    ['Dan', 'Yes. I have a second interview next Thursday.'],
+    ['Eva', 'I will send your profile to the client today.'],
+  );
+
 test.each([
-  ['<h2>[Name of the candidate]</h2><p>Dear [first name]</p>', '<h2>Łukasz Zając</h2><p>Dear Łukasz</p>'],
-  ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>R&amp;D. Led four.!</p>'],
-  ['<p>[gardening] [Moon phase] [company] []</p>', '<p>“I like gardening” [Moon phase] [company] []</p>'],
-  ['<p>[Their<br>experience</p><p>so far]</p><p>[Your name]</p>', '<p>R&amp;D. Led four.</p><p>Eva</p>'],
-  ['<h2>[Their</h2><p>experience]</p>', '<h2>[Their</h2><p>experience]</p>'],
-  ['<p><a href="[experience]">a</a> [experience</p>', '<p><a href="[experience]">a</a> [experience</p>'],
+  ['Experience', '', '“I run R&D. I lead four people.”'],
+  [
+    'Salary and Notice',
+    '',
+    'Salary: “I earn 155 thousand. I would need 170.”\n• Notice period: “Four weeks.”',
+  ],
+  ['Questions', '<ul><li>Why are you looking?</li></ul>', '“The road map is frozen.”'],
+  ['Frozen things', '', '“The road map is frozen.”'],
+])('fills the note “%s” with what the candidate said about it', async (name, prompt, text) => {
+  const note = makeNote(name, { prompt, detailLevel: BULLETS });
+  expect(plainText(await writeNote(RULES, note, screening()))).toBe(`In the words of Dan:\n• ${text}`);
+});
+
+test('a note says that nothing was found; typed words stand alone, and no transcript gives no note', async () => {
+  const [hobbies, typed] = [makeNote('Hobbies'), makeNote('Notice', { manualNote: '<p>4 weeks</p>' })];
+  expect(await writeNote(RULES, hobbies, screening())).toBe(
+    '<p>Nothing was found on this in the transcript.</p>',
+  );
+  expect(await writeNote(RULES, typed, screening())).toBe('<p>4 weeks</p>');
+  expect(await writeNote(RULES, hobbies, meeting({}))).toBe('');
+  const summary = await writeNote(RULES, makeNote('Summary'), screening());
+  expect(plainText(summary)).toMatch(/Experience \(Dan\).+Salary \(Dan\).+Next steps \(Eva\): “I will send/);
+});
+
+test.each([
+  ['<h2>[Name of the candidate]</h2><p>By [my name]</p>', '<h2>Dan Zając</h2><p>By Eva</p>'],
+  ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>“I run R&amp;D. I lead four people”!</p>'],
+  ['<p>[Their<br>motivation</p><p>so far]</p>', '<p>[Their<br>motivation</p><p>so far]</p>'],
+  ['<p><a href="[notice]">a</a> [notice</p>', '<p><a href="[notice]">a</a> [notice</p>'],
+  ['<p>[Moon phase] [company] []</p>', '<p>[Moon phase] [company] []</p>'],
+  // What somebody earns is theirs to tell, and what was agreed is another matter.
+  ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>“I would need 170”. [Agreed salary]</p>'],
+  ['<p>[Notice period and start date]</p>', '<p>Notice period: “Four weeks.” Availability: [start date]</p>'],
+  // A letter holds its writer's words, and doesn't quote its reader.
+  [
+    '<p>Dear [first name], [Next steps] [Experience]</p>',
+    '<p>Dear Dan, I will send your profile to the client today. [Experience]</p>',
+  ],
 ])('fills the brackets of %s', async (template, text) => {
-  const talk = meeting({ Experience: '<p>R&amp;D</p><p>Led four</p>' }, ['Dan', 'I like gardening']);
-  const facts = { ...talk, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z', contactName: 'Łukasz Zając' };
-  expect(await fillTemplate(RULES, template, facts)).toBe(text);
+  const notes = { Experience: '<p>Too slow for us</p>', 'Agreed Salary': '<p>At most 150</p>' };
+  const facts = { ...screening(notes), hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
+  expect(await fillTemplate(RULES, template, { ...facts, contactName: 'Dan Zając' })).toBe(text);
+  const ofAnother = await fillTemplate(RULES, template, { ...facts, contactName: 'Ann Lee' });
+  expect(ofAnother).not.toMatch(/R&amp;D|170|weeks|profile/);
 });
 
 test.each([

@@ -55,7 +55,8 @@ test('keeps an unanswered question with the reason, and lets a lost rating be gi
   await chat.send('One?');
   expect(chat.state.getState()).toMatchObject({ error: { message: 'down' }, prompt: 'One?' });
   await chat.send('One?');
-  expect(texts(chat)).toEqual(['One?', 'One?', 'Answer 1']);
+  expect(texts(chat)).toEqual(['One?', 'Answer 1']);
+  expect(vi.mocked(postChat).mock.lastCall?.[0].history).toEqual([]);
   expect(chat.state.getState().error).toBeUndefined();
   vi.mocked(postFeedback).mockRejectedValueOnce(new Error('down'));
   await expect(chat.rate('1', 'thumbsUp')).rejects.toThrow('down');

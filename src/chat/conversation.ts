@@ -49,8 +49,12 @@ export class Conversation {
 
   /** Sends a question, unless an answer is still to come. */
   send = async (text: string): Promise<void> => {
-    const { history, chatId, isPending } = this.state.getState();
+    const { history: asked, chatId, isPending } = this.state.getState();
     if (isPending || !text.trim()) return;
+    const last = asked.at(-1);
+    // A question that got no answer is asked again, and stands once.
+    const isAgain = last?.role === 'user' && last.text.trim() === text.trim();
+    const history = isAgain ? asked.slice(0, -1) : asked;
     const message: UserMessage = { role: 'user', text };
     const request = new AbortController();
     this.#request = request;
@@ -59,13 +63,13 @@ export class Conversation {
     try {
       const { data } = await postChat({ ...this.#ids, history, message, chatId, signal: request.signal });
       if (request.signal.aborted) return;
-      const { history: asked } = this.state.getState();
+      const { history: before } = this.state.getState();
       const { response } = data;
       this.#keep({
         chatId: chatId ?? data.chatId,
         history: response
-          ? [...asked, { role: 'model', text: '', suggestions: [], tokens: 0, ...response }]
-          : asked,
+          ? [...before, { role: 'model', text: '', suggestions: [], tokens: 0, ...response }]
+          : before,
       });
     } catch (error) {
       Logger.error('Chat error', error);
