@@ -5,12 +5,9 @@ import type { TeamTexts } from '../writing/passages.ts';
 import { meetingContents } from './meetings.ts';
 
 /** Texts of a meeting, with the names by which the team's own words are known in them. */
-export function teamTextsOf(
-  store: Store,
-  { $id, teamId, hostName }: Pick<Meeting, '$id' | 'teamId' | 'hostName'>,
-): TeamTexts {
+export function teamTextsOf(store: Store, { $id, teamId, hostName, hasSampleTalk }: Meeting): TeamTexts {
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
-  return { meetingNotes, speechData, teamNames };
+  return { meetingNotes, speechData, teamNames, isSample: hasSampleTalk };
 }

@@ -3,11 +3,13 @@ import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
-import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { meetings } from '../meetings/meetings.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, persons, readValue } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import type { Models } from '../writing/model-server.ts';
+import { withoutSample } from '../writing/passages.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
 /** Field types that are named to the model; all others are asked for as text. */
@@ -61,18 +63,15 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
  * Fills the fields of the person with whom a meeting was held. Locked fields stay as they are, and so do values that a
  * member has entered. With several persons there is no telling of whom something was said.
  */
-export async function fillPersonFields(
-  service: Service & Models,
-  { $id, teamId, personIds, hasSampleTalk }: Meeting,
-): Promise<void> {
+export async function fillPersonFields(service: Service & Models, meeting: Meeting): Promise<void> {
   const { store, settings } = service;
-  if (hasSampleTalk) return;
+  const { $id, teamId, personIds } = meeting;
   const [personId, ...others] = personIds;
   const fields = fieldsOf(store, teamId).filter(
     ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',
   );
-  const texts = store.get(meetingContents, $id);
-  if (!settings.languageModel || !texts || !personId || others.length > 0 || fields.length === 0) return;
+  const texts = withoutSample(teamTextsOf(store, meeting));
+  if (!settings.languageModel || !personId || others.length > 0 || fields.length === 0) return;
 
   const { values, isFinal } = await proposeValues(service, fields.map(toQuestion), texts);
   // Values that plain rules find are good enough to be looked at, not to be kept unseen.

@@ -2,7 +2,7 @@ import { format } from 'date-fns/format';
 import { askForHtml, FAITHFUL } from './ask-model.ts';
 import { escapeHtml, plainText } from './html.ts';
 import type { Models } from './model-server.ts';
-import { notesText, type TeamTexts, transcriptText } from './passages.ts';
+import { notesText, type TeamTexts, transcriptText, withoutSample } from './passages.ts';
 import { findStatements, type Statement, statementsOf, toQuotes } from './quotes.ts';
 import { SUBJECTS, type Subject } from './subjects.ts';
 
@@ -129,16 +129,17 @@ material doesn't hold what is asked for, leave the brackets as they are. The not
 them, no opinions, and nothing that concerns others than the reader. ${FAITHFUL} Answer with the whole document as HTML.`;
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
-export async function fillTemplate(models: Models, template: string, facts: DocumentFacts): Promise<string> {
+export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
+  const facts = withoutSample(known);
   if (!models.settings.languageModel || !/\[[^[\]]+\]/.test(template)) return fillFromWords(template, facts);
-  const known = [
+  const lines = [
     `Recruiter: ${facts.hostName}`,
     facts.contactName && `Met with: ${facts.contactName}`,
     `Date of the meeting: ${format(facts.startTime, 'd MMMM yyyy')}`,
   ];
   const material = {
     template,
-    facts: known.filter(Boolean).join('\n'),
+    facts: lines.filter(Boolean).join('\n'),
     notes: notesText(facts),
     transcript: transcriptText(facts),
   };

@@ -1,7 +1,7 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { asList, escapeHtml, plainText } from './html.ts';
-import { isAbout, NOTHING_FOUND, type TeamTexts } from './passages.ts';
+import { FROM_SAMPLE, isAbout, NOTHING_FOUND, type TeamTexts } from './passages.ts';
 import { findStatements, type Quote, type Statement, statementsOf, toQuotes } from './quotes.ts';
 import { SUBJECTS, type Subject } from './subjects.ts';
 
@@ -60,13 +60,13 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const quotes = findQuotes(statements, note);
   if (quotes.length === 0) return NOTHING_FOUND;
   const speakers = new Set(quotes.map(({ speaker }) => speaker));
-  const [only] = speakers.size === 1 ? speakers : [];
+  const [only] = speakers.size === 1 && !meeting.isSample ? speakers : [];
   const lines = quotes.map(({ label, speaker, text }) => {
     const source = only === undefined ? speaker : '';
     const lead = label && source ? `${label} (${source})` : label || source;
     return escapeHtml(`${lead && `${lead}: `}“${text}”`);
   });
-  const title = escapeHtml(only ? `In the words of ${only}:` : 'From the transcript:');
+  const title = only ? `<p>In the words of ${escapeHtml(only)}:</p>` : '<p>From the transcript:</p>';
   const content = note.detailLevel === PARAGRAPH ? `<p>${lines.join(' ')}</p>` : asList(lines);
-  return `<p>${title}</p>${content}`;
+  return (meeting.isSample ? FROM_SAMPLE : title) + content;
 }

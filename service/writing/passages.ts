@@ -8,7 +8,19 @@ export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
 /** Texts of a meeting with the names of the team's members, by which their words are known from a candidate's. */
 export interface TeamTexts extends MeetingTexts {
   teamNames: string[];
+  /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */
+  isSample?: boolean;
 }
+
+/** Texts without a sample talk and all that was made of it. Nothing else may reach people's records or clients. */
+export function withoutSample<Texts extends TeamTexts>(texts: Texts): Texts {
+  if (!texts.isSample) return texts;
+  const typed = (texts.meetingNotes ?? []).map((note) => ({ ...note, combinedNote: note.manualNote }));
+  return { ...texts, meetingNotes: typed, speechData: null };
+}
+
+/** First line of notes that were made of a sample talk. With it, they aren't pushed to the linked record. */
+export const FROM_SAMPLE = '<p>From a sample talk, which stays in Noterra:</p>';
 
 /** Notices that stand in a missing transcript's place. */
 export const NO_TRANSCRIPT =

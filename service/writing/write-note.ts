@@ -3,7 +3,7 @@ import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
-import { type TeamTexts, transcriptText } from './passages.ts';
+import { FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
 import { inStyle, styleWords } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
@@ -51,5 +51,6 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   const html = await askForHtmlIfAny(models, task.join('\n'), material);
   if (!html) return typedNote(note);
   // Typed words are not lost, whatever a model makes of them.
-  return holdsWords(html, material.typed) ? html : typedNote(note) + html;
+  const written = holdsWords(html, material.typed) ? html : typedNote(note) + html;
+  return meeting.isSample ? FROM_SAMPLE + written : written;
 }

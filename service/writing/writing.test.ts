@@ -146,6 +146,15 @@ test('a note says that nothing was found; typed words stand alone, and no transc
   expect(plainText(summary)).toMatch(/Experience \(Dan\).+Salary \(Dan\).+Next steps \(Eva\): “I will send/);
 });
 
+test('a sample talk is named in notes, and no document holds any of it', async () => {
+  const sample = { ...screening(), isSample: true };
+  expect(plainText(await writeNote(RULES, makeNote('Notice'), sample))).toBe(
+    'From a sample talk, which stays in Noterra:\nDan: “Four weeks.”',
+  );
+  const facts = { ...sample, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
+  expect(await fillTemplate(RULES, '<p>[Notice]</p>', facts)).toBe('<p>[Notice]</p>');
+});
+
 test.each([
   ['<h2>[Name of the candidate]</h2><p>By [my name]</p>', '<h2>Dan Zając</h2><p>By Eva</p>'],
   ['<p>[Their <b>experience</b> in two sentences]!</p>', '<p>“I run R&amp;D. I lead four people”!</p>'],
