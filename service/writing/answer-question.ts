@@ -41,7 +41,8 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const meetingNotes = [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }];
   const [written, said] = [meeting, { ...meeting, meetingNotes }].map(notesOf);
   const notes = written!.length > 0 ? written! : said!;
-  const summary = notes.filter(({ category }) => SUMMARY.test(category));
+  const categories = new Set(notes.map(({ category }) => category));
+  const summary = notes.filter(({ category }) => categories.size === 1 || SUMMARY.test(category));
   const isFirst = ({ category }: WrittenSentence, index: number) =>
     notes.findIndex((note) => note.category === category) === index;
   const sentences = summary.length > 0 ? summary : notes.filter(isFirst);

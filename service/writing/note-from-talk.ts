@@ -67,6 +67,7 @@ export function noteFromTalk(note: Category, meeting: TeamTexts): string {
     return escapeHtml(`${lead && `${lead}: `}“${text}”`);
   });
   const title = only ? `<p>In the words of ${escapeHtml(only)}:</p>` : '<p>From the transcript:</p>';
-  const content = note.detailLevel === PARAGRAPH ? `<p>${lines.join(' ')}</p>` : asList(lines);
+  const content =
+    note.detailLevel === PARAGRAPH ? lines.map((line) => `<p>${line}</p>`).join('') : asList(lines);
   return (meeting.isSample ? FROM_SAMPLE : title) + content;
 }
