@@ -143,9 +143,7 @@ test('a note says that nothing was found; typed words stand alone, and no transc
   expect(await writeNote(RULES, typed, screening())).toBe('<p>4 weeks</p>');
   expect(await writeNote(RULES, hobbies, meeting({}))).toBe('');
   const summary = await writeNote(RULES, makeNote('Summary'), screening());
-  expect(plainText(summary)).toMatch(
-    /Experience \(Dan\)[^]+Salary \(Dan\)[^]+Next steps \(Eva\): “I will send/,
-  );
+  expect(plainText(summary)).toMatch(/Experience \(Dan\).+Salary \(Dan\).+Next steps \(Eva\): “I will send/s);
 });
 
 test('a sample talk is named in notes, and no document holds any of it', async () => {
