@@ -30,7 +30,12 @@ async function makeFinished(store: Store, team: TestTeam) {
     },
     contents: {
       meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns $155,000. Wants $170,000.</p>' })],
-      speechData: [{ speaker: 'Ada', text: 'I could start in May.', start: 0, end: 900 }],
+      speechData: ['I could start in May.', 'I want $170,000.'].map((text, index) => ({
+        speaker: 'Ada',
+        text,
+        start: index * 1000,
+        end: index * 1000 + 900,
+      })),
     },
   });
   await writeDocuments({ store, settings: {} }, meeting, { anew: false });
@@ -171,7 +176,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   const text = dialog.getByRole('textbox', { name: 'Profile' });
 
   await card('Profile').getByRole('button', { name: 'Edit' }).click();
-  await expect(text).toHaveText('Ada ByronEarns $155,000. Wants $170,000.');
+  await expect(text).toHaveText('Ada Byron“I want $170,000.”');
   await dialog.getByPlaceholder('Ask Noterra AI').fill('Sing it');
   await page.keyboard.press('Enter');
   await expectAlert(page, 'Noterra could not change the text this way');
@@ -217,9 +222,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   expect((await download).suggestedFilename()).toBe('Offer – 1_2_.pdf');
   await card('Offer').getByRole('button', { name: 'Email this document to yourself.' }).click();
   await expectAlert(page, 'Follow-up material sent to your email');
-  expect(store.first(mails, { to: team.owner.email })?.text).toBe(
-    'Asks for: Earns $155,000. Wants $170,000.',
-  );
+  expect(store.first(mails, { to: team.owner.email })?.text).toBe('Asks for: “I want $170,000.”');
   await card('Offer').getByRole('button', { name: 'Publish' }).click();
   await expect.poll(() => store.find(publishedDocuments, { meetingId: $id })).toHaveLength(1);
   store.update(meetings, $id, { private: true });
