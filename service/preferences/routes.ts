@@ -43,8 +43,9 @@ async function keepPolicyConsent({ store, params, body }: MemberContext) {
 }
 
 export const preferenceRoutes: Route[] = [
-  get(paths.v1.config.getAppConfig, signedIn, ({ store }) => ({
+  get(paths.v1.config.getAppConfig, signedIn, ({ store, settings }) => ({
     policyVersion: preferencesOf(store, 'app').policyVersion ?? POLICY_VERSION,
+    lacksLanguageModel: !settings.languageModel,
   })),
   get(teamPaths.getTeamPreferences, member, listTeamPreferences),
   get(ownPaths.getPolicyConsent, ownMembership, (context) => ofMember(context).policyConsent ?? {}),

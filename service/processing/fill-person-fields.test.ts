@@ -70,3 +70,40 @@ it('keeps what a meeting tells of its one person, but nothing in place of what a
   models.stop();
   expect(values()).toEqual({ ...told, 'current-employer': 'Meridian', 'expected-salary': 'EUR 95000' });
 });
+
+it('keeps without a model what notes name beyond doubt, and nothing else', async () => {
+  service.settings.languageModel = undefined;
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  saveFields(store, teamId, SUGGESTED_FIELDS);
+  const person = makePerson(store, teamId, {});
+  const typed = [
+    'Desired position: Staff Backend Engineer.',
+    'Expected salary: €90k',
+    'Years of experience: 7 to 8',
+    'Willing to relocate: yes, with her family',
+    'Available from: 1 March 2027',
+    'Notice period: “A month.”',
+    'Languages: English and German',
+    'Skills: Python, SQL',
+    'Private number: +49 30 901820',
+    'Work permit: citizen',
+    'Work permit: visa holder',
+  ];
+  const notes = [
+    makeNote('Talk', { combinedNote: typed.map((line) => `<p>${line}</p>`).join('') }),
+    makeNote('Current Employer', { combinedNote: '<p>Halden</p>' }),
+  ];
+  const meeting = { personIds: [person.$id] };
+  await fillPersonFields(service, makeMeeting(store, anna, { meeting, contents: { meetingNotes: notes } }));
+  expect(store.get(persons, person.$id)?.values).toEqual({
+    'desired-position': 'Staff Backend Engineer',
+    'expected-salary': 'EUR 90000',
+    'willing-to-relocate': 'true',
+    'available-from': '2027-03-01T12:00:00.000Z',
+    languages: '["English","German"]',
+    skills: '["Python","SQL"]',
+    'private-number': '+4930901820',
+    'current-employer': 'Halden',
+  });
+});

@@ -1,5 +1,6 @@
+import { format } from 'date-fns/format';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
-import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
+import type { FieldValue } from '../../src/fields/fields.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
 import { findFault, parseMultiSelectValue, toStored } from '../../src/people/field-values.ts';
@@ -9,6 +10,7 @@ import { fieldsOf } from '../people/person-fields.ts';
 import { changePerson, persons, readValue } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import type { Models } from '../writing/model-server.ts';
+import { type AskedField, findNamedValues } from '../writing/named-values.ts';
 import { withoutSample } from '../writing/passages.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
@@ -22,12 +24,15 @@ const ASKED_TYPES = new Map([
 ]);
 
 const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
+/** Day with the month's name, such as "1 March 2027", which can't be mistaken for another. */
+const WRITTEN_DAY = /^(?:\d{1,2} [a-z]+|[a-z]+ \d{1,2},?) \d{4}$/i;
 
-function toQuestion({ key, label, prompt, validation }: PersonField): FieldSuggestion {
+function toQuestion({ key, label, prompt, validation }: PersonField): AskedField {
   const { type, options, tickers } = validation;
   const form = type === 'date' ? ' (as YYYY-MM-DD)' : type === 'phoneNumber' ? ' (as +16175550100)' : '';
   return {
     id: key,
+    label,
     type: ASKED_TYPES.get(type) ?? 'text',
     schema: {
       description: `${label}${form}: ${prompt}`,
@@ -46,12 +51,15 @@ function toValue({ validation }: PersonField, answer: FieldValue | undefined): s
     if (!Number.isFinite(amount) || !tickers.includes(currency)) return undefined;
     value = `${currency} ${amount}`;
   } else if (Array.isArray(answer) && type !== 'text') value = JSON.stringify(answer);
-  else if (['string', 'number', 'boolean'].includes(typeof answer)) value = toStored(type, String(answer));
-  else return undefined;
+  else if (['string', 'number', 'boolean'].includes(typeof answer)) {
+    value = toStored(type, type === 'multiText' ? String(answer).replace(/[,;]/g, ' ') : String(answer));
+    if (type === 'phoneNumber') value = value.replace(/[ ()./-]/g, '');
+  } else return undefined;
 
   if (type === 'date') {
+    const day = WRITTEN_DAY.test(value) && Date.parse(value) ? format(value, 'yyyy-MM-dd') : value;
     // Noon in UTC is the same day for nearly everybody.
-    return ISO_DAY.test(value) && Date.parse(value) ? `${value}T12:00:00.000Z` : undefined;
+    return ISO_DAY.test(day) && Date.parse(day) ? `${day}T12:00:00.000Z` : undefined;
   }
   const chosen = type === 'picklist' ? [value] : parseMultiSelectValue(value);
   const isOffered =
@@ -71,10 +79,13 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
     ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',
   );
   const texts = withoutSample(teamTextsOf(store, meeting));
-  if (!settings.languageModel || !personId || others.length > 0 || fields.length === 0) return;
+  if (!personId || others.length > 0 || fields.length === 0) return;
 
-  const { values, isFinal } = await proposeValues(service, fields.map(toQuestion), texts);
-  // Values that plain rules find are good enough to be looked at, not to be kept unseen.
+  const questions = fields.map(toQuestion);
+  // Most values that plain rules find are good enough to be looked at, not to be kept unseen.
+  const { values, isFinal } = settings.languageModel
+    ? await proposeValues(service, questions, texts)
+    : { values: findNamedValues(questions, texts), isFinal: true };
   if (!isFinal) return;
   const person = store.get(persons, personId);
   // The meeting may have been made private meanwhile, or linked to somebody else.

@@ -3,6 +3,7 @@ import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { type Amount, findAmounts } from './amounts.ts';
 import { askModel } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
+import { findNamedValues } from './named-values.ts';
 import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
 import { EXPECTED } from './subjects.ts';
 
@@ -76,7 +77,7 @@ function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount
   return type === 'salary' ? { ...money, timeframe: timeframeOf(found) } : money;
 }
 
-/** Finds amounts, notice periods and start dates for the fields whose descriptions ask for them. */
+/** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
 function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals {
   const lines = linesOf(meeting);
   const amounts = [...notesOf(meeting), ...speechOf(meeting)].flatMap(({ text }) => findAmounts(text));
@@ -84,12 +85,11 @@ function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals
     if (field.type === 'text') return proposeText(field.schema.description, lines);
     return field.type === 'money' || field.type === 'salary' ? proposeAmount(field, amounts) : undefined;
   };
-  return Object.fromEntries(
-    fields.flatMap((field) => {
-      const value = propose(field);
-      return value === undefined ? [] : [[field.id, value]];
-    }),
-  );
+  const found = fields.flatMap((field) => {
+    const value = propose(field);
+    return value === undefined ? [] : [[field.id, value]];
+  });
+  return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
 }
 
 const TASK = `You fill in the fields of a recruiter's record from the notes and the transcript of a meeting. <fields> lists

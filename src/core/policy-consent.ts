@@ -8,6 +8,8 @@ import { useFailureAlert } from './failure-alert.ts';
 interface AppConfig {
   /** Version of the terms and policies in force. */
   policyVersion?: string;
+  /** Whether the service has no language model and writes by plain rules. */
+  lacksLanguageModel?: boolean;
 }
 
 /** Terms that a member last accepted in a team. */

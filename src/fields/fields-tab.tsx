@@ -3,6 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { isRefused } from '../core/api/errors.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
+import { WithoutModel } from '../core/without-model.tsx';
 import { FIELDS_INTEGRATION_KEYS } from '../integrations/integration-catalog.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -126,6 +127,9 @@ function FieldsTabHeader({ count, tickedCount, readOnly, isSaving, onTickAll, on
               : 'Tap the pencil of a database field to edit the value.'}
           </Typography>
         )}
+        <WithoutModel>
+          Values are proposed that a note names, as in “Job Title: Editor”, and salaries and notice periods.
+        </WithoutModel>
         <FormControlLabel
           control={
             <Checkbox

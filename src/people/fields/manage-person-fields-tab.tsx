@@ -1,6 +1,7 @@
 import { Button } from '@mui/material';
 import { useState } from 'react';
 import { useParams } from 'react-router';
+import { WithoutModel } from '../../core/without-model.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
@@ -38,6 +39,9 @@ export function ManagePersonFieldsTab() {
             <ManageButton disabled={!fields} onClick={() => setIsManageMode(true)} />
             <AddButton teamId={teamId} fields={fields} />
           </PanelHead>
+          <WithoutModel>
+            Meetings fill those fields that a note names, as in “Desired Position: Editor”.
+          </WithoutModel>
           <FieldsListTable fields={fields} onEdit={setFieldToEdit} />
         </>
       )}

@@ -1,5 +1,6 @@
 import { Divider, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
+import { WithoutModel } from '../../core/without-model.tsx';
 import type { PersonField } from '../field-types.ts';
 import { NoRecords } from '../no-records.tsx';
 import type { Person } from '../persons.ts';
@@ -21,7 +22,11 @@ export function DetailsTab({ teamId, person }: Props) {
         Details
       </Typography>
       <Divider sx={{ my: 2 }} />
-      {fields.length === 0 && <NoRecords />}
+      {fields.length === 0 ? (
+        <NoRecords />
+      ) : (
+        <WithoutModel>{`Meetings fill those fields that a note names, as in “${fields[0]!.label}: …”.`}</WithoutModel>
+      )}
       <Stack component="dl" sx={{ gap: { xs: 2, sm: 0.5 } }}>
         {fields.map((field) => (
           <FieldRow

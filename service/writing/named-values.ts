@@ -1,0 +1,76 @@
+import type { FieldSuggestion, FieldValue } from '../../src/fields/fields.ts';
+import { findAmounts } from './amounts.ts';
+import { type MeetingTexts, notesOf } from './passages.ts';
+
+/** Field to be filled. `label` is its name, where the description says more. */
+export interface AskedField extends FieldSuggestion {
+  label?: string;
+}
+
+/** Words of a text as they are compared, whatever its signs and letter case. */
+const wordsOf = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
+
+/** Value for a field, from the words behind its name. Undefined where they could mean more than one thing. */
+function readValue({ type, schema, value: held }: AskedField, text: string): FieldValue | undefined {
+  const options = schema.options ?? schema.enum?.map((name) => ({ label: name, value: name })) ?? [];
+  const findOption = (name: string) =>
+    options.find(({ label, value }) => [label, String(value)].map(wordsOf).includes(wordsOf(name)))?.value;
+  switch (type) {
+    case 'text':
+      return text;
+    case 'number': {
+      const numbers = text.match(/\d+(?:\.\d+)?/g) ?? [];
+      return numbers.length === 1 ? Number(numbers[0]) : undefined;
+    }
+    case 'boolean':
+      return /^(?:no|yes)\b/i.test(text) ? /^yes/i.test(text) : undefined;
+    case 'select':
+      return findOption(text);
+    case 'multi-select': {
+      const found = text.split(/\s*(?:[,;/]|\band\b)\s*/i).map(findOption);
+      return found.every((value) => typeof value === 'string') ? found : undefined;
+    }
+    case 'money': {
+      const [amount, ...others] = findAmounts(text);
+      const heldCurrency = held && typeof held === 'object' && 'currency' in held ? held.currency : undefined;
+      const currency = amount?.currency ?? heldCurrency;
+      if (!amount || !currency || amount.to || others.length > 0) return undefined;
+      return schema.properties?.currency.enum.includes(currency)
+        ? { amount: amount.from, currency }
+        : undefined;
+    }
+    default:
+      return undefined;
+  }
+}
+
+/** Words that notes put behind a name: "Desired position: Data Engineer", or that alone under such a title. */
+function findNamedWords(meeting: MeetingTexts): [name: string, words: string][] {
+  const lines = notesOf(meeting);
+  const counts = new Map<string, number>();
+  for (const { category } of lines) counts.set(category, (counts.get(category) ?? 0) + 1);
+  return lines.flatMap(({ category, text }) => {
+    const [name = '', ...parts] = text.split(/\s*[:–—]\s+/);
+    const words = parts.length === 0 && counts.get(category) === 1 ? text : parts[0];
+    // Quotes are what somebody said about it, and not the thing itself.
+    if (!words || parts.length > 1 || /[“”]/.test(words)) return [];
+    return [[wordsOf(parts.length > 0 ? name : category), words.replace(/\.$/, '')]];
+  });
+}
+
+/** Values that the notes name together with their fields. Of these, plain rules are sure. */
+export function findNamedValues(fields: AskedField[], meeting: MeetingTexts): Record<string, FieldValue> {
+  const named = findNamedWords(meeting);
+  return Object.fromEntries(
+    fields.flatMap((field) => {
+      const label = wordsOf(field.label ?? field.schema.description);
+      const [words, ...others] = new Set(named.flatMap(([name, text]) => (name === label ? [text] : [])));
+      const value = words && others.length === 0 ? readValue(field, words) : undefined;
+      return value === undefined ? [] : [[field.id, value]];
+    }),
+  );
+}
