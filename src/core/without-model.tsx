@@ -6,8 +6,8 @@ export function WithoutModel({ children }: { children: string }) {
   const { data } = useAppConfig();
   if (!data?.lacksLanguageModel) return null;
   return (
-    <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-      {children} All others need a language model, and none is set up.
+    <Typography variant="body2" sx={{ my: 1, color: 'text.secondary' }}>
+      {children} All else needs a language model, and none is set up.
     </Typography>
   );
 }

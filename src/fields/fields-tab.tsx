@@ -78,6 +78,9 @@ function RecordFields({ readOnly, ...record }: Props) {
         onSave={save}
       />
       <Divider sx={{ my: 1 }} />
+      <WithoutModel>
+        Proposed are salaries, notice periods and what a note names, as in “Job Title: Editor”.
+      </WithoutModel>
       {fields.map((field) => (
         <FieldCheckboxRow
           key={field.id}
@@ -127,9 +130,6 @@ function FieldsTabHeader({ count, tickedCount, readOnly, isSaving, onTickAll, on
               : 'Tap the pencil of a database field to edit the value.'}
           </Typography>
         )}
-        <WithoutModel>
-          Values are proposed that a note names, as in “Job Title: Editor”, and salaries and notice periods.
-        </WithoutModel>
         <FormControlLabel
           control={
             <Checkbox
