@@ -6,7 +6,7 @@ export function WithoutModel({ children }: { children: string }) {
   const { data } = useAppConfig();
   if (!data?.lacksLanguageModel) return null;
   return (
-    <Typography variant="body2" sx={{ my: 1, color: 'text.secondary' }}>
+    <Typography variant="body2" sx={{ mb: 2, color: 'text.secondary' }}>
       {children} All else needs a language model, and none is set up.
     </Typography>
   );
