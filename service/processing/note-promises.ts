@@ -1,10 +1,11 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { meetingContents } from '../meetings/meetings.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { wantsMail } from '../preferences/notifications.ts';
 import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { findPromises } from '../writing/find-promises.ts';
 import type { Models } from '../writing/model-server.ts';
+import { withoutSample } from '../writing/passages.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
 const meetingPromises = kind<{ promises: string[] }>('meeting-promises');
@@ -15,8 +16,9 @@ export const promisesIn = (store: Store, meetingId: string): string[] =>
 /** Looks for what was promised in a meeting whose owner wants to be reminded. A voicemail is mailed word for word. */
 export async function notePromises(service: Service & Models, meeting: Meeting): Promise<void> {
   const { store } = service;
-  const contents = store.get(meetingContents, meeting.$id);
-  if (!contents || meeting.tags.includes('voicemail')) return;
+  if (meeting.tags.includes('voicemail')) return;
   if (!wantsMail(store, meeting, 'MeetingFollowUpReminder')) return;
-  store.save(meetingPromises, meeting.$id, { promises: await findPromises(service, contents) });
+  store.save(meetingPromises, meeting.$id, {
+    promises: await findPromises(service, withoutSample(teamTextsOf(store, meeting))),
+  });
 }

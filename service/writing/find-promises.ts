@@ -57,14 +57,17 @@ const DEEDS = [
 ].join('|');
 const WILL = `(?:['’]ll| will| shall|(?:['’]m| am|['’]re| are) going to)(?: (?:also|then|just|definitely))?`;
 
-const PROMISE = new RegExp(
+/** Words with which people take on a task. */
+export const PROMISE = new RegExp(
   `\\b(?:(?:i|we)${WILL} (?:${DEEDS})|you${WILL} (?:have|get|receive|hear)(?! to\\b))\\b`,
   'i',
 );
 
 /** Sentences of the talk, or else of the notes, in which somebody takes on a task. */
 function findSentences(meeting: MeetingTexts): string[] {
-  const lines = [...speechOf(meeting), ...notesOf(meeting).map(({ text }) => ({ speaker: '', text }))];
+  // Notes that quote the talk say nothing new.
+  const written = notesOf(meeting).filter(({ text }) => !text.includes('“'));
+  const lines = [...speechOf(meeting), ...written.map(({ text }) => ({ speaker: '', text }))];
   const promises = lines.flatMap(({ speaker, text }) =>
     text
       .split(/(?<=[.!?])\s+/)

@@ -1,3 +1,7 @@
+import { PROMISE } from './find-promises.ts';
+
+const REQUEST = '\\b(?:can|could|would) you (?:please )?(?:e-?mail|forward|send|share)\\b';
+
 /** Subject that recruiters talk about. */
 export interface Subject {
   label: string;
@@ -102,7 +106,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Next steps',
     named: /\b(?:next steps?|what happens next|action items?|to-?dos?)\b/i,
-    said: /\b(?:I|we)(?:['’]ll| will) (?:\w+ )?(?:arrange|book|call|check|email|forward|get|introduce|let you know|prepare|send|set up|share|write)\b|\b(?:can|could|would) you (?:please )?(?:email|forward|send|share)\b/i,
+    said: new RegExp(`^(?!.*\\bdo (?:it|so|that|this)\\b).*(?:${PROMISE.source}|${REQUEST})`, 'i'),
     isMutual: true,
   },
 ];
