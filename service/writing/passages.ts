@@ -19,7 +19,7 @@ export function withoutSample<Texts extends TeamTexts>(texts: Texts): Texts {
   return { ...texts, meetingNotes: typed, speechData: null };
 }
 
-/** First line of notes that were made of a sample talk. With it, they aren't pushed to the linked record. */
+/** First line of notes that were made of a sample talk. */
 export const FROM_SAMPLE = '<p>From a sample talk, which stays in Noterra:</p>';
 
 /** Notices that stand in a missing transcript's place. */
