@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { Logger } from '../ui/logger.ts';
 import { type DocumentBrandingConfig, getDocumentBrandingPreview } from './branding.ts';
+import { toPreviewPicture } from './preview-picture.ts';
 
 /** Pause after the last change, long enough for a word or a drag over the colours. */
 const PAUSE_MS = 300;
@@ -12,13 +13,21 @@ export function usePreview(teamId: string, branding: DocumentBrandingConfig) {
   const [html, setHtml] = useState<string>();
   const [hasFailed, setHasFailed] = useState(false);
   const [attempt, setAttempt] = useState(0);
+  const { logoImage, headerImage } = branding.header;
+  const logo = useMemo(() => toPreviewPicture(logoImage.value, 360), [logoImage.value]);
+  const banner = useMemo(() => toPreviewPicture(headerImage.value, 640), [headerImage.value]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks again
   useEffect(() => {
     setHasFailed(false);
     const asked = new AbortController();
     const timer = setTimeout(async () => {
       try {
-        const preview = await getDocumentBrandingPreview(teamId, branding, asked.signal);
+        const header = {
+          ...branding.header,
+          logoImage: { ...logoImage, value: await logo },
+          headerImage: { ...headerImage, value: await banner },
+        };
+        const preview = await getDocumentBrandingPreview(teamId, { ...branding, header }, asked.signal);
         if (!asked.signal.aborted) setHtml(preview);
       } catch (error) {
         if (asked.signal.aborted) return;
