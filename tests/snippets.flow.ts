@@ -177,14 +177,13 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
     layoutId: 'uniform',
     datasources: [{ sourceId: 'Profile', nickname: 'Who she is' }, { type: 'snippet' }],
   });
-  await openTab(page, 'Submittals');
+  await expect(button(page, 'Share Meet Ada')).toBeInViewport();
   await choose(page, 'Meet Ada', 'Edit');
   await expect(page.getByRole('textbox', { name: 'Title of Profile' })).toHaveValue('Who she is');
   await button(page, 'Update').click();
   await expectAlert(page, 'Submittal has been updated succesfully');
   expect(store.get(sharablePages, stored!.$id)).toEqual({ ...stored, $updatedAt: expect.any(String) });
 
-  await openTab(page, 'Submittals');
   await choose(page, 'Meet Ada', 'View');
   await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
   await expect(page.frameLocator('iframe').getByText('Byron & Sons')).toBeVisible();

@@ -11,6 +11,7 @@ import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
+import { useSavedPage } from '../sharable-pages/saved-page.ts';
 import { SharablePageTab, useMeetingSubmittals } from '../sharable-pages/sharable-page-tab.tsx';
 import { CropMediaDialog } from '../snippets/crop-media-dialog.tsx';
 import { whyNoSnippets } from '../snippets/refusals.ts';
@@ -34,6 +35,9 @@ const TAB_TRACKING_MAP: Record<number, string> = {
   5: 'attachments',
 };
 
+/** Index of the tab in which a submittal is in sight after it was published. */
+const SUBMITTALS = 3;
+
 interface Props {
   details: MeetingDetails;
   drafts: NoteDrafts;
@@ -49,7 +53,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const { externalContactId } = meeting;
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'lg');
-  const [leftTab, setLeftTab] = useState(0);
+  const [leftTab, setLeftTab] = useState(useSavedPage() === undefined ? 0 : SUBMITTALS);
   const [rightTab, setRightTab] = useState(0);
   const [isCropping, setIsCropping] = useState(false);
   const recording = useRecordingOf(meeting);
@@ -106,7 +110,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
     { index: 0, label: 'Summary', content: summary },
     ...(isWide ? [] : [{ index: 1, ...transcript }]),
     { index: 2, label: 'Snippets', content: snippets },
-    { index: 3, label: 'Submittals', content: submittals },
+    { index: SUBMITTALS, label: 'Submittals', content: submittals },
     ...(isWide ? [] : narrowTabs),
   ].filter(({ content }) => content);
 

@@ -59,6 +59,7 @@ function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
   const isOver = useIsOver(expiry);
   const { data: page, error, refetch } = useQuery({ ...publicPageQuery(ids), enabled: !isOver });
   const layout = useQuery({ ...publicLayoutQuery(ids), enabled: !isOver });
+  const retry = () => Promise.all([refetch(), !layout.data && layout.refetch()]);
   const isRefused = isFinal(error) || (error instanceof ServiceError && error.status === 401);
   if (isOver) return <LinkExpired />;
   if (isRefused || (page && page.referenceId !== ids.referenceId)) return <PageNotFound isPublic />;
@@ -67,7 +68,7 @@ function SharedPage({ ids, expiry }: { ids: SharedPageIds; expiry: number }) {
   if (!error) return <PageSpinner />;
   return (
     <Box sx={{ pt: 16 }}>
-      <NotLoaded message="This page couldn't be loaded. Please check your connection." onRetry={refetch} />
+      <NotLoaded message="This page couldn't be loaded. Please check your connection." onRetry={retry} />
     </Box>
   );
 }

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
+import type { Meeting } from '../meetings/meeting.ts';
 import { getIllustration } from '../ui/illustrations.ts';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import linkExpired from './pictures/link-expired.svg';
@@ -61,6 +62,19 @@ export function PageNotFound({ isPublic = false }: { isPublic?: boolean }) {
     </Notice>
   );
 }
+
+/** Message in place of the editor, so that nobody composes a submittal that can't be published. */
+export const PageNotAllowed = ({ meeting: { teamId, $id } }: { meeting: Meeting }) => (
+  <Notice
+    title="This Meeting Isn't Yours"
+    text="Your role lets you make submittals of your own meetings only. Ask the meeting's owner or a team admin to make this one."
+    picture={getIllustration('illustration_404')}
+  >
+    <Button component={Link} to={appRoutes.meetingHistory(teamId, $id)} size="large" variant="contained">
+      Back to the Meeting
+    </Button>
+  </Notice>
+);
 
 export const LinkExpired = () => (
   <Notice

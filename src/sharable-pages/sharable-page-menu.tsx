@@ -12,6 +12,8 @@ import {
   useDeleteSharablePage,
 } from '../sharing/sharable-pages.ts';
 import { ShareDialog } from '../sharing/share-dialog.tsx';
+import { AppIcon } from '../ui/app-icon.tsx';
+import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { type RowAction, RowMenu } from '../ui/menus/row-menu.tsx';
 
 interface Props {
@@ -69,6 +71,14 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
   }
   return (
     <>
+      <IconButtonTooltip
+        title={refusal ?? 'Share'}
+        aria-label={`Share ${page.title}`}
+        disabled={refusal !== undefined}
+        onClick={() => setIsSharing(true)}
+      >
+        <AppIcon icon="mdi:share-outline" />
+      </IconButtonTooltip>
       <RowMenu label={page.title} actions={actions} isPending={askForToken.isPending || remove.isPending} />
       {isSharing && (
         <ShareDialog

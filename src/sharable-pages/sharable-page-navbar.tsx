@@ -15,6 +15,7 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { safeRun } from '../ui/logger.ts';
 import { EMPTY_DRAFT, type PageDraft, toPage } from './page-draft.ts';
+import type { SavedPage } from './saved-page.ts';
 
 interface Props {
   reference: MeetingDetails;
@@ -39,7 +40,8 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
   const [isLeaving, setIsLeaving] = useState(false);
   const isBusy = save.isPending || isLeaving;
   const endQuestion = () => setQuestion(undefined);
-  const leave = () => navigate(appRoutes.meetingHistory(teamId, meetingId));
+  const leave = (saved?: SavedPage) =>
+    navigate(appRoutes.meetingHistory(teamId, meetingId), { state: saved });
 
   const owner = page?.accountId ?? account?.$id;
   const readOnly = !hasScope(getSharablePageScope('edit', owner, account?.$id));
@@ -51,9 +53,9 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
     void save.mutate(
       { teamId, opened: page, page: toPage(draft) },
       {
-        onSuccess: () => {
+        onSuccess: (savedPageId) => {
           setIsLeaving(true);
-          leave();
+          leave({ savedPageId });
         },
         onSettled: (_, error) => {
           if (isItemGone(error)) void safeRun(dropGone());
@@ -122,7 +124,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
         </DialogFrame>
       )}
       {question === 'close' && (
-        <ConfirmDialog title="Are You Sure?" onClose={endQuestion} onConfirm={leave}>
+        <ConfirmDialog title="Are You Sure?" onClose={endQuestion} onConfirm={() => leave()}>
           What you changed in this submittal would be lost.
         </ConfirmDialog>
       )}

@@ -14,10 +14,13 @@ import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import submittal from './pictures/submittal.svg';
+import { useSavedPage } from './saved-page.ts';
 import { SharablePageMenu } from './sharable-page-menu.tsx';
 
 const PRIVATE =
   "You can't create submittals for a private meeting. To create a submittal, please change the meeting privacy setting first.";
+
+const showElement = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
 
 interface Props {
   meeting: Meeting;
@@ -32,6 +35,7 @@ export function SharablePageTab({ meeting, readOnly = false }: Props) {
   const scope = (action: 'view' | 'edit') => getSharablePageScope(action, meeting.accountId, account?.$id);
   const mayView = hasScope(scope('view'));
   const list = useMeetingSubmittals(meeting);
+  const savedPage = useSavedPage();
 
   const isForbidden = readOnly || !hasScope(scope('edit'));
   const refusal = isForbidden ? PERMISSION_TOOLTIP : meeting.private ? PRIVATE : undefined;
@@ -89,6 +93,7 @@ export function SharablePageTab({ meeting, readOnly = false }: Props) {
           <Stack
             component="article"
             aria-label={page.title}
+            ref={page.$id === savedPage ? showElement : undefined}
             direction="row"
             sx={{ alignItems: 'center', gap: 1.5, py: 1.5 }}
           >

@@ -1,14 +1,17 @@
 import { useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
+import { useAccountContext } from '../core/account.tsx';
 import { isFinal } from '../core/api/errors.ts';
 import { PageSpinner } from '../core/guards.tsx';
+import { usePermissions } from '../core/permissions.tsx';
 import { useMeetingDetails } from '../meetings/meeting-details.ts';
+import { getSharablePageScope } from '../sharing/page-tables.ts';
 import type { SharablePageRecord } from '../sharing/sharable-pages.ts';
 import { useGetSharablePage } from '../sharing/sharable-pages.ts';
 import { draftOf, EMPTY_DRAFT } from './page-draft.ts';
 import { PageEditor } from './page-editor.tsx';
 import { matchItems, useMeetingsOfPage } from './page-items.ts';
-import { PageNotFound, PageNotRead } from './page-notices.tsx';
+import { PageNotAllowed, PageNotFound, PageNotRead } from './page-notices.tsx';
 
 interface Ids {
   teamId: string;
@@ -32,6 +35,12 @@ export function SharablePage() {
 
 function NewPage({ teamId, meetingId }: Ids) {
   const { data: reference, error, refetch } = useMeetingDetails(teamId, meetingId);
+  const { account } = useAccountContext();
+  const { hasScope, isLoading } = usePermissions();
+  if (isLoading) return <PageSpinner />;
+  if (reference && !hasScope(getSharablePageScope('edit', reference.meeting.accountId, account?.$id))) {
+    return <PageNotAllowed meeting={reference.meeting} />;
+  }
   if (reference) return <PageEditor reference={reference} initial={EMPTY_DRAFT} />;
   if (isFinal(error)) return <PageNotFound />;
   return error ? <PageNotRead onRetry={refetch} /> : <PageSpinner />;

@@ -19,11 +19,12 @@ export function ViewSharablePage() {
   const meetingId = query.get('referenceMeetingId') ?? undefined;
   const list = useGetSharablePage({ teamId, meetingId, config: { refetchOnMount: 'always' } });
   const page = list.data?.sharablePages.find((each) => each.referenceId === referenceId);
-  const { data: branding, isLoading } = useBrandingLayout(teamId);
+  const { data: branding, isLoading, refetch: readBranding } = useBrandingLayout(teamId);
+  const retry = () => Promise.all([list.refetch(), !branding && readBranding()]);
   // Waits for the layout too, so that the page doesn't move when its header appears.
   if (page && !isLoading) return <PageView {...{ teamId, page, branding }} />;
   if (page || list.isFetching) return <PageSpinner />;
-  return list.isError && !isFinal(list.error) ? <PageNotRead onRetry={list.refetch} /> : <PageNotFound />;
+  return list.isError && !isFinal(list.error) ? <PageNotRead onRetry={retry} /> : <PageNotFound />;
 }
 
 interface ItemsProps {

@@ -129,18 +129,25 @@ const contentOf = ({ title, description, layoutId, datasources }: NewSharablePag
 export const datasourceKey = ({ meetingId, type, sourceId }: NewDatasource) =>
   `${meetingId}::${type}::${sourceId}`;
 
-/** Stores a new page, or the member's changes to a stored one; a colleague's changes to it stay. */
+/**
+ * Stores a new page, or the member's changes to a stored one; a colleague's changes to it stay. Gives the page's id.
+ */
 async function saveSharablePage(
   { teamId, opened, page }: PageSave,
   refusal?: ChangedMeanwhile,
-): Promise<void> {
-  if (!opened) return void (await instance.post(teams.createSharablePage(teamId), page));
+): Promise<string> {
+  if (!opened) {
+    const path = teams.createSharablePage(teamId);
+    // Without an id the page is stored all the same.
+    return (await instance.post<ApiResponse<SharablePageRecord>>(path, page)).data?.data?.$id ?? '';
+  }
   const { data } = await getSharablePages({ teamId });
   const now = data.sharablePages.find(({ $id }) => $id === opened.$id);
   if (!now) throw new Error('submittal_not_found');
   const content = joinChanges(contentOf(opened), contentOf(page), contentOf(now), refusal, datasourceKey);
   const meetingIds = [...new Set(content.datasources.map(({ meetingId }) => meetingId))];
   await instance.put(teams.updateSharablePage(teamId, opened.$id), { ...content, meetingIds });
+  return opened.$id;
 }
 
 /** Whether something on a page was deleted or made private before the page was stored. */
