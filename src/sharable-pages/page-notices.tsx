@@ -68,7 +68,7 @@ export const PageNotAllowed = ({ meeting: { teamId, $id } }: { meeting: Meeting 
   <Notice
     title="This Meeting Isn't Yours"
     text="Your role lets you make submittals of your own meetings only. Ask the meeting's owner or a team admin to make this one."
-    picture={getIllustration('illustration_404')}
+    picture={getIllustration('no-files')}
   >
     <Button component={Link} to={appRoutes.meetingHistory(teamId, $id)} size="large" variant="contained">
       Back to the Meeting
