@@ -1,5 +1,5 @@
 import path from 'node:path';
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { findBrowser } from '../scripts/browser.ts';
 import { meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { recordings } from '../service/recordings/recordings.ts';
@@ -288,7 +288,7 @@ test('a session that ends leaves the recording alone until the member has signed
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });
 
-test('neither another tab nor an uploaded file takes the place of a recording', async ({
+test('another tab leaves a recording alone, and an uploaded file follows it', async ({
   page,
   team,
   store,
@@ -308,19 +308,23 @@ test('neither another tab nor an uploaded file takes the place of a recording', 
   await page.getByRole('button', { name: 'Disconnect Microphone' }).click();
   await page.getByRole('button', { name: 'Upload Recording' }).click();
   const dialog = page.getByRole('dialog', { name: 'Upload a Recording' });
-  const upload = async (file: Parameters<Locator['setInputFiles']>[0]) => {
-    await dialog.locator('input[type=file]').setInputFiles(file);
-    await dialog.getByRole('button', { name: 'Upload and Finish' }).click();
-  };
-  await upload(SOUND);
-  await expect(dialog.getByText('can’t be joined with what was already recorded')).toBeVisible();
-  await upload({ name: 'talk.webm', mimeType: 'audio/webm', buffer: Buffer.from('no recording') });
-  await expect(dialog.getByText("can't be read as a recording")).toBeVisible();
-  await endRecording(page);
+  const input = dialog.locator('input[type=file]');
+  const finish = dialog.getByRole('button', { name: 'Upload and Finish' });
+  for (const [content, message] of [
+    ['', 'This file is empty.'],
+    ['no recording', "can't be read as a recording"],
+  ] as const) {
+    await input.setInputFiles({ name: 'talk.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from(content) });
+    await expect(dialog.getByRole('alert')).toContainText(message);
+    await expect(finish).toBeDisabled();
+  }
+  await input.setInputFiles(SOUND);
+  await finish.click();
   await isCompleted(page);
-  const { duration, tones } = await readRecording(page, store, meetingId);
-  expect(duration).toBeGreaterThan(4);
-  expectNoGap(tones);
+  const { duration, tones, others } = await readRecording(page, store, meetingId);
+  expect(others).toEqual([]);
+  expect(duration).toBeGreaterThan(SECONDS + 3);
+  expectNoGap(tones.slice(-SECONDS));
 });
 
 test('an upload that is cancelled leaves the meeting to a recording', async ({

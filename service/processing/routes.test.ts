@@ -41,10 +41,12 @@ it('ends a meeting once, and takes only sound that was recorded before', async (
 it('does not end a meeting with a file that is no recording', async () => {
   const anna = add('Contributor');
   const { $id, teamId } = makeMeeting(store, anna);
-  stored.set(`recordings/${$id}/upload`, Buffer.from('no recording'));
   const finish = () => ask(anna, 'POST', finishMeeting(teamId, $id));
-  expect(await finish()).toMatchObject({ status: 422, code: 'recording_unreadable' });
-  expect(store.get(meetings, $id)?.status).toBe('created');
+  for (const file of ['no recording', '']) {
+    stored.set(`recordings/${$id}/upload`, Buffer.from(file));
+    expect(await finish()).toMatchObject({ status: 422, code: 'recording_unreadable' });
+    expect(store.get(meetings, $id)?.status).toBe('created');
+  }
   expect((await finish()).status).toBe(204);
 });
 

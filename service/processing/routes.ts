@@ -14,9 +14,9 @@ import { renewRecording, startProcessing } from './processing.ts';
  */
 async function endMeeting(context: MeetingContext): Promise<void> {
   const { $id } = context.meeting;
-  const known = context.store.get(recordings, $id)?.uploaded ?? 0;
-  const isNewUpload = (await context.files.size(recordingName($id, 'upload'))) !== known;
-  if (isNewUpload) await checkUpload(context, $id);
+  const size = await context.files.size(recordingName($id, 'upload'));
+  // An empty file has the size of a missing one.
+  if (size === 0 || size !== context.store.get(recordings, $id)?.uploaded) await checkUpload(context, $id);
   // Another member may have ended it meanwhile.
   const meeting = context.store.get(meetings, $id);
   if (meeting && isLive(meeting)) startProcessing(context, $id);

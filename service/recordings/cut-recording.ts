@@ -1,10 +1,8 @@
-import { setImmediate as letOthersWork } from 'node:timers/promises';
 import {
   ALL_FORMATS,
   type AudioCodec,
   CustomSource,
   EncodedAudioPacketSource,
-  type EncodedPacket,
   EncodedPacketSink,
   EncodedVideoPacketSource,
   Input,
@@ -17,6 +15,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 import type { Files } from '../server/files.ts';
+import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
 
 export interface Stretch {
   /** Start in seconds of the recording. */
@@ -27,15 +26,10 @@ export interface Stretch {
 }
 
 /** A track of the recording on its way into the new file. */
-interface Copy {
+interface Copy extends PacketCopy {
   soundCodec?: AudioCodec;
-  packets: AsyncIterator<EncodedPacket, void>;
   join(output: Output): void;
-  add(packet: EncodedPacket): Promise<void>;
 }
-
-/** Number of packets after which requests are answered. */
-const PACKETS_AT_ONCE = 500;
 
 /** Opens a stored file that is read piece by piece, however long it is. */
 function openStored(files: Files, name: string): Input {
@@ -119,27 +113,14 @@ export async function cutRecording(
     stretch.withPicture ? await readPicture(input, stretch) : undefined,
     await readSound(input, stretch),
   ];
-  const copies: (Copy & { next: EncodedPacket })[] = [];
-  for (const track of tracks) {
-    const first = await track?.packets.next();
-    if (track && first?.value) copies.push({ ...track, next: first.value });
-  }
+  const copies = await startCopies(tracks.filter((track) => track !== undefined));
   if (copies.length === 0) return undefined;
 
   const output = new Output({ format: chooseFormat(copies), target: openTarget() });
   try {
     for (const copy of copies) copy.join(output);
     await output.start();
-    for (let count = 1; copies.length > 0; count++) {
-      // Packets of both tracks in turn, so that neither waits in memory for the other.
-      copies.sort((a, b) => a.next.timestamp - b.next.timestamp);
-      const copy = copies[0]!;
-      await copy.add(copy.next.clone({ timestamp: copy.next.timestamp - stretch.from }));
-      const following = await copy.packets.next();
-      if (following.value) copy.next = following.value;
-      else copies.shift();
-      if (count % PACKETS_AT_ONCE === 0) await letOthersWork();
-    }
+    await copyPackets(copies, -stretch.from);
     await output.finalize();
   } catch (error) {
     await output.cancel();

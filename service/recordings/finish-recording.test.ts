@@ -5,6 +5,7 @@ import {
   EncodedPacket,
   EncodedPacketSink,
   Input,
+  MP4,
   Output,
   WEBM,
   WebMOutputFormat,
@@ -12,6 +13,7 @@ import {
 import { beforeEach, expect, it } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { checkUpload, finishRecording } from './finish-recording.ts';
+import { readTalk } from './sample-talk.ts';
 
 const PACKET_SECONDS = 0.06;
 const { stored, files } = filesInMemory();
@@ -125,22 +127,40 @@ function makeWave(): Buffer {
   return wave;
 }
 
-it('refuses an uploaded file that would take the place of what was recorded', async () => {
+it('refuses an uploaded file that is no recording, and goes on without it', async () => {
   const upload = async (file: Buffer) => {
     stored.set('recordings/m/upload', file);
     await checkUpload({ files }, 'm');
   };
-  await expect(upload(Buffer.from('no recording'))).rejects.toThrow('recording_unreadable');
-  expect(stored.has('recordings/m/upload')).toBe(false);
   await upload(makeWave());
-
-  stored.set('recordings/m/local', await record(1, 0, 20));
-  await expect(upload(makeWave())).rejects.toThrow('recording_not_joinable');
-  await upload(await record(2, 0, 20));
-  expect((await finishRecording({ files }, 'm'))?.duration).toBeCloseTo(40 * PACKET_SECONDS);
+  for (const file of [Buffer.from('no recording'), Buffer.alloc(0), makeWave().subarray(0, 44)]) {
+    await expect(upload(file)).rejects.toThrow('recording_unreadable');
+    expect(stored.has('recordings/m/upload')).toBe(false);
+  }
 });
 
-it('keeps sound that came after a file of another kind beside it', async () => {
+it('plays a video after what was recorded before it', async () => {
+  stored.set('recordings/m/local', await record(1, 0, 50));
+  const video = readTalk('intake-call.mp4');
+  stored.set('recordings/m/upload', video);
+  const finished = await finishRecording({ files }, 'm');
+  expect(finished).toMatchObject({
+    contentType: 'video/mp4',
+    name: expect.stringMatching(/\.mp4$/),
+    others: [],
+  });
+  const open = (file: Buffer) => new Input({ formats: [MP4], source: new BufferSource(file) });
+  const [before, joined] = [open(video), open(stored.get(finished!.name)!)];
+  const length = 50 * PACKET_SECONDS;
+  expect(await joined.computeDuration()).toBeCloseTo(length + (await before.computeDuration()), 1);
+  const picturesOf = async (input: Input) => new EncodedPacketSink((await input.getPrimaryVideoTrack())!);
+  const second = await (await picturesOf(before)).getPacket(1);
+  expect((await (await picturesOf(joined)).getPacket(length + 1))?.data).toEqual(second?.data);
+  // Its first picture is there from the beginning.
+  expect(await (await joined.getPrimaryVideoTrack())!.getFirstTimestamp()).toBe(0);
+});
+
+it('keeps sound of another form beside an uploaded file, whichever came first', async () => {
   stored.set('recordings/m/upload', makeWave());
   stored.set('recordings/m/local', await record(1, 0, 20));
   const finished = await finishRecording({ files }, 'm');

@@ -1,94 +1,11 @@
-import { setImmediate as letOthersWork } from 'node:timers/promises';
-import {
-  ALL_FORMATS,
-  type AudioCodec,
-  BufferSource,
-  BufferTarget,
-  Conversion,
-  EncodedAudioPacketSource,
-  EncodedPacketSink,
-  Input,
-  type InputAudioTrack,
-  Mp4OutputFormat,
-  Output,
-  WebMOutputFormat,
-} from 'mediabunny';
+import { BufferTarget, Conversion, Mp4OutputFormat, Output } from 'mediabunny';
 import { attachmentFile } from '../meetings/attachments.ts';
 import type { Files } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
+import { type Content, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
 import { type FinishedRecording, recordingFolder, recordingName } from './recordings.ts';
 import { splitRecording } from './split-recording.ts';
-
-/** File that was made of a meeting's sound. */
-interface Content {
-  bytes: Uint8Array;
-  contentType: string;
-  /** Length in seconds. */
-  duration: number;
-  hasPicture?: boolean;
-}
-
-interface Sound {
-  track: InputAudioTrack;
-  codec: AudioCodec;
-}
-
-const openFile = (file: Buffer) => new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
-
-async function openSound(file: Buffer): Promise<Sound | undefined> {
-  const track = await openFile(file)
-    .getPrimaryAudioTrack()
-    .catch(() => null);
-  const codec = await track?.getCodec();
-  return track && codec ? { track, codec } : undefined;
-}
-
-/** Number of packets after which requests are answered; two hours have 120,000. */
-const PACKETS_AT_ONCE = 500;
-
-/** Longest silence, in seconds. A longer pause is a time in which nothing was recorded, and is left out. */
-const LONGEST_PAUSE = 1;
-
-/** Joins sounds of one codec, packet by packet, in one file that players can seek. */
-async function joinSounds(codec: AudioCodec, sounds: Sound[]): Promise<Content | undefined> {
-  const format = codec === 'opus' ? new WebMOutputFormat() : new Mp4OutputFormat({ fastStart: 'in-memory' });
-  const target = new BufferTarget();
-  const output = new Output({ format, target });
-  const joined = new EncodedAudioPacketSource(codec);
-  output.addAudioTrack(joined);
-  await output.start();
-  let duration = 0;
-  let count = 0;
-  for (const sound of sounds) {
-    let shift = duration;
-    const meta = { decoderConfig: (await sound.track.getDecoderConfig()) ?? undefined };
-    for await (const packet of new EncodedPacketSink(sound.track).packets()) {
-      const pause = packet.timestamp + shift - duration;
-      if (pause < 0 || pause > LONGEST_PAUSE) shift -= pause;
-      await joined.add(packet.clone({ timestamp: packet.timestamp + shift }), meta);
-      duration = packet.timestamp + shift + packet.duration;
-      if (++count % PACKETS_AT_ONCE === 0) await letOthersWork();
-    }
-  }
-  if (duration === 0) {
-    await output.cancel();
-    return undefined;
-  }
-  await output.finalize();
-  const contentType = codec === 'opus' ? 'audio/webm' : 'audio/mp4';
-  return { bytes: new Uint8Array(target.buffer!), contentType, duration };
-}
-
-/** Joins sounds in one file for each codec, since a file can't hold several. */
-async function joinByCodec(files: Buffer[]): Promise<Content[]> {
-  const sounds = (await Promise.all(files.map(openSound))).filter((sound) => sound !== undefined);
-  const joined: (Content | undefined)[] = [];
-  for (const [codec, ofOneCodec] of Map.groupBy(sounds, (sound) => sound.codec)) {
-    joined.push(await joinSounds(codec, ofOneCodec));
-  }
-  return joined.filter((content) => content !== undefined);
-}
 
 /** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
 async function readUpload(file: Buffer): Promise<Content> {
@@ -106,26 +23,36 @@ async function readUpload(file: Buffer): Promise<Content> {
   return { bytes: new Uint8Array(target.buffer!), contentType: 'video/mp4', duration, hasPicture: true };
 }
 
-/** Whether an uploaded file can follow what was recorded before it: as sound alone, of the same codec. */
-async function canFollow(recorded: Buffer[], uploaded: Buffer): Promise<boolean> {
-  if (await openFile(uploaded).getPrimaryVideoTrack()) return false;
-  const sounds = await Promise.all([uploaded, ...recorded].map(openSound));
-  return sounds.every((sound) => sound && sound.codec === sounds[0]?.codec);
-}
+/** Whether a file can be joined with others: MP4 holds the pictures of a joined video. */
+const isJoinable = ({ picture }: MediaPart) =>
+  !picture || new Mp4OutputFormat().getSupportedVideoCodecs().includes(picture.codec);
 
-/** Makes the finished recording, and after it the files that can't be joined with it. */
+/**
+ * Makes the finished recording, and after it the files that can't be joined with it. An uploaded file comes after what
+ * was recorded, since it ends the meeting, and is always part of the finished recording.
+ */
 async function makeContents(recorded: Buffer[], uploaded?: Buffer): Promise<Content[]> {
-  if (!uploaded) return joinByCodec(recorded);
+  const parts = (await Promise.all(recorded.map(openPart))).filter((part) => part !== undefined);
+  const last = uploaded && (await openPart(uploaded));
+  if (uploaded && !last) throw new Error('The uploaded file is no recording.');
+  // A silent video follows any sound.
+  const lastForm = last && (last.sound ?? parts[0]?.sound)?.form;
+  const before = last && isJoinable(last) ? parts.filter(({ sound }) => sound?.form === lastForm) : [];
+  const contents: (Content | undefined)[] = [];
   // Recorders' files can't be sought before they are rewritten.
-  const isRewritten = recorded.length > 0 || (await openSound(uploaded))?.codec === 'opus';
-  if (isRewritten && (await canFollow(recorded, uploaded))) return joinByCodec([...recorded, uploaded]);
-  return [await readUpload(uploaded), ...(await joinByCodec(recorded))];
+  const isRewritten = before.length > 0 || (last?.sound?.codec === 'opus' && !last.picture);
+  if (last) contents.push(isRewritten ? await joinParts([...before, last]) : await readUpload(last.file));
+  const others = parts.filter((part) => !before.includes(part));
+  for (const group of Map.groupBy(others, ({ sound }) => sound?.form).values()) {
+    contents.push(await joinParts(group));
+  }
+  return contents.filter((content) => content !== undefined);
 }
 
 async function readParts(files: Files, meetingId: string) {
   const readIfThere = async (source: 'local' | 'upload') => {
     const name = recordingName(meetingId, source);
-    return (await files.exists(name)) ? files.read(name) : undefined;
+    return (await files.size(name)) > 0 ? files.read(name) : undefined;
   };
   const appended = await readIfThere('local');
   return {
@@ -135,24 +62,14 @@ async function readParts(files: Files, meetingId: string) {
   };
 }
 
-/**
- * Refuses an uploaded file that is no recording, or that can't be joined with what was recorded before it, and
- * forgets it. The meeting goes on with what it had.
- */
+/** Refuses an uploaded file that is no recording, and forgets it. The meeting goes on with what it had. */
 export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
-  if (!(await files.exists(recordingName(meetingId, 'upload')))) return;
-  const { recorded, uploaded } = await readParts(files, meetingId);
-  if (!uploaded) return;
-  const duration = await openFile(uploaded)
-    .computeDuration()
-    .catch(() => 0);
-  let problem = duration > 0 ? undefined : 'recording_unreadable';
-  if (!problem && recorded.length > 0 && !(await canFollow(recorded, uploaded))) {
-    problem = 'recording_not_joinable';
-  }
-  if (!problem) return;
-  await files.remove(recordingName(meetingId, 'upload'));
-  throw new Refusal(422, problem);
+  const name = recordingName(meetingId, 'upload');
+  if (!(await files.exists(name))) return;
+  const file = await files.read(name);
+  if ((await openPart(file)) && (await openFile(file).computeDuration()) > 0) return;
+  await files.remove(name);
+  throw new Refusal(422, 'recording_unreadable');
 }
 
 /**

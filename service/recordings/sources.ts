@@ -65,9 +65,6 @@ export function connectSource(
   });
 }
 
-/** Types of files that may hold sound as recorders make it. Browsers call a WebM file a video whatever is in it. */
-const MAY_FOLLOW = /^$|webm|ogg|^audio\/(mp4|x-m4a|aac)/;
-
 /** Address to which a page sends its recording or an uploaded file. */
 export async function uploadAddress(context: MeetingContext): Promise<string> {
   const { meeting, files, query } = context;
@@ -78,11 +75,6 @@ export async function uploadAddress(context: MeetingContext): Promise<string> {
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
   if (!isGoingOn) refuseEnded(meeting);
   refuseDiscarded(context.store, meeting.$id);
-  // Whoever waits for an upload shouldn't learn only afterwards that it is of no use.
-  const isStrange = type === 'upload' && !MAY_FOLLOW.test(query.get('contentType') ?? '');
-  if (isStrange && (await files.size(recordingName(meeting.$id, 'local'))) > 0) {
-    throw new Refusal(422, 'recording_not_joinable');
-  }
   if (type === 'local' && !isGoingOn) addSource(context, { type, details: {}, hasRecorded: true });
   return files.address(recordingName(meeting.$id, type), 'write');
 }

@@ -39,14 +39,14 @@ const ERROR_TEXTS = new Map([
     'recording_discarded',
     'The rest of this recording can’t be added: the meeting’s owner has recordings discarded after processing.',
   ],
-  ['recording_unreadable', "This file can't be read as a recording. Please choose another one."],
+  [
+    'recording_unreadable',
+    "This file can't be read as a recording. MP3, M4A, WAV, OGG, FLAC, MP4, MOV, MKV and WebM files work.",
+  ],
+  ['recording_empty', 'This file is empty. Please choose another one.'],
   [
     'BlobAlreadyExists',
     'A recording was already uploaded to this meeting. Please start another meeting for this one.',
-  ],
-  [
-    'recording_not_joinable',
-    'This file can’t be joined with what was already recorded in this meeting. Please start another meeting for it.',
   ],
   [
     'prompt_not_followed',

@@ -77,18 +77,15 @@ export async function connectConferenceCall(teamId: string, meetingId: string, p
 
 /**
  * Signed address of a meeting's recording in blob storage. Never log it, since anybody who has it can write there.
- * The service refuses an "upload" whose type can't follow the earlier recording. "rest" is for sound that arrives
- * after the earlier recording was discarded.
+ * "rest" is for sound that arrives after the earlier recording was discarded.
  */
 export async function getUploadSourceUrl(
   teamId: string,
   meetingId: string,
   type: 'local' | 'upload' | 'rest',
   createIfNotExists: boolean,
-  contentType?: string,
 ): Promise<string> {
   const path = sources.getUploadSourceUrl(teamId, meetingId, type, createIfNotExists);
-  const options = { responseType: 'json', params: { contentType } } as const;
-  const { data } = await instance.get<ApiResponse<string>>(path, options);
+  const { data } = await instance.get<ApiResponse<string>>(path, { responseType: 'json' });
   return data.data;
 }

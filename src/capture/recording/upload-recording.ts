@@ -1,26 +1,69 @@
 import { beginWorkHere } from '../../core/ongoing-work.ts';
 import { Logger } from '../../ui/logger.ts';
 import { getUploadSourceUrl, type HeldMeeting } from './meeting-sources.ts';
-import { StorageError, storeFile } from './microphone/blob-storage.ts';
+import { getBlobLength, StorageError, storeFile } from './microphone/blob-storage.ts';
+import { uploadOf } from './microphone/recording-upload.ts';
 import { formatUploadError, isFileRefused } from './microphone/upload-errors.ts';
 
 const NO_ADDRESS = 'An unexpected error has occured. We could not upload your data.';
 
+/** Error code that tells why a file can't be the meeting's recording; undefined for a recording. */
+export async function findFileProblem(file: File): Promise<string | undefined> {
+  if (file.size === 0) return 'recording_empty';
+  const { isRecording } = await import('./recording-file.ts');
+  return (await isRecording(file)) ? undefined : 'recording_unreadable';
+}
+
+/** Whether sound of the meeting was recorded before, here or on another device. */
+async function wasRecorded({ teamId, meetingId }: HeldMeeting): Promise<boolean> {
+  await uploadOf(teamId, meetingId).finish().catch(Logger.error);
+  const address = await getUploadSourceUrl(teamId, meetingId, 'local', false);
+  try {
+    return (await getBlobLength(address)) > 0;
+  } catch (error) {
+    if (error instanceof StorageError && error.status === 404) return false;
+    throw error;
+  }
+}
+
+/** Converted files by the chosen ones. A second try must send the same bytes, by which storage knows the file. */
+const converted = new WeakMap<File, File>();
+
+async function convertOnce(file: File, signal: AbortSignal, onProgress: (share: number) => void) {
+  const known = converted.get(file);
+  if (known) return known;
+  try {
+    const { convertSound } = await import('./recording-file.ts');
+    const result = await convertSound(file, signal, onProgress);
+    converted.set(file, result);
+    return result;
+  } catch (error) {
+    signal.throwIfAborted();
+    // The service keeps the file beside the recording then.
+    Logger.error('A file could not be converted:', error);
+    return file;
+  }
+}
+
 /**
- * Stores a file as the meeting's recording. Rejects when it isn't stored, and tells the member why. A refused file
- * and an upload that was given up are left to the caller to tell.
+ * Stores a file as the meeting's recording. It is converted first if it has to follow an earlier one. Rejects when it
+ * isn't stored, and tells the member why. A refused file and an upload that was given up are left to the caller to tell.
  */
 export async function uploadRecording(
-  { teamId, meetingId, showAlert }: HeldMeeting,
-  file: File,
+  meeting: HeldMeeting,
+  chosen: File,
   signal: AbortSignal,
-  onProgress?: (share: number) => void,
+  onProgress: (share: number) => void = () => {},
 ): Promise<void> {
+  const { teamId, meetingId, showAlert } = meeting;
   const endWork = beginWorkHere();
   try {
-    const address = await getUploadSourceUrl(teamId, meetingId, 'upload', false, file.type);
+    const follows = await wasRecorded(meeting);
+    const file = follows ? await convertOnce(chosen, signal, (share) => onProgress(share / 2)) : chosen;
+    const address = await getUploadSourceUrl(teamId, meetingId, 'upload', false);
     signal.throwIfAborted();
-    await storeFile(address, file, signal, onProgress);
+    const start = file === chosen ? 0 : 0.5;
+    await storeFile(address, file, signal, (share) => onProgress(start + share * (1 - start)));
   } catch (error) {
     if (!signal.aborted && !isFileRefused(error)) {
       Logger.error(error);

@@ -26,10 +26,7 @@ export const isOutdated = (error: unknown) =>
 export const isDiscarded = (error: unknown) =>
   error instanceof ServiceError && error.message === 'recording_discarded';
 
-/**
- * Whether an uploaded file can't be used: it is no recording, it can't follow the earlier one, or somebody else has
- * uploaded another file.
- */
+/** Whether an uploaded file can't be used: it is no recording, or somebody else has uploaded another file. */
 export const isFileRefused = (error: unknown): boolean =>
   (error instanceof ServiceError && error.status === 422) ||
   (error instanceof StorageError && error.status === 409);

@@ -6,6 +6,7 @@ import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { formatErrorMessage } from '../../../ui/error-texts.ts';
 import { Logger } from '../../../ui/logger.ts';
 import { isFileRefused } from '../microphone/upload-errors.ts';
+import { findFileProblem } from '../upload-recording.ts';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const LARGEST_FILE = 256 * 1024 * 1024;
@@ -26,14 +27,24 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
   const [file, setFile] = useState<File>();
   const [isMissing, setIsMissing] = useState(false);
   const [refusal, setRefusal] = useState<string>();
+  const [isReading, setIsReading] = useState(false);
+  const latest = useRef<File>(undefined);
   const upload = useRef<AbortController>(undefined);
   const isTooLarge = file !== undefined && file.size > LARGEST_FILE;
   const problem = isTooLarge ? `File "${file.name}" exceeds the 256MB limit.` : refusal;
 
-  const choose = (chosen?: File) => {
+  const choose = async (chosen?: File) => {
+    latest.current = chosen;
     setFile(chosen);
     setIsMissing(false);
     setRefusal(undefined);
+    setIsReading(chosen !== undefined);
+    if (!chosen) return;
+    // Without the code that reads files, the service finds out.
+    const found = await findFileProblem(chosen).catch(Logger.error);
+    if (latest.current !== chosen) return;
+    setIsReading(false);
+    if (found) setRefusal(formatErrorMessage(new Error(found)));
   };
   const close = () => {
     setIsOpen(false);
@@ -79,7 +90,12 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
         // At 100 % the meeting is being ended.
         canCancel={!isLoading || progress < 1}
         submit={
-          <Button variant="contained" size="small" disabled={isLoading || Boolean(problem)} onClick={submit}>
+          <Button
+            variant="contained"
+            size="small"
+            disabled={isLoading || isReading || Boolean(problem)}
+            onClick={submit}
+          >
             Upload and Finish
           </Button>
         }
@@ -156,7 +172,7 @@ function LinearProgressWithLabel({ value }: { value: number }) {
         <LinearProgress
           variant="determinate"
           value={value}
-          aria-label="Uploaded"
+          aria-label="Progress"
           sx={{ height: 8, borderRadius: 4 }}
         />
       </Box>

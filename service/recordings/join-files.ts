@@ -1,0 +1,144 @@
+import {
+  ALL_FORMATS,
+  type AudioCodec,
+  BufferSource,
+  BufferTarget,
+  EncodedAudioPacketSource,
+  type EncodedPacket,
+  EncodedPacketSink,
+  EncodedVideoPacketSource,
+  Input,
+  type InputAudioTrack,
+  type InputVideoTrack,
+  Mp4OutputFormat,
+  Output,
+  type VideoCodec,
+  WebMOutputFormat,
+} from 'mediabunny';
+import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
+
+/** Sound and picture of a file that was recorded or uploaded. */
+export interface MediaPart {
+  file: Buffer;
+  sound?: {
+    track: InputAudioTrack;
+    codec: AudioCodec;
+    /** Form of the packets. A file's sound has one form from beginning to end. */
+    form: string;
+  };
+  picture?: { track: InputVideoTrack; codec: VideoCodec };
+}
+
+/** File that was made of a meeting's sound. */
+export interface Content {
+  bytes: Uint8Array;
+  contentType: string;
+  /** Length in seconds. */
+  duration: number;
+  hasPicture?: boolean;
+}
+
+export const openFile = (file: Buffer) => new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
+
+async function readSound(input: Input): Promise<MediaPart['sound']> {
+  const track = await input.getPrimaryAudioTrack();
+  const codec = await track?.getCodec();
+  const config = await track?.getDecoderConfig();
+  if (!track || !codec || !config) return undefined;
+  // Every decoder of Opus takes packets of any other recorder.
+  const form = codec === 'opus' ? codec : `${config.codec} ${config.sampleRate} ${config.numberOfChannels}`;
+  return { track, codec, form };
+}
+
+async function readPicture(input: Input): Promise<MediaPart['picture']> {
+  const track = await input.getPrimaryVideoTrack();
+  const codec = await track?.getCodec();
+  return track && codec ? { track, codec } : undefined;
+}
+
+/** Opens a file; undefined when nothing in it can be played. */
+export async function openPart(file: Buffer): Promise<MediaPart | undefined> {
+  try {
+    const input = openFile(file);
+    const part = { file, sound: await readSound(input), picture: await readPicture(input) };
+    return part.sound || part.picture ? part : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Leaves out what a video's sound has before its first picture: the sound of the part before it plays then. */
+async function* withoutLead(packets: AsyncIterable<EncodedPacket>) {
+  for await (const packet of packets) if (packet.timestamp >= 0) yield packet;
+}
+
+/** Longest silence, in seconds. A longer pause is a time in which nothing was recorded, and is left out. */
+const LONGEST_PAUSE = 1;
+
+async function* withoutPauses(packets: AsyncIterable<EncodedPacket>) {
+  let end = 0;
+  let shift = 0;
+  for await (const packet of packets) {
+    const pause = packet.timestamp + shift - end;
+    if (pause < 0 || pause > LONGEST_PAUSE) shift -= pause;
+    end = packet.timestamp + shift + packet.duration;
+    yield packet.clone({ timestamp: packet.timestamp + shift });
+  }
+}
+
+/** Joins parts in their order. Nothing is decoded, so their sounds must have one form. Undefined without packets. */
+export async function joinParts(parts: MediaPart[]): Promise<Content | undefined> {
+  const soundCodec = parts.find(({ sound }) => sound)?.sound?.codec;
+  const picture = parts.find((part) => part.picture)?.picture;
+  const isWebM = soundCodec === 'opus' && !picture;
+  const target = new BufferTarget();
+  const format = isWebM ? new WebMOutputFormat() : new Mp4OutputFormat({ fastStart: 'in-memory' });
+  const output = new Output({ format, target });
+  const sounds = soundCodec && new EncodedAudioPacketSource(soundCodec);
+  const pictures = picture && new EncodedVideoPacketSource(picture.codec);
+  if (pictures) output.addVideoTrack(pictures, { rotation: await picture.track.getRotation() });
+  if (sounds) output.addAudioTrack(sounds);
+  await output.start();
+
+  let duration = 0;
+  const count = (packet: EncodedPacket) => {
+    duration = Math.max(duration, packet.timestamp + packet.duration);
+  };
+  for (const part of parts) {
+    const start = duration;
+    const copies: PacketCopy[] = [];
+    if (part.picture && pictures) {
+      const meta = { decoderConfig: (await part.picture.track.getDecoderConfig()) ?? undefined };
+      const sink = new EncodedPacketSink(part.picture.track);
+      const first = await sink.getFirstKeyPacket();
+      // The first picture stands still while the sound before it plays.
+      if (first && start > 0) await pictures.add(first.clone({ timestamp: 0, duration: start }), meta);
+      copies.push({
+        packets: sink.packets(first ?? undefined),
+        add: async (packet) => {
+          count(packet);
+          await pictures.add(packet, meta);
+        },
+      });
+    }
+    if (part.sound && sounds) {
+      const meta = { decoderConfig: (await part.sound.track.getDecoderConfig()) ?? undefined };
+      const packets = new EncodedPacketSink(part.sound.track).packets();
+      copies.push({
+        packets: part.picture ? withoutLead(packets) : withoutPauses(packets),
+        add: async (packet) => {
+          count(packet);
+          await sounds.add(packet, meta);
+        },
+      });
+    }
+    await copyPackets(await startCopies(copies), start);
+  }
+  if (duration === 0) {
+    await output.cancel();
+    return undefined;
+  }
+  await output.finalize();
+  const contentType = isWebM ? 'audio/webm' : pictures ? 'video/mp4' : 'audio/mp4';
+  return { bytes: new Uint8Array(target.buffer!), contentType, duration, hasPicture: Boolean(pictures) };
+}
