@@ -159,6 +159,14 @@ test('an outside link makes exactly one meeting, also of a record that nobody fi
   });
 });
 
+test('somebody who may start no meeting is told so by a link for one', async ({ page, team, signIn }) => {
+  await signIn(page, team.add('Viewer'), `/app/start-meeting?teamId=${team.$id}&description=Ada`);
+  await expect(page.getByText("You don't have permission to perform this action.")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL('/app');
+});
+
 test('the choice of a meeting type goes on by itself', async ({ page, team, store, signIn }) => {
   const type = makeInterview(store, team);
   await page.clock.install();

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import { memberships, roles } from '../service/server/records.ts';
+import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
@@ -23,6 +24,8 @@ test('an administrator invites a colleague, who gets in without a password', asy
   signIn,
 }) => {
   const admin = team.add('Admin', 'Ada Admin');
+  const address = `nia-${team.$id.toLowerCase()}@tests.example`;
+  addMember(store, makeTeam(store, 'Her First Team'), { name: 'Nia New', email: address, role: 'Viewer' });
   await signIn(page, admin, settings(team.$id, 'team-members'));
   await page.getByRole('button', { name: 'Invite Member' }).click();
   const dialog = page.getByRole('dialog', { name: 'Invite a Team Member' });
@@ -33,7 +36,6 @@ test('an administrator invites a colleague, who gets in without a password', asy
   await dialog.getByRole('button', { name: 'Invite' }).click();
   await expect(dialog.getByText('This person is already on your team!')).toBeVisible();
   await expect(dialog.getByLabel('Name')).toHaveValue('Nia New');
-  const address = `nia-${team.$id.toLowerCase()}@tests.example`;
   await email.fill(address);
   await dialog.getByRole('button', { name: 'Invite' }).dblclick();
   await expectAlert(page, 'Team member added successfully');

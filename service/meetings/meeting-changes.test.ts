@@ -65,7 +65,7 @@ it('shows changed settings in the details', async () => {
 it('lets nobody change settings without the right, nor privacy but the owner', async () => {
   const ofAnother = makeMeeting(store, add('Contributor', teamId));
   const privacy = functions.privacySetupForMeetings(teamId, ofAnother.$id);
-  expect((await ask(anna, 'POST', privacy, { private: true })).code).toBe('insufficient_permissions');
+  expect((await ask(anna, 'POST', privacy, { private: true })).code).toBe('forbidden');
   const viewer = add('Viewer', teamId);
   const own = makeMeeting(store, viewer);
   expect((await ask(viewer, 'POST', functions.changeMeetingType(teamId, own.$id), {})).status).toBe(403);

@@ -109,7 +109,7 @@ it("leaves out colleagues' private meetings, deleted ones and other teams'", asy
   const refused = { status: 404, code: 'meeting_not_found' };
   expect(await ask(ben, 'GET', meetingDetails(teamId, secret.$id))).toMatchObject({
     status: 403,
-    code: 'insufficient_permissions',
+    code: 'forbidden',
   });
   expect(await ask(stranger, 'GET', meetingDetails(stranger.teamId, old.$id))).toMatchObject(refused);
   expect((await ask(stranger, 'GET', getMeetings(teamId))).code).toBe('team_not_found');

@@ -55,7 +55,7 @@ export async function inviteMembers(context: TeamContext): Promise<void> {
       sendMail(store, {
         to: email,
         ...mailTexts.invitation(inviter, team?.name ?? ''),
-        link: interfaceLink(context, pathOf(redirectUrl), { email }),
+        link: interfaceLink(context, pathOf(redirectUrl), { email, teamId }),
       });
     }
   });

@@ -22,7 +22,8 @@ function wordsOf({ noteTemplate, script }: StoredType): string {
 /** Gives a meeting whose type nobody has chosen the one that fits, where the team has that switched on. */
 export async function predictType(service: Service & Models, { $id, teamId }: Meeting): Promise<void> {
   const { store } = service;
-  const isOpen = () => store.get(openTypes, $id) !== undefined;
+  // A sample talk tells nothing of the meeting that it stands for.
+  const isOpen = () => store.get(openTypes, $id) !== undefined && !store.get(meetings, $id)?.hasSampleTalk;
   const { isMeetingTypeAutoAssignPredictionEnabled: isOn } = preferencesOf(store, teamId);
   const owner = store.get(accounts, store.get(meetings, $id)?.accountId ?? '');
   const contents = store.get(meetingContents, $id);

@@ -118,7 +118,7 @@ export function selfOr(scope: string): Access {
 }
 
 export function missingPermission(): Refusal {
-  return new Refusal(403, 'insufficient_permissions', "Your role doesn't have permission to do this.");
+  return new Refusal(403, 'forbidden', "Your role doesn't have permission to do this.");
 }
 
 /** Answer with another status than 200. */

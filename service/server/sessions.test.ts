@@ -122,7 +122,7 @@ describe('rights', () => {
     }
     const meeting = makeMeeting(store, owner);
     const deletion = await ask(`/v1/teams/${teamId}/meetings/${meeting.$id}`, tokens, { method: 'DELETE' });
-    expect((await deletion.json()).code).toBe('insufficient_permissions');
+    expect((await deletion.json()).code).toBe('forbidden');
   });
 
   test('a suspended member has no team left', async () => {

@@ -1,8 +1,9 @@
 import { Box, CircularProgress, Container } from '@mui/material';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Navigate, Outlet, useLocation, useSearchParams } from 'react-router';
 import { AccountProvider, useAccountContext } from './account.tsx';
 import { appRoutes } from './app-routes.ts';
+import { keepInvitingTeam } from './selected-team.ts';
 import { isSignedIn } from './session.ts';
 import { getSignInTarget } from './sign-in-target.ts';
 
@@ -53,8 +54,12 @@ export function AuthorizedMinimal() {
 }
 
 export function IndexRouting() {
-  // An invitation's link names the address that it was sent to; the sign-in page needs that.
+  // An invitation's link names its team, and the address that it was sent to; the sign-in page needs that.
   const { search } = useLocation();
+  const teamId = new URLSearchParams(search).get('teamId');
+  useEffect(() => {
+    if (teamId) keepInvitingTeam(teamId);
+  }, [teamId]);
   const isKnown = isSignedIn() || Boolean(localStorage.getItem('loggedIn'));
   return <Navigate to={isKnown ? appRoutes.dashboard : appRoutes.login + search} replace />;
 }

@@ -23,3 +23,15 @@ export const useTeamStore = create<SelectedTeam>()(
     },
   ),
 );
+
+const INVITING_TEAM = 'invitingTeam';
+
+/** Remembers the team that has invited a member, by its id, until the member is in. */
+export const keepInvitingTeam = (teamId: string): void => localStorage.setItem(INVITING_TEAM, teamId);
+
+/** Takes the id of the team that has invited the member, once. */
+export function takeInvitingTeam(): string | null {
+  const teamId = localStorage.getItem(INVITING_TEAM);
+  localStorage.removeItem(INVITING_TEAM);
+  return teamId;
+}

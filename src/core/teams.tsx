@@ -10,7 +10,7 @@ import { toRoutePath } from './app-routes.ts';
 import { resetApplication } from './logout.ts';
 import type { Team } from './records.ts';
 import { LoadingFailedCard } from './retry-card.tsx';
-import { useTeamStore } from './selected-team.ts';
+import { takeInvitingTeam, useTeamStore } from './selected-team.ts';
 
 export async function getTeams() {
   return (await instance.get<ApiResponse<Team[]>>(endpoints.v1.teams.getTeams)).data;
@@ -65,7 +65,10 @@ export function findTeamById(teamId: string | null | undefined, teams: readonly 
   return teams.find(({ $id }) => $id === teamId) ?? null;
 }
 
-/** Selects the team that the address names, or the first one while none is selected. Returns the address's id. */
+/**
+ * Selects the team that the address names or that has just invited the member, or the first one while none is selected.
+ * Returns the address's id.
+ */
 export function useSyncTeamFromUrl(): string | null {
   const plural = useMatch(toRoutePath(teamPaths.plural));
   const singular = useMatch(toRoutePath(teamPaths.singular));
@@ -78,7 +81,8 @@ export function useSyncTeamFromUrl(): string | null {
     if (!isInitialized) return;
     const { selectedTeam, setSelectedTeam } = useTeamStore.getState();
     const current = findTeamById(selectedTeam?.$id, teams);
-    const wanted = findTeamById(teamId, teams) ?? current ?? teams[0] ?? null;
+    const inviting = findTeamById(takeInvitingTeam(), teams);
+    const wanted = findTeamById(teamId, teams) ?? inviting ?? current ?? teams[0] ?? null;
     if (wanted?.$id !== selectedTeam?.$id) setSelectedTeam(wanted);
   }, [teamId, teams, isInitialized]);
 

@@ -1,6 +1,7 @@
 import { Button, Stack, Typography } from '@mui/material';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
+import { isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { NoTeam } from '../../core/no-team.tsx';
 import { Page } from '../../core/page.tsx';
@@ -8,6 +9,7 @@ import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { useCreateMeeting } from '../../meetings/meetings.ts';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { StartCard, StartSpinner } from './start-card.tsx';
 import { Step1 } from './start-form.tsx';
@@ -94,7 +96,7 @@ function Entry() {
 function Creation() {
   const [query] = useSearchParams();
   const navigate = useNavigate();
-  const { mutate, isError } = useCreateMeeting();
+  const { mutate, error } = useCreateMeeting();
   const teamId = query.get('teamId');
   const description = query.get('description');
 
@@ -124,8 +126,12 @@ function Creation() {
   useOnce(true, create);
   return (
     <Page title="Start Meeting">
-      {isError ? (
-        <CreationFailed onRetry={create} onBack={() => navigate(appRoutes.dashboard, { replace: true })} />
+      {error ? (
+        <CreationFailed
+          error={error}
+          onRetry={create}
+          onBack={() => navigate(appRoutes.dashboard, { replace: true })}
+        />
       ) : (
         <StartSpinner />
       )}
@@ -133,15 +139,27 @@ function Creation() {
   );
 }
 
-function CreationFailed({ onRetry, onBack }: { onRetry: () => void; onBack: () => void }) {
+interface FailureProps {
+  error: Error;
+  onRetry: () => void;
+  onBack: () => void;
+}
+
+function CreationFailed({ error, onRetry, onBack }: FailureProps) {
+  // A refusal stays one, however often it is tried.
+  const refusal = isRefused(error) && error.status !== 429 ? formatErrorMessage(error) : undefined;
   return (
     <StartCard>
       <Stack sx={{ flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 2 }}>
-        <Typography variant="h2">Something went wrong.</Typography>
-        <Typography color="text.secondary">Please try again.</Typography>
-        <Button variant="contained" onClick={onRetry}>
-          Retry
-        </Button>
+        <Typography variant="h2">{refusal ? 'No meeting was started.' : 'Something went wrong.'}</Typography>
+        <Typography color="text.secondary" sx={{ maxWidth: 480, textAlign: 'center' }}>
+          {refusal ?? 'Please try again.'}
+        </Typography>
+        {!refusal && (
+          <Button variant="contained" onClick={onRetry}>
+            Retry
+          </Button>
+        )}
         <Button variant="text" onClick={onBack}>
           Back
         </Button>
