@@ -83,6 +83,50 @@ test('somebody is found by name, address or number, and the list goes on while s
   await expect(nameOf('Person 10')).toBeVisible();
 });
 
+test('a member who looks at somebody far down returns to the same place, which is then brought up to date', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const made = Array.from({ length: 100 }, (_, index) =>
+    makePerson(store, team.$id, { firstName: 'Person', lastName: String(index + 100) }),
+  );
+  await page.addInitScript(() => {
+    const filters = { description: '', tag: [], orderBy: 'ALPHABETICAL_ASC' };
+    sessionStorage.setItem('people', JSON.stringify({ state: { filters }, version: 0 }));
+  });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/people`);
+  const nameOf = (name: string) => page.getByRole('link', { name, exact: true });
+  await expect(async () => {
+    await page.evaluate(() => window.scrollTo(0, 80 * 72));
+    await expect(nameOf('Person 180')).toBeInViewport({ timeout: 300 });
+  }).toPass();
+  const place = await page.evaluate(() => window.scrollY);
+  await nameOf('Person 180').click();
+  await expect(page.getByRole('heading', { name: 'Person 180' })).toBeInViewport();
+  expect(await page.evaluate(() => window.scrollY)).toBe(0);
+
+  changePerson(store, made[81]!.$id, () => ({ lastName: '181 Smith' }));
+  let goOn = () => {};
+  const held = new Promise<void>((resolve) => (goOn = resolve));
+  await page.route(lists, async (route) => {
+    await held;
+    await route.continue();
+  });
+  await page.goBack();
+  await expect(nameOf('Person 181')).toBeInViewport();
+  expect(await page.evaluate(() => window.scrollY)).toBe(place);
+  goOn();
+  await expect(nameOf('Person 181 Smith')).toBeVisible();
+  await page.getByRole('link', { name: 'calls' }).click();
+  await expect(page.getByRole('heading', { name: 'Calls' })).toBeInViewport();
+  await page.getByRole('link', { name: 'people' }).click();
+  await expect(nameOf('Person 180')).toBeInViewport();
+  await page.getByRole('link', { name: 'people' }).click();
+  await expect(nameOf('Person 100')).toBeInViewport();
+});
+
 test('a person is corrected without undoing what others write', async ({ page, team, store, signIn }) => {
   const emails = [at('one@tests.example'), at('two@tests.example')];
   const { $id } = makePerson(store, team.$id, {

@@ -9,17 +9,9 @@ import { shouldReload, useIsPageSlow } from '../core/page-loading.ts';
 import { VersionModal } from '../core/version-modal.tsx';
 import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
 import { AppRoutes } from './open-routes.tsx';
+import { ScrollToTop } from './scroll-to-top.ts';
 
 const RELOAD_AFTER_MS = 500;
-
-function ScrollToTop() {
-  const { pathname } = useLocation();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new path begins at its top
-  useEffect(() => {
-    window.scrollTo(0, 0);
-  }, [pathname]);
-  return null;
-}
 
 /** Progress bar at the top of the window while a page loads slowly; without it the page before would look stuck. */
 function SlowPageBar() {

@@ -1,6 +1,7 @@
 import { Button, ButtonBase, Divider, Menu, MenuItem, Stack } from '@mui/material';
 import { useState, useSyncExternalStore } from 'react';
 import { Link, useLocation } from 'react-router';
+import { currentRoute } from '../core/desktop-form.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { countOverflow, type NavItemConfig } from './nav-items.ts';
 
@@ -14,6 +15,11 @@ function useWindowWidth(): number {
   );
 }
 
+/** Returns to the top of the page that is open already, since lists open where they were left. */
+const goUp = ({ action }: NavItemConfig) => {
+  if (currentRoute() === action) window.scrollTo(0, 0);
+};
+
 function NavItem({ item, active }: { item: NavItemConfig; active: boolean }) {
   return (
     <ButtonBase
@@ -22,6 +28,7 @@ function NavItem({ item, active }: { item: NavItemConfig; active: boolean }) {
       aria-label={item.ariaLabel}
       aria-current={active ? 'page' : undefined}
       onMouseEnter={item.onMouseEnter}
+      onClick={() => goUp(item)}
       sx={({ customOutlines }) => ({
         position: 'relative',
         height: 48,
@@ -83,7 +90,10 @@ function OverflowMenu({
             to={item.action}
             aria-label={item.ariaLabel}
             onMouseEnter={item.onMouseEnter}
-            onClick={close}
+            onClick={() => {
+              goUp(item);
+              close();
+            }}
             sx={isActive(item) ? { bgcolor: 'primary.lightest', color: 'text.primary' } : undefined}
           >
             {item.action.includes('settings') ? 'Team Settings' : item.title}

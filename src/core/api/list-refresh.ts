@@ -1,11 +1,4 @@
-import {
-  type InfiniteData,
-  type QueryClient,
-  type QueryKey,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { type InfiniteData, type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import type { PageRequest } from './paged-lists.ts';
 
 /** Times between two reads of what is on screen, and of what is changing. */
@@ -46,22 +39,6 @@ export function withFreshPages<Name extends string, Row extends Listed>(
     return { ...page, data: { ...freshPage.data, [name]: rows, next: page.data.next } };
   });
   return isTorn ? undefined : { ...list, pages };
-}
-
-/**
- * Drops all but the first page of a list that is left. When it is opened again, the rest is read once it is scrolled
- * to.
- */
-function keepFirstPage(queryClient: QueryClient, queryKey: QueryKey): void {
-  const state = queryClient.getQueryState<ReadList<unknown>>(queryKey);
-  if (!state?.data || state.data.pages.length < 2) return;
-  const { pages, pageParams } = state.data;
-  const isOutdated = state.isInvalidated || state.fetchStatus !== 'idle';
-  queryClient.setQueryData(
-    queryKey,
-    { pages: pages.slice(0, 1), pageParams: pageParams.slice(0, 1) },
-    { updatedAt: isOutdated ? 0 : state.dataUpdatedAt },
-  );
 }
 
 interface Options<Name extends string, Row extends Listed> {
@@ -124,7 +101,4 @@ export function useListRefresh<Name extends string, Row extends Listed>(
     refetchIntervalInBackground: !isAnyChanging,
     refetchOnWindowFocus: true,
   });
-
-  const keyText = JSON.stringify(queryKey);
-  useEffect(() => () => keepFirstPage(queryClient, JSON.parse(keyText)), [queryClient, keyText]);
 }

@@ -20,8 +20,15 @@ export const nextPageRequest = (cursor: string | null | undefined, count: number
 
 const MINUTE_MS = 60_000;
 
-/** Times for long lists, which are kept for a while; `useListRefresh` follows what others do. */
-export const LIST_READS = { staleTime: 5 * MINUTE_MS, gcTime: 30 * MINUTE_MS };
+/**
+ * Options for long lists. One that is opened again shows at once all that was read of it, and is read again behind
+ * that; `useListRefresh` follows what others do.
+ */
+export const LIST_READS = {
+  refetchOnMount: 'always',
+  staleTime: 5 * MINUTE_MS,
+  gcTime: 30 * MINUTE_MS,
+} as const;
 
 /** Joins pages into one list. A record that moved between two reads can be on two of them; it is listed once. */
 export const joinPages = <Listed extends { $id: string }>(pages: Listed[][]): Listed[] => [

@@ -58,6 +58,8 @@ export function useRowsInView(count: number) {
     estimateSize: () => ROW_HEIGHT,
     overscan: 8,
     scrollMargin: top,
+    // Starts where the window is once the rows are there; by default it would scroll back to where it was before.
+    initialOffset: undefined,
   });
   return {
     bodyProps: { ref: body, style: { height: count * ROW_HEIGHT } },
