@@ -10,7 +10,7 @@ interface Message {
 
 /** Answer of a model: its text or JSON, or a whole response such as a refusal. */
 export interface ModelAnswers {
-  hear: (file: File, format: string) => unknown;
+  hear: (file: File, format: string, hints: Record<string, FormDataEntryValue>) => unknown;
   write: (task: string, material: string) => unknown;
 }
 
@@ -25,8 +25,8 @@ export async function startModels(answers: ModelAnswers) {
   const keys: (string | undefined)[] = [];
   app.post('/v1/audio/transcriptions', async (context) => {
     keys.push(context.req.header('authorization'));
-    const form = await context.req.formData();
-    const answer = await answers.hear(form.get('file') as File, String(form.get('response_format')));
+    const { file, response_format, model, ...hints } = Object.fromEntries(await context.req.formData());
+    const answer = await answers.hear(file as File, String(response_format), hints);
     return answer instanceof Response ? answer : Response.json(answer);
   });
   app.post('/v1/chat/completions', async (context) => {

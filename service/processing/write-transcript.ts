@@ -12,6 +12,7 @@ import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-record
 import type { Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
 import { keepsNoRecording } from './discard-recording.ts';
+import { speechHints } from './speech-hints.ts';
 
 /** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
 const hearings = kind<Heard & { file: string }>('hearings');
@@ -22,6 +23,7 @@ async function hear(
   recording: FinishedRecording,
 ): Promise<TranscriptSegment[]> {
   const { name: file } = recording;
+  const meeting = store.get(meetings, meetingId);
   const known = store.get(hearings, meetingId);
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
@@ -33,6 +35,7 @@ async function hear(
     { duration: recording.duration, cut },
     known?.file === file ? known : NOTHING_HEARD,
     (heard) => store.save(hearings, meetingId, { ...heard, file }),
+    meeting && speechHints(store, meeting),
   );
 }
 

@@ -96,7 +96,7 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
 }
 
 const TASK = `You answer a recruiter's questions about one meeting, from its notes and its transcript. Answer in short,
-as Markdown, and say so when neither holds the answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
+as Markdown and in the question's language, and say so when neither holds the answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
 
 /** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
 export async function answerQuestion(

@@ -15,6 +15,16 @@ export interface Recording {
   cut(from: number, to: number): Promise<Sound | undefined>;
 }
 
+/** Hints that make a transcript better. Some servers refuse them. */
+export interface Hints {
+  /** Language of the talk, as two letters. */
+  language?: string;
+  /** Words that may be said in the talk, with their spelling. */
+  prompt?: string;
+}
+
+type HintName = keyof Hints;
+
 /** Transcript of a recording as far as it was heard. */
 export interface Heard {
   lines: TranscriptSegment[];
@@ -22,6 +32,8 @@ export interface Heard {
   until: number;
   /** Model tells no times within a piece, so that each piece has one line. */
   isTimeless: boolean;
+  /** Hints that the server has refused. */
+  refused?: HintName[];
 }
 
 export const NOTHING_HEARD: Heard = { lines: [], until: 0, isTimeless: false };
@@ -55,13 +67,14 @@ const linesOf = (segments: unknown): Line[] | undefined =>
     : undefined;
 
 /** Words of a piece of sound, with the times of its lines if the model tells them. */
-async function hearSound(models: Models, { bytes, contentType }: Sound, isTimeless: boolean) {
+async function hearSound(models: Models, { bytes, contentType }: Sound, isTimeless: boolean, hints: Hints) {
   const server = models.settings.speechModel;
   if (!server) throw new ModelFailure(503, 'model_away');
   const form = new FormData();
   form.append('file', new File([bytes], `recording${fileEnding(contentType)}`, { type: contentType }));
   form.append('model', server.model);
   form.append('response_format', isTimeless ? 'json' : 'verbose_json');
+  for (const [name, hint] of Object.entries(hints)) if (hint) form.append(name, hint);
   const answer = (await callModel(server, 'audio/transcriptions', form, models)) as {
     text?: unknown;
     segments?: unknown;
@@ -70,6 +83,25 @@ async function hearSound(models: Models, { bytes, contentType }: Sound, isTimele
   // Silence has an empty text; an answer without any, such as an error with status 200, is none.
   if (!lines && typeof answer?.text !== 'string') throw new ModelFailure(422, 'model_refused');
   return { text: String(answer?.text ?? '').trim(), lines };
+}
+
+/** Hints to leave out, one after the other, when a server refuses a piece. */
+const LEFT_OUT: HintName[][] = [[], ['prompt'], ['language'], ['language', 'prompt']];
+
+/** Hears a piece with as many hints as the server takes. Undefined when it refuses the piece without them too. */
+async function hearPiece(models: Models, sound: Sound, { isTimeless, refused = [] }: Heard, hints: Hints) {
+  const names = (['language', 'prompt'] as const).filter((name) => hints[name] && !refused.includes(name));
+  for (const leftOut of LEFT_OUT.filter((some) => some.every((name) => names.includes(name)))) {
+    const sent = Object.fromEntries(
+      names.filter((name) => !leftOut.includes(name)).map((name) => [name, hints[name]]),
+    );
+    try {
+      const piece = await hearSound(models, sound, isTimeless, sent);
+      return { ...piece, refused: [...refused, ...leftOut] };
+    } catch (error) {
+      if (!(error instanceof ModelFailure) || error.isPassing) throw error;
+    }
+  }
 }
 
 /** End of a piece: how many of its lines count, and the second at which the next piece begins. */
@@ -129,7 +161,7 @@ const toSegment = (from: number, { start, end, text }: Line): TranscriptSegment 
 /** Transcript with the lines of a further piece, and the place where the next piece begins. */
 function addPiece(
   { lines, isTimeless }: Heard,
-  piece: { text: string; lines?: Line[] },
+  { refused, ...piece }: { text: string; lines?: Line[]; refused: HintName[] },
   { from, to, isLast }: { from: number; to: number; isLast: boolean },
 ): Heard {
   const length = to - from;
@@ -138,7 +170,7 @@ function addPiece(
       ? { count: piece.lines.length, second: length }
       : findSeam(piece.lines, length);
     const added = piece.lines.slice(0, count).map((line) => toSegment(from, line));
-    return { lines: [...lines, ...added], until: isLast ? to : from + second, isTimeless };
+    return { lines: [...lines, ...added], until: isLast ? to : from + second, isTimeless, refused };
   }
   const last = lines.at(-1);
   const [before, text] = last ? joinOverlap(last.text, piece.text) : ['', piece.text];
@@ -150,6 +182,7 @@ function addPiece(
     ],
     until: to,
     isTimeless,
+    refused,
   };
 }
 
@@ -162,6 +195,7 @@ export async function hearRecording(
   { duration, cut }: Recording,
   heard: Heard,
   keep: (heard: Heard) => void,
+  hints: Hints = {},
 ): Promise<TranscriptSegment[]> {
   let current = heard;
   let longest = LONGEST_PIECE;
@@ -179,11 +213,9 @@ export async function hearRecording(
       current = { ...current, until: to };
       continue;
     }
-    const piece = await hearSound(models, sound, isTimeless).catch((error) => {
-      // Some models refuse to tell times.
-      if (isTimeless || !(error instanceof ModelFailure) || error.isPassing) throw error;
-      return undefined;
-    });
+    const piece = await hearPiece(models, sound, current, hints);
+    if (!piece && isTimeless) throw new ModelFailure(422, 'model_refused');
+    // Some models refuse to tell times.
     if (!piece || (!isTimeless && !piece.lines)) current = { ...current, isTimeless: true };
     else {
       current = addPiece(current, piece, { from, to, isLast: to >= duration });

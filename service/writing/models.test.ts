@@ -89,6 +89,26 @@ it('takes text alone from a model that tells no times, a line for each piece', a
   expect(lines.length).toBeGreaterThan(2);
 });
 
+test.each([
+  { refused: [], formats: ['verbose_json', 'json'], sent: { language: 'de', prompt: 'Halden' } },
+  { refused: ['prompt'], formats: ['verbose_json', 'json'], sent: { language: 'de' } },
+  { refused: ['language', 'prompt'], formats: ['verbose_json', 'json'], sent: {} },
+  { refused: ['language'], formats: ['json'], sent: { prompt: 'Halden' } },
+])('a refused field costs no transcript: $refused, $formats', async ({ refused, formats, sent }) => {
+  answers.hear.mockImplementation(async (file, format, hints) => {
+    if (!formats.includes(format) || refused.some((name) => name in hints)) return REFUSED();
+    const words = await wordsIn(file);
+    return format === 'json' ? { text: words.map(({ text }) => text.trim()).join(' ') } : { segments: words };
+  });
+  const hints = { language: 'de', prompt: 'Halden' };
+  const lines = await hearRecording(models, counting(400), NOTHING_HEARD, () => {}, hints);
+  expect(lines.map(({ text }) => text).join(' ')).toContain('w398');
+  expect(answers.hear.mock.lastCall?.[2]).toEqual(sent);
+  // What a server refuses isn't sent again with each piece.
+  const { length } = answers.hear.mock.calls.filter(([, , given]) => refused.some((name) => name in given));
+  expect(length).toBeLessThan(7);
+});
+
 it('takes no answer without words for silence, and ends with times that make no sense', async () => {
   const hear = () => hearRecording(models, counting(1000), NOTHING_HEARD, () => {});
   answers.hear.mockImplementation(() => ({ error: 'overloaded' }));

@@ -1,0 +1,45 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { findTrackingRecord } from '../integrations/tracking-system.ts';
+import { meetingContents } from '../meetings/meetings.ts';
+import { preferenceOf } from '../preferences/member-preferences.ts';
+import type { Store } from '../server/store.ts';
+import { vocabularyOf } from '../vocabulary/vocabulary.ts';
+import type { Hints } from '../writing/hear-recording.ts';
+import { plainText } from '../writing/html.ts';
+
+/** Limit for the terms, in characters. Speech models read some 200 tokens, which unusual names use up quickly. */
+const MOST_TERMS = 500;
+
+const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** Words that are known of a meeting before it is heard. */
+function knownWords(store: Store, meeting: Meeting): Set<string> {
+  const { meetingNotes, meetingScript } = store.get(meetingContents, meeting.$id) ?? {};
+  const record = findTrackingRecord(store, meeting.teamId, meeting.externalContactId ?? '');
+  const typed = (meetingNotes ?? []).map(({ name, manualNote }) => `${name} ${plainText(manualNote ?? '')}`);
+  const script = (meetingScript?.pages ?? []).map(plainText);
+  return new Set(
+    wordsOf([meeting.description, record?.name, ...meeting.participants, ...typed, ...script].join(' ')),
+  );
+}
+
+/** Team's terms as far as a speech model reads them. Those that the meeting has to do with come first. */
+function termsFor(store: Store, meeting: Meeting): string {
+  const known = knownWords(store, meeting);
+  const isLikely = (term: string) => wordsOf(term).some((word) => known.has(word));
+  const terms = [...new Set(vocabularyOf(store, meeting.teamId).map(({ term }) => term.trim()))];
+  let text = '';
+  for (const term of [...terms.filter(isLikely), ...terms.filter((one) => !isLikely(one))]) {
+    const longer = text ? `${text}, ${term}` : term;
+    if (longer.length <= MOST_TERMS) text = longer;
+  }
+  return text;
+}
+
+/** Hints for a speech model. Of several languages it finds out by itself which one is spoken. */
+export function speechHints(store: Store, meeting: Meeting): Hints {
+  const codes = preferenceOf(store, meeting, 'callLanguageCodes');
+  // Models know languages, but no countries: "en_uk" is "en".
+  const [language, ...others] = new Set(codes.map((code) => code.slice(0, 2)));
+  return { language: others.length > 0 ? undefined : language, prompt: termsFor(store, meeting) };
+}
