@@ -5,6 +5,7 @@ import { callerIds } from '../service/server/records.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { phoneCalls } from '../service/telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
+import { formatTime } from '../src/ui/dates.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 import { countOpenMicrophones, watchMicrophones } from './sound.ts';
 
@@ -48,9 +49,13 @@ test('a call from the dial pad is recorded into its meeting, and stands in the l
     .poll(() => store.first(meetings, called))
     .toMatchObject({
       status: 'completed',
-      tags: ['outbound_phone', 'phone'],
+      tags: ['outbound_phone', 'phone', 'audio'],
     });
-  expect(store.first(meetings, called)?.duration).toBeGreaterThan(60);
+  // The meeting is that call: list, call log and player tell the same length.
+  const { $id: meetingId, duration } = store.first(meetings, called)!;
+  expect(store.first(phoneCalls, { meetingId })?.callDuration).toBe(duration);
+  await page.goto(`/app/teams/${team.$id}/meetings/${meetingId}/history`);
+  await expect(page.getByText(`/${formatTime(duration)}`)).toBeVisible();
 });
 
 test('a second call rings with its name, and the first has its window back afterwards', async ({

@@ -16,6 +16,8 @@ export function filesInMemory() {
     read: async (name: string) => stored.get(name)!,
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),
     write: async (name: string, content: Uint8Array) => void stored.set(name, Buffer.from(content)),
+    append: async (name: string, content: Uint8Array) =>
+      void stored.set(name, Buffer.concat([stored.get(name) ?? Buffer.alloc(0), content])),
     upload: async (name: string, path: string) => void stored.set(name, readFileSync(path)),
     removeFolder: async (folder: string) => {
       for (const name of stored.keys()) if (name.startsWith(`${folder}/`)) stored.delete(name);

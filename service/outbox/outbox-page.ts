@@ -10,11 +10,12 @@ import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf, type OngoingCall } from '../telephony/exchange.ts';
 import { verificationCalls } from '../telephony/verification-calls.ts';
 
-function callOf({ record, answeredAt }: OngoingCall) {
+function callOf({ record, answeredAt, consentText }: OngoingCall) {
   const { fromNumber, toNumber, $id, callTimestamp } = record;
   return html`<article>
     <h3>${fromNumber} calls ${toNumber}</h3>
     <small>${answeredAt === undefined ? 'Ringing' : 'Answered'}, ${time(callTimestamp)}</small>
+    ${consentText ? html`<p>The person outside has heard: “${consentText}”</p>` : ''}
     <form method="post" action="/outbox/hang-up"><button name="call" value="${$id}">Hang up</button></form>
   </article>`;
 }

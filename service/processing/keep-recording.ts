@@ -10,17 +10,23 @@ import {
   showsPicture,
 } from '../recordings/recordings.ts';
 import { bringTalk } from '../recordings/sample-talk.ts';
-import { addTags, wasRecordedElsewhere } from '../recordings/sources.ts';
+import { addTags, heldCall, wasRecordedElsewhere } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { discardRecording, keepsNoRecording } from './discard-recording.ts';
 
 /** Tags for the sources of a recording. Of an upload, or of sound that came late, only the file tells. */
-function sourceTags(recording: FinishedRecording): string[] {
+function sourceTags(store: Store, meetingId: string, recording: FinishedRecording): string[] {
   const { appended, uploaded } = recording;
-  const sources = [...(appended ? ['local'] : []), ...(uploaded ? ['upload'] : [])];
-  return sources.length > 0 ? [...sources, showsPicture(recording) ? 'video' : 'audio'] : [];
+  if (!appended && !uploaded) return [];
+  // Calls and the microphones beside them have left their tags already.
+  const isLocal = appended && !heldCall(store, meetingId);
+  return [
+    ...(isLocal ? ['local'] : []),
+    ...(uploaded ? ['upload'] : []),
+    showsPicture(recording) ? 'video' : 'audio',
+  ];
 }
 
 /** Length of what was heard and discarded before. Lengths are rounded, hence the second more. */
@@ -34,7 +40,10 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   const follows = secondsBefore(store, meeting);
   const isToStay = store.get(recordings, $id)?.isToStay;
   const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
-  const recording = (await finishRecording(service, $id)) ?? (isTalkDue && (await bringTalk(service, $id)));
+  // Seconds of its calls, which may have been recorded only in part.
+  const known = follows === undefined && !meeting.hasSampleTalk ? meeting.duration : 0;
+  const recording =
+    (await finishRecording(service, $id, known)) ?? (isTalkDue && (await bringTalk(service, $id)));
   if (!recording) return;
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,
@@ -47,10 +56,11 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
     store.remove(recordings, $id);
     store.insert(recordings, { $id, ...recording, follows, isToStay });
     store.update(meetings, $id, ({ documents, tags, hasSampleTalk }) => ({
-      duration: Math.round((follows ?? 0) + recording.duration),
+      // Players leave out a second that is not whole.
+      duration: Math.max(known, Math.floor((follows ?? 0) + recording.duration)),
       // Lines of a sample that was discarded still stand in the transcript.
       hasSampleTalk: recording.isSample ?? (follows !== undefined && hasSampleTalk),
-      tags: addTags(tags, ...sourceTags(recording)),
+      tags: addTags(tags, ...sourceTags(store, $id, recording)),
       documents: [...documents.filter((one) => !others.some((other) => other.$id === one.$id)), ...others],
     }));
   });

@@ -59,10 +59,13 @@ function processMeeting(service: Service, meetingId: string): void {
  * Takes a meeting whose capture has ended through its states until it is completed or failed. Answers at
  * once. A second call while the work goes on changes nothing.
  */
-export function startProcessing(service: Service, meetingId: string): void {
+export function startProcessing(
+  service: Service,
+  meetingId: string,
+  endTime = new Date().toISOString(),
+): void {
   if (underWay.has(meetingId)) return;
   const { store } = service;
-  const endTime = new Date().toISOString();
   store.update(meetings, meetingId, (meeting) => {
     currentSource(store, meeting);
     // A meeting that was planned for later has been held now, also without a recording.

@@ -109,6 +109,12 @@ it('leaves out the time in which a sleeping computer recorded nothing', async ()
   expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([[1, 40]]);
 });
 
+it('is as long as the call that it holds, unless much of that was not recorded', async () => {
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  expect((await finishRecording({ files }, 'm', 3))?.duration).toBe(3);
+  expect((await finishRecording({ files }, 'm', 60))?.duration).toBeCloseTo(20 * PACKET_SECONDS);
+});
+
 /** Sound file with a second of silence. */
 function makeWave(): Buffer {
   const wave = Buffer.alloc(44 + 16_000);

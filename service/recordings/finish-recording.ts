@@ -31,7 +31,7 @@ const isJoinable = ({ picture }: MediaPart) =>
  * Makes the finished recording, and after it the files that can't be joined with it. An uploaded file comes after what
  * was recorded, since it ends the meeting, and is always part of the finished recording.
  */
-async function makeContents(recorded: Buffer[], uploaded?: Buffer): Promise<Content[]> {
+async function makeContents(recorded: Buffer[], uploaded?: Buffer, seconds?: number): Promise<Content[]> {
   const parts = (await Promise.all(recorded.map(openPart))).filter((part) => part !== undefined);
   const last = uploaded && (await openPart(uploaded));
   if (uploaded && !last) throw new Error('The uploaded file is no recording.');
@@ -44,7 +44,7 @@ async function makeContents(recorded: Buffer[], uploaded?: Buffer): Promise<Cont
   if (last) contents.push(isRewritten ? await joinParts([...before, last]) : await readUpload(last.file));
   const others = parts.filter((part) => !before.includes(part));
   for (const group of Map.groupBy(others, ({ sound }) => sound?.form).values()) {
-    contents.push(await joinParts(group));
+    contents.push(await joinParts(group, seconds));
   }
   return contents.filter((content) => content !== undefined);
 }
@@ -74,14 +74,16 @@ export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: 
 
 /**
  * Makes the finished file of a meeting from what was recorded or uploaded. Undefined when there is nothing; fails
- * when an uploaded file is no recording. It can be called again: what it is made from is kept.
+ * when an uploaded file is no recording. It can be called again: what it is made from is kept. `seconds` is the
+ * length that the call log tells.
  */
 export async function finishRecording(
   { files }: Pick<Service, 'files'>,
   meetingId: string,
+  seconds?: number,
 ): Promise<FinishedRecording | undefined> {
   const { appended, recorded, uploaded } = await readParts(files, meetingId);
-  const [main, ...rest] = await makeContents(recorded, uploaded);
+  const [main, ...rest] = await makeContents(recorded, uploaded, seconds);
   if (!main) return undefined;
   const { bytes, contentType, duration, hasPicture } = main;
   // Late sound makes another file, since somebody may be listening to the one before.

@@ -4,7 +4,7 @@ import {
   BufferSource,
   BufferTarget,
   EncodedAudioPacketSource,
-  type EncodedPacket,
+  EncodedPacket,
   EncodedPacketSink,
   EncodedVideoPacketSource,
   Input,
@@ -86,8 +86,17 @@ async function* withoutPauses(packets: AsyncIterable<EncodedPacket>) {
   }
 }
 
-/** Joins parts in their order. Nothing is decoded, so their sounds must have one form. Undefined without packets. */
-export async function joinParts(parts: MediaPart[]): Promise<Content | undefined> {
+/** Opus packet of 20 ms of silence. */
+const SILENCE = { data: new Uint8Array([0xf8, 0xff, 0xfe]), duration: 0.02 };
+
+/** Longest silence, in seconds, that is added. What is missing beyond that was not recorded. */
+const MOST_MISSING = 3;
+
+/**
+ * Joins parts in their order. Nothing is decoded, so their sounds must have one form. Undefined without packets. A
+ * call's sound begins a moment after the call: silence at the end makes it as long as the `seconds` of the call log.
+ */
+export async function joinParts(parts: MediaPart[], seconds = 0): Promise<Content | undefined> {
   const soundCodec = parts.find(({ sound }) => sound)?.sound?.codec;
   const picture = parts.find((part) => part.picture)?.picture;
   const isWebM = soundCodec === 'opus' && !picture;
@@ -137,6 +146,12 @@ export async function joinParts(parts: MediaPart[]): Promise<Content | undefined
   if (duration === 0) {
     await output.cancel();
     return undefined;
+  }
+  const missing = seconds - duration;
+  if (isWebM && missing > SILENCE.duration && missing < MOST_MISSING) {
+    const start = seconds - SILENCE.duration;
+    await sounds?.add(new EncodedPacket(SILENCE.data, 'key', start, SILENCE.duration));
+    duration = seconds;
   }
   await output.finalize();
   const contentType = isWebM ? 'audio/webm' : pictures ? 'video/mp4' : 'audio/mp4';

@@ -13,7 +13,7 @@ export interface FinishedRecording {
   contentType: string;
   /** Length in seconds. */
   duration: number;
-  /** Whether it is the sample talk, in place of what a bot or a call would have recorded. */
+  /** Whether it is the sample talk, in place of what a bot or a conference call would have recorded. */
   isSample?: boolean;
   /** Bytes that had been appended and uploaded when it was made; more may come after the meeting's end. */
   appended?: number;

@@ -13,7 +13,7 @@ export const readTalk = (file: string): Buffer => readFileSync(path.join(FOLDER,
 export const readTalkTranscript = (file: string): TranscriptSegment[] =>
   JSON.parse(readFileSync(path.join(FOLDER, file.replace(/\.\w+$/, '.json')), 'utf8'));
 
-/** Sample talk that bots and calls bring, since no real conversation reaches this machine through them. */
+/** Sample talk that bots and conference calls bring, since nobody plays the people whom they meet. */
 export const BROUGHT_TALK = 'phone-screen.webm';
 
 /** Sample talk of bots that film the call. */

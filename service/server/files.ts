@@ -13,6 +13,9 @@ export const ACCOUNT = 'noterra';
 const CONTAINER = 'files';
 const HOUR_MS = 3_600_000;
 
+/** Bytes that storage appends at once. */
+const LONGEST_BLOCK = 4 * 1024 * 1024;
+
 type FileAccess = 'read' | 'write';
 
 /** Whether storage has given no answer, or broke off within one, as when it dies and is started again. */
@@ -113,6 +116,16 @@ export class Files {
     await this.#container
       .getBlockBlobClient(name)
       .uploadData(content, { blobHTTPHeaders: { blobContentType: contentType } });
+  }
+
+  /** Adds to the end of a file as a recording's page does, and makes the file when it is missing. */
+  async append(name: string, content: Uint8Array): Promise<void> {
+    const blob = this.#container.getAppendBlobClient(name);
+    await blob.createIfNotExists();
+    for (let start = 0; start < content.length; start += LONGEST_BLOCK) {
+      const block = content.subarray(start, start + LONGEST_BLOCK);
+      await blob.appendBlock(block, block.length);
+    }
   }
 
   /** Stores a file of this computer, however large it is. */

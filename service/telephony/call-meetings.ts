@@ -5,7 +5,7 @@ import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { startProcessing } from '../processing/processing.ts';
+import { renewRecording, startProcessing } from '../processing/processing.ts';
 import { addSource, addTags, wasFed } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
@@ -65,19 +65,32 @@ export function openMeeting(
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
 
-/** Ends the meeting of a call that is over, unless somebody goes on with it on its page. */
-export async function leaveMeeting(service: Service, call: PhoneCall): Promise<void> {
+/**
+ * Ends the meeting of a call that is over, unless somebody goes on with it on its page. `sound` settles once the call
+ * stands in the meeting's recording, if it was recorded.
+ */
+export async function leaveMeeting(
+  service: Service,
+  { $id, meetingId, callDuration }: PhoneCall,
+  sound?: Promise<boolean>,
+): Promise<void> {
   const { store } = service;
-  const { $id, meetingId } = call;
+  const endTime = new Date().toISOString();
   if (!meetingId) return;
-  store.update(meetings, meetingId, ({ activeSource }) =>
-    activeSource?.sourceId === $id ? { activeSource: null } : {},
-  );
+  store.update(meetings, meetingId, ({ activeSource, duration, hasSampleTalk }) => ({
+    activeSource: activeSource?.sourceId === $id ? null : activeSource,
+    duration: hasSampleTalk ? duration : duration + (callDuration ?? 0),
+  }));
+  if (sound && (await sound)) {
+    const ended = store.get(meetings, meetingId);
+    // Somebody may have ended the meeting before the last of its sound was there.
+    if (ended && !isLive(ended)) return renewRecording(service, meetingId);
+  }
   // A page that is still open asks for the state again within this time; one that was left doesn't.
   if (isPageOpen(meetingId)) await wait(STATUS_READ_MS);
   const meeting: Meeting | undefined = store.get(meetings, meetingId);
   if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
   // A meeting without any source has nothing to process.
   if (!wasFed(store, meetingId)) store.update(meetings, meetingId, { status: 'cancelled' });
-  else startProcessing(service, meetingId);
+  else startProcessing(service, meetingId, endTime);
 }

@@ -3,13 +3,14 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from './caller-ids.ts';
 import { exchangeOf } from './exchange.ts';
 import { addSampleCallerIds } from './sample.ts';
 
-const { service, store, ask, add } = serviceInMemory();
+const { service, store, stored, app, ask, add } = serviceInMemory();
 const exchange = exchangeOf(service);
 const { accounts, teams } = endpoints.v1;
 const CALLED = '+16175550100';
@@ -66,7 +67,7 @@ it('rings in every window until one answers, and then makes the meeting that hol
   expect(parameters.originalCallSid).not.toBe(callSid);
   first.tell({ type: 'answer', callSid });
   second.tell({ type: 'answer', callSid });
-  expect(first.types().at(-1)).toBe('answered');
+  expect(first.types().at(-2)).toBe('answered');
   expect(second.types()).not.toContain('answered');
   expect(late.types().at(-1)).toBe('ended');
 
@@ -130,7 +131,10 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   phone.leave();
   vi.advanceTimersByTime(10_000);
   const again = await openPhone(anna, numberId, phone.phoneId);
-  expect(again.heard).toMatchObject([{ type: 'registered', calls: [{ callSid, isAnswered: true }] }]);
+  expect(again.heard).toMatchObject([
+    { type: 'registered', calls: [{ callSid, isAnswered: true }] },
+    { type: 'recording', isRecorded: true },
+  ]);
   expect(store.get(meetings, meetingId)?.activeSource).toMatchObject({ sourceId: callSid });
 
   const { setRecordingState } = teams.meetings.functions;
@@ -189,4 +193,30 @@ it('keeps what was recorded in a meeting before a call that nobody answers', asy
   phone.tell({ type: 'call', callSid, from: OWN, to: '+16175550199', teamId, meetingId, isRecorded: true });
   vi.advanceTimersByTime(2000);
   expect(store.get(meetings, meetingId)?.status).toBe('pending');
+});
+
+it('records what is said from the first second on, and tells the other side in the chosen language', async () => {
+  const anna = addCaller();
+  savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), {
+    recordingConsentLanguageCode: 'de-DE',
+  });
+  const phone = await openPhone(anna);
+  await ring(anna);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'answer', callSid });
+  const announcement = '/recording-consents/recording-consent-de_DE.wav';
+  expect(phone.heard.at(-1)).toEqual({ type: 'recording', callSid, isRecorded: true, announcement });
+  expect((await app.request(announcement)).headers.get('content-type')).toBe('audio/webm');
+
+  const say = (words?: string) => phone.tell({ type: 'sound', callSid, sound: words && btoa(words) });
+  say('Hello, ');
+  vi.advanceTimersByTime(1000);
+  phone.tell({ type: 'hang-up', callSid });
+  // The call is over before it has a meeting, and its last second comes afterwards.
+  say('Anna.');
+  say();
+  vi.advanceTimersByTime(3000);
+  const { $id, duration } = store.first(meetings, { teamId: anna.teamId })!;
+  expect(duration).toBe(1);
+  await vi.waitFor(() => expect(String(stored.get(`recordings/${$id}/local`))).toBe('Hello, Anna.'));
 });

@@ -4,10 +4,12 @@ import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { leaveMeeting, mayCallInto, openMeeting, recordsFromStart, showCall } from './call-meetings.ts';
+import { CallSound, keepSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
+import { consentOf } from './recording-consent.ts';
 
 /** Time after which people outside answer. */
 const ANSWER_MS = 2000;
@@ -40,6 +42,10 @@ export interface OngoingCall {
   isRecorded: boolean;
   answeredAt?: number;
   timer?: NodeJS.Timeout;
+  /** Its recording, once its window has sent something. */
+  sound?: CallSound;
+  /** Words with which the other side was last told that the call is recorded. */
+  consentText?: string;
 }
 
 const tell = (phones: readonly Phone[], message: ToPhone) => {
@@ -64,6 +70,8 @@ class Exchange {
   readonly #service: Service;
   readonly #phones = new Map<string, Phone>();
   readonly calls = new Set<OngoingCall>();
+  /** Calls that are over, but of which sound is still on its way. */
+  readonly #ending = new Set<OngoingCall>();
 
   constructor(service: Service) {
     this.#service = service;
@@ -82,6 +90,9 @@ class Exchange {
       isAnswered: answeredAt !== undefined,
     }));
     send({ type: 'registered', expiresAt: rights.expiresAt, calls });
+    for (const { callSid, answeredAt, isRecorded } of this.#callsOf(phone)) {
+      if (answeredAt !== undefined) send({ type: 'recording', callSid, isRecorded });
+    }
     if (!known && rights.rings) this.#joinRinging(phone);
     return phone;
   }
@@ -113,6 +124,10 @@ class Exchange {
       this.#place(phone, message);
       return;
     }
+    if (message.type === 'sound') {
+      this.#takeSound(phone, message);
+      return;
+    }
     const call = this.#callsOf(phone).find(({ callSid }) => callSid === message.callSid);
     // The call may have been answered in another window, or be over.
     if (!call) tell([phone], { type: 'ended', callSid: message.callSid });
@@ -140,13 +155,39 @@ class Exchange {
     this.#end(call, call.answeredAt === undefined ? unanswered : 'completed');
   }
 
+  #takeSound(phone: Phone, { callSid, sound }: Message<'sound'>): void {
+    const isSource = (call: OngoingCall) => call.callSid === callSid && call.phones.includes(phone);
+    const call = [...this.calls, ...this.#ending].find(isSource);
+    if (!call || call.answeredAt === undefined) return;
+    call.sound ??= new CallSound(this.#service, call.record.$id);
+    call.sound.add(sound);
+  }
+
+  /** Settles once all sound of the meeting's calls stands in its recording. */
+  async waitForSound(meetingId: string): Promise<void> {
+    const ending = [...this.#ending].filter(({ record }) => record.meetingId === meetingId);
+    await Promise.all(ending.map(({ sound }) => sound?.keepIn(meetingId)));
+  }
+
   /** Call that feeds the meeting. */
   findCall = (meetingId: string): OngoingCall | undefined =>
     [...this.calls].find(({ record }) => record.meetingId === meetingId);
 
   record(call: OngoingCall, isRecorded: boolean): void {
+    const isNew = isRecorded && !call.isRecorded;
     call.isRecorded = isRecorded;
     showCall(this.#service.store, call);
+    // Other windows announce it themselves when their member switches the recording on.
+    if (call.answeredAt !== undefined)
+      this.#tellRecording(call, isNew && call.phones.some((phone) => phone.isTelnyx));
+  }
+
+  /** Has the window record or pause, and the other side told of it. */
+  #tellRecording(call: OngoingCall, isAnnounced: boolean): void {
+    const { callSid, isRecorded, phones, record } = call;
+    const consent = isAnnounced ? consentOf(this.#service.store, record) : undefined;
+    if (consent) call.consentText = consent.text;
+    tell(phones, { type: 'recording', callSid, isRecorded, announcement: consent?.path });
   }
 
   readonly #callsOf = (phone: Phone) => [...this.calls].filter(({ phones }) => phones.includes(phone));
@@ -215,6 +256,7 @@ class Exchange {
     call.phones = [phone];
     tell(others, { type: 'ended', callSid: call.callSid });
     tell([phone], { type: 'answered', callSid: call.callSid });
+    this.#tellRecording(call, call.isRecorded);
     if (call.record.callDirection === 'outbound') showCall(this.#service.store, call);
     else setTimeout(() => this.#openMeeting(call), MEETING_MS);
   }
@@ -224,7 +266,7 @@ class Exchange {
     const isOver = !this.calls.has(call);
     call.record = openMeeting(store, call.record) ?? call.record;
     showCall(store, call);
-    if (isOver) leaveMeeting(this.#service, call.record).catch(console.error);
+    if (isOver) this.#leaveMeeting(call);
   }
 
   /** Takes the call off this window; without any window the call ends. */
@@ -244,7 +286,16 @@ class Exchange {
       if (answeredAt === undefined) mailMissedCall(this.#service, call.record);
     });
     tell(call.phones, { type: 'ended', callSid: call.callSid });
-    leaveMeeting(this.#service, call.record).catch(console.error);
+    if (call.sound) this.#ending.add(call);
+    this.#leaveMeeting(call);
+  }
+
+  #leaveMeeting(call: OngoingCall): void {
+    const { meetingId } = call.record;
+    // An incoming call that was short gets its meeting only now.
+    if (!meetingId) return;
+    const sound = call.sound?.keepIn(meetingId).finally(() => this.#ending.delete(call));
+    leaveMeeting(this.#service, call.record, sound).catch(console.error);
   }
 }
 
@@ -258,13 +309,14 @@ export function exchangeOf(service: Service): Exchange {
 
 /** Ends the calls that went on when the service last stopped. */
 export function endLostCalls(service: Service): void {
-  for (const { $id } of service.store.find(phoneCalls, { isOver: false })) {
+  for (const { $id, meetingId } of service.store.find(phoneCalls, { isOver: false })) {
     const call = service.store.transaction(() => {
       const ended = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
       // An answered call has its meeting.
       if (ended && !ended.meetingId) mailMissedCall(service, ended);
       return ended;
     });
-    if (call) leaveMeeting(service, call).catch(console.error);
+    if (!call || !meetingId) continue;
+    leaveMeeting(service, call, keepSound(service, $id, meetingId)).catch(console.error);
   }
 }

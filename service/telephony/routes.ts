@@ -1,5 +1,3 @@
-import { readFileSync } from 'node:fs';
-import path from 'node:path';
 import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { type MeetingContext, mayEdit } from '../meetings/meeting-access.ts';
@@ -24,6 +22,7 @@ import { sendContactCard } from './contact-card.ts';
 import { issueInboundToken, issueOutboundToken, readSipCredentials } from './device-tokens.ts';
 import { exchangeOf } from './exchange.ts';
 import { listPhoneCalls } from './phone-calls.ts';
+import { playConsent, playSound } from './recording-consent.ts';
 import { callWithCode, registerCallerId, submitCode } from './verification-calls.ts';
 import {
   deleteGreeting,
@@ -55,21 +54,14 @@ async function setTelnyxRecording(context: MeetingContext): Promise<void> {
   if (!(await setRecording(context))) throw new Refusal(404, 'call_not_found');
 }
 
-/** Detaches the meeting's source; a call is hung up. */
-function releaseSource(context: MeetingContext): void {
+/** Detaches the meeting's source; a call is hung up. Answers once the next source can follow. */
+async function releaseSource(context: MeetingContext): Promise<void> {
   const exchange = exchangeOf(context);
   const call = exchange.findCall(context.meeting.$id);
   if (call) exchange.hangUp(call);
   disconnectSource(context);
+  await exchange.waitForSound(context.meeting.$id);
 }
-
-/** Voice of the people outside. */
-const VOICE = path.join(import.meta.dirname, '../recordings/sample-talks/phone-screen.webm');
-/** Announcement that they hear when a recording begins, the same for all languages. */
-const CONSENT = path.join(import.meta.dirname, 'recording-consent.webm');
-
-const sound = (file: string) =>
-  new Response(readFileSync(file), { headers: { 'Content-Type': 'audio/webm' } });
 
 export const telephonyRoutes: Route[] = [
   get(paths.v1.accounts.getDeviceJwt, self, issueInboundToken),
@@ -99,6 +91,6 @@ export const telephonyRoutes: Route[] = [
   put(greetingPaths.setVoicemailGreeting, ownSettings, setGreeting),
   del(greetingPaths.deleteVoicemailGreeting, ownSettings, deleteGreeting),
 
-  get('/line/voice', anyone, () => sound(VOICE)),
-  get('/recording-consents/{file}', anyone, () => sound(CONSENT)),
+  get('/line/voice', anyone, () => playSound('voice')),
+  get('/recording-consents/{file}', anyone, playConsent),
 ];

@@ -16,6 +16,8 @@ export type FromPhone =
       meetingId: string;
       isRecorded: boolean;
     }
+  /** Piece of the call's recording, in base64; the last one has no sound. */
+  | { type: 'sound'; callSid: string; sound?: string }
   /** "ignore" ends the ringing only in this window. */
   | { type: 'answer' | 'ignore' | 'hang-up'; callSid: string };
 
@@ -29,4 +31,9 @@ export type ToPhone =
       calls: { callSid: string; isAnswered: boolean }[];
     }
   | { type: 'incoming'; callSid: string; from: string; to: string; parameters: Record<string, string> }
+  /** `announcement` is the path of a sound that tells the other side of the recording. */
+  | { type: 'recording'; callSid: string; isRecorded: boolean; announcement?: string }
   | { type: 'ringing' | 'answered' | 'ended'; callSid: string };
+
+/** Message about one call of the window. */
+export type ToCall = Exclude<ToPhone, { type: 'registered' | 'incoming' }>;

@@ -1,32 +1,27 @@
-import { getStoredEnvironment } from '../../core/environments.ts';
+import { FarEnd } from './far-end.ts';
+import type { LocalLine } from './line.ts';
 
-/** Voice of the invented person at the far end, who talks as long as the call lasts. */
-function makeVoice(): { stream: MediaStream; stop: () => void } {
-  const context = new AudioContext();
-  const audio = new Audio();
-  audio.crossOrigin = 'anonymous';
-  audio.src = `${getStoredEnvironment().baseUrl}/line/voice`;
-  audio.loop = true;
-  const output = context.createMediaStreamDestination();
-  context.createMediaElementSource(audio).connect(output);
-  void context.resume();
-  audio.play().catch(console.error);
-  const stop = () => {
-    audio.pause();
-    void context.close();
-  };
-  return { stream: output.stream, stop };
-}
+const toBase64 = async (piece: Blob) =>
+  btoa(Array.from(new Uint8Array(await piece.arrayBuffer()), (byte) => String.fromCharCode(byte)).join(''));
 
 /** Sound of one call. It passes through a real peer connection, whose far end is in the same window. */
 export class CallSound {
   /** Sound from the far end. */
   readonly remote = new MediaStream();
+  readonly #line: Pick<LocalLine, 'send'>;
+  readonly #callSid: string;
   #microphone?: MediaStream;
   #sender?: RTCRtpSender;
+  #farEnd?: FarEnd;
   #isMuted = false;
   #closings: (() => void)[] = [];
   #isClosed = false;
+  #sent: Promise<void> = Promise.resolve();
+
+  constructor(line: Pick<LocalLine, 'send'>, callSid: string) {
+    this.#line = line;
+    this.#callSid = callSid;
+  }
 
   /** Opens the microphone; during the call, another one takes its place. */
   async openMicrophone(constraints: MediaTrackConstraints | true = true): Promise<MediaStream> {
@@ -36,7 +31,7 @@ export class CallSound {
     this.#microphone = opened;
     await this.#sender?.replaceTrack(track ?? null);
     this.mute(this.#isMuted);
-    if (this.#isClosed) this.close();
+    if (this.#isClosed) void this.close();
     return opened;
   }
 
@@ -46,17 +41,18 @@ export class CallSound {
     if (!microphone || !track) throw new Error('The microphone is not open');
     const near = new Connection();
     const far = new RTCPeerConnection();
-    const voice = makeVoice();
+    const farEnd = new FarEnd((piece) => this.#sendRecorded(piece));
+    this.#farEnd = farEnd;
     this.#closings.push(
-      voice.stop,
       () => near.close(),
       () => far.close(),
     );
     near.onicecandidate = ({ candidate }) => void far.addIceCandidate(candidate ?? undefined);
     far.onicecandidate = ({ candidate }) => void near.addIceCandidate(candidate ?? undefined);
     near.ontrack = ({ track: heard }) => this.remote.addTrack(heard);
+    far.ontrack = ({ track: heard }) => farEnd.hear(heard);
     this.#sender = near.addTrack(track, microphone);
-    for (const spoken of voice.stream.getTracks()) far.addTrack(spoken, voice.stream);
+    for (const spoken of farEnd.voice.getTracks()) far.addTrack(spoken, farEnd.voice);
     await near.setLocalDescription();
     await far.setRemoteDescription(near.localDescription!);
     await far.setLocalDescription();
@@ -74,9 +70,28 @@ export class CallSound {
     this.#sender?.dtmf?.insertDTMF(digits);
   }
 
-  close(): void {
+  /** Sends the service a piece of the call's recording. The last one has no sound. */
+  #sendRecorded(piece?: Blob): Promise<void> {
+    this.#sent = this.#sent.then(async () => {
+      const sound = piece && (await toBase64(piece));
+      this.#line.send({ type: 'sound', callSid: this.#callSid, sound });
+    });
+    return this.#sent;
+  }
+
+  record(isRecorded: boolean, announcement?: string): void {
+    this.#farEnd?.record(isRecorded, announcement);
+  }
+
+  /** Ends the call's sound. Settles once the service has been sent all that was recorded. */
+  async close(): Promise<void> {
     this.#isClosed = true;
     for (const track of this.#microphone?.getTracks() ?? []) track.stop();
     for (const close of this.#closings.splice(0)) close();
+    const farEnd = this.#farEnd;
+    this.#farEnd = undefined;
+    if (!farEnd) return;
+    await farEnd.close().catch(console.error);
+    await this.#sendRecorded();
   }
 }

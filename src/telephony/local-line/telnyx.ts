@@ -2,7 +2,7 @@ import type { IClientOptions, INotification } from '@telnyx/webrtc';
 import type { TelnyxCall, TelnyxClient } from '../telnyx-calls.ts';
 import { Emitter } from './emitter.ts';
 import { LocalLine } from './line.ts';
-import type { ToPhone } from './messages.ts';
+import type { ToCall, ToPhone } from './messages.ts';
 import { CallSound } from './sound.ts';
 
 type CallOptions = Parameters<TelnyxClient['newCall']>[0];
@@ -13,11 +13,12 @@ class LocalCall implements TelnyxCall {
   readonly telnyxIDs = { telnyxCallControlId: this.id, telnyxSessionId: this.id, telnyxLegId: this.id };
   state = 'new';
   cause = '';
-  readonly #sound = new CallSound();
+  readonly #sound: CallSound;
   readonly #client: TelnyxRTC;
 
   constructor(client: TelnyxRTC) {
     this.#client = client;
+    this.#sound = new CallSound(client.line, this.id);
   }
 
   get remoteStream(): MediaStream {
@@ -48,8 +49,10 @@ class LocalCall implements TelnyxCall {
     this.#change('trying');
   }
 
-  async receive(type: ToPhone['type']): Promise<void> {
-    if (type === 'ringing') this.#change('early');
+  async receive(message: ToCall): Promise<void> {
+    const { type } = message;
+    if (type === 'recording') this.#sound.record(message.isRecorded, message.announcement);
+    else if (type === 'ringing') this.#change('early');
     else if (type === 'answered' && this.state !== 'active') {
       await this.#sound.connect();
       this.#change('active');
@@ -63,11 +66,11 @@ class LocalCall implements TelnyxCall {
 
   #end(cause: string): void {
     if (this.state === 'destroy') return;
-    this.#sound.close();
+    const sent = this.#sound.close();
     this.cause = cause;
     this.#change('hangup');
     this.#change('destroy');
-    this.#client.forget(this);
+    this.#client.forget(this, sent);
   }
 
   #change(state: string): void {
@@ -84,6 +87,8 @@ class LocalCall implements TelnyxCall {
 export class TelnyxRTC extends Emitter implements TelnyxClient {
   readonly line: LocalLine;
   readonly #calls = new Set<LocalCall>();
+  /** Settles once the sound of all ended calls has been sent. */
+  #sent: Promise<unknown> = Promise.resolve();
 
   constructor({ login = '', password = '' }: IClientOptions) {
     super();
@@ -101,6 +106,7 @@ export class TelnyxRTC extends Emitter implements TelnyxClient {
   async disconnect(): Promise<void> {
     this.#hangUp();
     removeEventListener('pagehide', this.#hangUp);
+    await this.#sent;
     this.line.close();
   }
 
@@ -115,7 +121,10 @@ export class TelnyxRTC extends Emitter implements TelnyxClient {
     return call;
   }
 
-  forget = (call: LocalCall) => this.#calls.delete(call);
+  forget(call: LocalCall, sent: Promise<void>): void {
+    this.#calls.delete(call);
+    this.#sent = Promise.all([this.#sent, sent]);
+  }
 
   tellOf(call: LocalCall): void {
     const notification: Omit<INotification, 'call'> & { call: TelnyxCall } = { type: 'callUpdate', call };
@@ -128,11 +137,13 @@ export class TelnyxRTC extends Emitter implements TelnyxClient {
       this.emit('telnyx.ready');
       for (const call of this.#calls) {
         const known = message.calls.find(({ callSid }) => callSid === call.id);
-        if (known?.isAnswered) void call.receive('answered');
-        else if (!known && ['early', 'active'].includes(call.state)) void call.receive('ended');
+        const callSid = call.id;
+        if (known?.isAnswered) void call.receive({ type: 'answered', callSid });
+        else if (!known && ['early', 'active'].includes(call.state))
+          void call.receive({ type: 'ended', callSid });
       }
       return;
     }
-    void [...this.#calls].find(({ id }) => id === message.callSid)?.receive(message.type);
+    void [...this.#calls].find(({ id }) => id === message.callSid)?.receive(message);
   }
 }

@@ -3,7 +3,7 @@ import { createVolumeReporter, type LevelMeter } from '../../audio/level-meter.t
 import type { TwilioAudio, TwilioCall, TwilioDevice } from '../phone-connection.ts';
 import { Emitter } from './emitter.ts';
 import { LocalLine } from './line.ts';
-import type { FromPhone, ToPhone } from './messages.ts';
+import type { FromPhone, ToCall, ToPhone } from './messages.ts';
 import { ring } from './ring-tone.ts';
 import { CallSound } from './sound.ts';
 
@@ -15,7 +15,7 @@ class LocalCall extends Emitter implements TwilioCall {
   readonly customParameters: Map<string, string>;
   readonly sid: string;
   readonly #device: Device;
-  readonly #sound = new CallSound();
+  readonly #sound: CallSound;
   readonly #speaker = new Audio();
   #meter?: LevelMeter;
   #status: 'pending' | 'connecting' | 'ringing' | 'open' | 'closed' = 'pending';
@@ -24,6 +24,7 @@ class LocalCall extends Emitter implements TwilioCall {
     super();
     this.#device = device;
     this.sid = sid;
+    this.#sound = new CallSound(device.line, sid);
     this.customParameters = new Map(Object.entries(customParameters));
   }
 
@@ -75,17 +76,18 @@ class LocalCall extends Emitter implements TwilioCall {
   #close(event?: string): void {
     this.#status = 'closed';
     this.#meter?.finish();
-    this.#sound.close();
     this.#speaker.srcObject = null;
-    this.#device.forget(this);
+    this.#device.forget(this, this.#sound.close());
     if (event) this.emit(event, this);
   }
 
   mute = (shouldMute = true) => this.#sound.mute(shouldMute);
   sendDigits = (digits: string) => this.#sound.sendDigits(digits);
 
-  async receive(type: ToPhone['type']): Promise<void> {
-    if (type === 'ringing' && this.#status === 'connecting') {
+  async receive(message: ToCall): Promise<void> {
+    const { type } = message;
+    if (type === 'recording') this.#sound.record(message.isRecorded, message.announcement);
+    else if (type === 'ringing' && this.#status === 'connecting') {
       this.#status = 'ringing';
       this.parameters.CallSid = this.sid;
       this.emit('ringing', false);
@@ -143,6 +145,8 @@ export class Device extends Emitter implements TwilioDevice {
   readonly audio = new LocalAudio(this.#findActive);
   #expiry?: ReturnType<typeof setTimeout>;
   #stopRinging?: () => void;
+  /** Settles once the sound of all ended calls has been sent. */
+  #sent: Promise<unknown> = Promise.resolve();
 
   constructor(token: string, options: PackageDevice.Options = {}) {
     super();
@@ -192,11 +196,12 @@ export class Device extends Emitter implements TwilioDevice {
     this.state = 'destroyed';
     clearTimeout(this.#expiry);
     removeEventListener('pagehide', this.#hangUp);
-    this.line.close();
+    void this.#sent.then(() => this.line.close());
   }
 
-  forget(call: LocalCall): void {
+  forget(call: LocalCall, sent: Promise<void>): void {
     this.#calls.delete(call);
+    this.#sent = Promise.all([this.#sent, sent]);
     this.#ringOrNot();
   }
 
@@ -217,7 +222,7 @@ export class Device extends Emitter implements TwilioDevice {
     else if (message.type === 'incoming') this.#takeCall(message);
     else {
       const call = [...this.#calls].find(({ sid }) => sid === message.callSid);
-      void call?.receive(message.type).then(() => this.#ringOrNot());
+      void call?.receive(message).then(() => this.#ringOrNot());
     }
   }
 
@@ -232,14 +237,15 @@ export class Device extends Emitter implements TwilioDevice {
     // Catches up with changes during a lost connection.
     for (const call of this.#calls) {
       const known = calls.find(({ callSid }) => callSid === call.sid);
-      if (known?.isAnswered) void call.receive('answered');
-      else if (!known && call.status() !== 'connecting') void call.receive('ended');
+      const callSid = call.sid;
+      if (known?.isAnswered) void call.receive({ type: 'answered', callSid });
+      else if (!known && call.status() !== 'connecting') void call.receive({ type: 'ended', callSid });
     }
   }
 
   #takeCall({ callSid, from, to, parameters }: Extract<ToPhone, { type: 'incoming' }>): void {
     // As with the package, a device in a call gets no other ones.
-    if (this.#findActive()) return;
+    if (this.#findActive() || this.state === 'destroyed') return;
     const call = new LocalCall(this, callSid, parameters);
     Object.assign(call.parameters, { CallSid: callSid, From: from, To: to });
     this.#calls.add(call);

@@ -1,0 +1,61 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { recordingName } from '../recordings/recordings.ts';
+import { onceStorageAnswers } from '../server/files.ts';
+import type { Service } from '../server/routing.ts';
+
+/** Time for which an ended call waits for the rest of its sound; a window that was closed sends none. */
+const LONGEST_REST_MS = 3000;
+
+/** File of a call that goes on. It joins the meeting's recording as a whole, since a microphone may feed that too. */
+const fileOf = (callId: string) => `calls/${callId}`;
+
+/** Adds the sound of an ended call to its meeting's recording. Says whether there was any. */
+export async function keepSound(
+  { files }: Pick<Service, 'files'>,
+  callId: string,
+  meetingId: string,
+): Promise<boolean> {
+  const file = fileOf(callId);
+  return onceStorageAnswers(async () => {
+    if (!(await files.exists(file))) return false;
+    await files.append(recordingName(meetingId, 'local'), await files.read(file));
+    await files.remove(file);
+    return true;
+  });
+}
+
+/** Recording of one call, which its window sends piece by piece. */
+export class CallSound {
+  readonly #service: Pick<Service, 'files'>;
+  readonly #callId: string;
+  readonly #isWhole = Promise.withResolvers<void>();
+  #stored: Promise<void> = Promise.resolve();
+  #kept?: Promise<boolean>;
+
+  constructor(service: Pick<Service, 'files'>, callId: string) {
+    this.#service = service;
+    this.#callId = callId;
+  }
+
+  /** Stores a piece in base64; without one, the recording is whole. */
+  add(piece?: string): void {
+    if (piece === undefined) {
+      this.#isWhole.resolve();
+      return;
+    }
+    const { files } = this.#service;
+    const store = () =>
+      onceStorageAnswers(() => files.append(fileOf(this.#callId), Buffer.from(piece, 'base64')));
+    this.#stored = this.#stored.then(store).catch(console.error);
+  }
+
+  /** Adds the recording to the meeting's once it is whole. Later calls wait for the same. */
+  keepIn(meetingId: string): Promise<boolean> {
+    this.#kept ??= (async () => {
+      await Promise.race([this.#isWhole.promise, wait(LONGEST_REST_MS, undefined, { ref: false })]);
+      await this.#stored;
+      return keepSound(this.#service, this.#callId, meetingId);
+    })();
+    return this.#kept;
+  }
+}
