@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { makePerson } from '../people/persons.ts';
 import type { Member } from '../teams/make-team.ts';
 import { makeMeeting } from './meetings.ts';
 
@@ -14,7 +15,7 @@ let ben: Member;
 let teamId: string;
 
 beforeEach(() => {
-  anna = add('Admin');
+  anna = add('Admin', undefined, 'Anna');
   teamId = anna.teamId;
   ben = add('Contributor', teamId);
 });
@@ -29,6 +30,10 @@ async function list(member: Member, query = ''): Promise<string[]> {
 }
 
 it('takes every filter', async () => {
+  const { $id: grace } = makePerson(store, teamId, {
+    firstName: 'Grâce',
+    phoneNumbers: [{ value: '+16175550107', type: 'other' }],
+  });
   const type = makeMeetingType(store, anna, { name: 'Intake' });
   meeting(anna, 'Intake with Ada', {
     startTime: '2026-03-01T09:00:00Z',
@@ -42,6 +47,7 @@ it('takes every filter', async () => {
     startTime: '2026-03-02T09:00:00Z',
     status: 'failed',
     externalContactId: 'bullhorn-candidate-1',
+    personIds: [grace],
   });
   meeting(ben, 'Chat', {
     startTime: '2026-03-03T09:00:00Z',
@@ -61,9 +67,14 @@ it('takes every filter', async () => {
     ['tag=google_calendar&tag=voicemail', ['Chat', 'Intake with Ada']],
     ['tag=unknown_source', ['Intake with Ada']],
     ['tag=empty', ['Call with Bo']],
-    ['tag=external', ['Intake with Ada']],
+    ['tag=external', ['Call with Bo', 'Intake with Ada']],
     ['tag=internal&tag=empty', ['Chat', 'Call with Bo']],
     ['description=WITH%20b', ['Call with Bo']],
+    ['description=ada', ['Intake with Ada']],
+    ['description=grace', ['Call with Bo']],
+    ['description=%2B1%20617-555%200107', ['Call with Bo']],
+    // Of Anna's own meetings she is the host.
+    ['description=anna', ['Chat']],
     ['description=', ['Chat', 'Call with Bo', 'Intake with Ada']],
     ['externalContactId=null', ['Chat', 'Intake with Ada']],
     ['externalContactId=bullhorn-candidate-1', ['Call with Bo']],

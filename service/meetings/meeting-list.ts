@@ -1,4 +1,6 @@
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
+import { searchFor } from '../people/person-list.ts';
+import { toPlain } from '../people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
@@ -44,15 +46,32 @@ const KINDS = Object.entries({
     AND json_array_length(${field('participants')}) > 0`,
 });
 
+/**
+ * Condition for a text in a meeting's name or among its participants. Those of calls are known as persons only. The host
+ * has a filter of their own.
+ */
+function holdsWords(text: string): Condition {
+  const words = text.trim().toLowerCase();
+  // Two or three digits stand in many phone numbers.
+  const persons = /^\d{1,3}$/.test(words) ? [] : searchFor(toPlain(text));
+  const isMeant = persons.map(([condition]) => `(${condition})`).join(' AND ') || 'FALSE';
+  return [
+    `instr(small_letters(${field('description')}), ?) > 0
+     OR EXISTS (SELECT 1 FROM json_each(data, '$.participants')
+       WHERE value != ${field('hostName')} AND instr(small_letters(value), ?) > 0)
+     OR EXISTS (SELECT 1 FROM json_each(data, '$.personIds')
+       WHERE value IN (SELECT id FROM records WHERE kind = 'persons' AND ${isMeant}))`,
+    ...[words, words],
+    ...persons.flatMap(([, ...values]) => values),
+  ];
+}
+
 /** Conditions for the filters of a request. */
 export const FILTERS = {
   fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
   toDate: ([to = '']) => [`${field('startTime')} <= ?`, readTime(to)],
   status: ([statuses = '']) => [isOneOf(field('status')), readStatuses(statuses)],
-  description: ([text = '']) => [
-    `instr(small_letters(${field('description')}), ?) > 0`,
-    text.trim().toLowerCase(),
-  ],
+  description: ([text = '']) => holdsWords(text),
   accountId: (ids) => [isOneOf(field('accountId')), JSON.stringify(ids)],
   // The text "null" asks for the built-in type, and for no linked record.
   meetingTypeId: (ids) => [isOneOf(`coalesce(${field('meetingTypeId')}, 'null')`), JSON.stringify(ids)],

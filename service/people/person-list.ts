@@ -34,7 +34,7 @@ function sortingOf(order: string, hint: string): Sorting {
 const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
 
 /** Conditions for a hint. Names match with any apostrophe, since keyboards and documents write different ones. */
-const searchFor = (hint: string): Condition[] =>
+export const searchFor = (hint: string): Condition[] =>
   (isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(/[ '’]/)).map(holdsText);
 
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>
