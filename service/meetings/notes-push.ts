@@ -3,6 +3,7 @@ import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { NOTHING_FOUND, transcriptText } from '../writing/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
@@ -17,6 +18,8 @@ export const pushedNotes = kind<{
   /** Further links of the notes, as people read them; absent from pushes of earlier versions. */
   links?: { label: string; name: string }[];
   transcript?: string;
+  /** Note destination of the meeting's type. */
+  destination?: string | null;
 }>('pushed-notes');
 
 /** Whether a meeting's notes stay out of its linked record. Samples say nothing about a real person. */
@@ -72,8 +75,9 @@ export function pushNotes(store: Store, meetingId: string): void {
     const { notes, links, notesPushedAt, isPushDue } = comparePushed(store, meeting);
     if (isPushDue || !notesPushedAt) {
       const transcript = attachedTranscript(store, meeting);
+      const destination = store.get(meetingTypes, meeting.meetingTypeId ?? '')?.noteDestination;
       store.insert(pushedNotes, {
-        ...{ teamId: meeting.teamId, meetingId, contactId, notes, links, transcript },
+        ...{ teamId: meeting.teamId, meetingId, contactId, notes, links, transcript, destination },
       });
     }
     store.update(meetings, meetingId, { statusNotesPush: 'completed' });

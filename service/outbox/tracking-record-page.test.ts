@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FieldSuggestion } from '../../src/fields/fields.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 
 const { store, app, ask, add } = serviceInMemory();
@@ -29,8 +30,9 @@ test('a newly connected tracking system has records, and shows what a meeting br
   const set = (key: string, value: string) =>
     ask(owner, 'PUT', integrations.flags.useUpdateIntegrationFlag(teamId, 'crelate', key), { value });
   await set('attachTranscript', 'true');
+  const type = makeMeetingType(store, owner, { name: 'Intake', noteDestination: 'Client log' });
   const { $id } = makeMeeting(store, owner, {
-    meeting: { description: 'Screening <1>', status: 'completed' },
+    meeting: { description: 'Screening <1>', status: 'completed', meetingTypeId: type.$id },
     contents: {
       speechData: [{ speaker: 'Ravi', text: 'I fix pipes.', start: 0, end: 900 }],
       meetingNotes: [
@@ -53,6 +55,7 @@ test('a newly connected tracking system has records, and shows what a meeting br
   expect(contact).toMatchObject({ name: 'Ravi Menon', source: 'crelate' });
   const page = await (await app.request(contact.link)).text();
   expect(page).toContain('Notes of “Screening &lt;1&gt;”');
+  expect(page).toContain('Note Destination: Client log');
   expect(page).toContain('Job Order: Risk Analyst, Brightline Bank');
   expect(page).toContain('<p>Desired salary: <strong>170,000 USD</strong></p>');
   expect(page).toContain('00:00 Ravi: I fix pipes.');

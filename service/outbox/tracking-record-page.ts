@@ -29,11 +29,12 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
   const place = { teamId: record.teamId, contactId: contactIdOf(record) };
   const notes = store
     .find(pushedNotes, place)
-    .map(({ meetingId, $createdAt: at, notes, links = [], transcript }) => ({
+    .map(({ meetingId, $createdAt: at, notes, links = [], transcript, destination }) => ({
       what: 'Notes',
       meetingId,
       at,
-      content: html`${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
+      content: html`${destination ? html`<small>Note Destination: ${destination}</small><br />` : ''}
+      ${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
       ${notes
         .filter(({ text }) => hasText(text))
         .map(({ name, text }) => html`<h4>${name}</h4>${raw(cleanText(text))}`)}

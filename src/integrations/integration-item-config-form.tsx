@@ -1,7 +1,8 @@
-import { Stack, Typography } from '@mui/material';
+import { Button, Stack, Typography } from '@mui/material';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
+import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useConnect } from './connect.ts';
 import type { FlagValues } from './integration-flags.ts';
 import { DisconnectButton, IntegrationHead, type IntegrationPlace, useMayEdit } from './integration-head.tsx';
@@ -11,13 +12,14 @@ import { useConfigIntegration } from './use-config-integration.tsx';
 export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPlace) {
   const [part] = integration.parts;
   const { connected } = integration.states[0];
-  const { methods, flags, save, isSaving, content } = useConfigIntegration({
+  const { methods, discard, flags, save, isSaving, content } = useConfigIntegration({
     teamId,
     integrationType: part.key,
   });
   const { connect, isPending } = useConnect();
   const mayEdit = useMayEdit(integration)(part);
   const { isDirty } = methods.formState;
+  useUnsavedText(isDirty);
   const submit = (values: FlagValues) => {
     const next = connected ? undefined : () => void connect({ teamId, part, values: {} });
     return isDirty || !next ? save(values, next) : next();
@@ -25,6 +27,11 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
   return (
     <FormProvider methods={methods} onSubmit={submit}>
       <IntegrationHead teamId={teamId} integration={integration}>
+        {isDirty && (
+          <Button variant="outlined" color="grey" disabled={isSaving} onClick={discard}>
+            Cancel
+          </Button>
+        )}
         {connected && (
           <DisconnectButton teamId={teamId} integration={integration} part={part}>
             Disconnect

@@ -17,7 +17,7 @@ import {
 /** Form for the settings of one integration, with `content` to stand in it. */
 export function useConfigIntegration(ids: Partial<IntegrationIds>) {
   const { data: flags, isLoadingError, refetch } = useGetIntegrationFlags(ids);
-  const { methods, beginSave } = useStoredForm<FlagValues>({ values: toFlagValues(flags) });
+  const { methods, beginSave, discard } = useStoredForm<FlagValues>({ values: toFlagValues(flags) });
   const { mutate, isPending } = useSaveFlags();
   const { teamId = '', integrationType = '' } = ids;
   const save = (values: FlagValues, onSuccess?: () => void) => {
@@ -34,6 +34,7 @@ export function useConfigIntegration(ids: Partial<IntegrationIds>) {
   };
   return {
     methods,
+    discard,
     flags,
     save,
     isSaving: isPending,
