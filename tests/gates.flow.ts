@@ -1,6 +1,7 @@
 import { memberPreferencesId, preferences, savePreferences } from '../service/preferences/preferences.ts';
 import { mails } from '../service/server/mail.ts';
-import { accounts } from '../service/server/records.ts';
+import { accounts, memberships } from '../service/server/records.ts';
+import { makeTeam } from '../service/teams/make-team.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 
 test('new terms stand over every screen until the member agrees, once', async ({
@@ -93,4 +94,38 @@ test('without their settings, outside services are never reached', async ({ page
   await expect(page.getByRole('menuitem', { name: /Referral/ })).toBeHidden();
   await page.waitForLoadState('networkidle');
   expect(outside).toEqual([]);
+});
+
+test('every screen gives the same answer to members of another team, and to members of none', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const other = makeTeam(store, 'Another Team');
+  await signIn(page, team.owner, `/app/teams/${other}/people`);
+  const answer = page.getByRole('heading', { name: "You're not part of this team" });
+  for (const address of [
+    'analytics',
+    'settings/notifications',
+    'meetings/aB3dE5gH7jK9mN1pQ3rS5tU7/history',
+  ]) {
+    await expect(answer).toBeVisible();
+    await page.goto(`/app/teams/${other}/${address}`);
+  }
+  await expect(answer).toBeVisible();
+  await page.goto('/app/');
+  await expect(page.getByRole('button', { name: 'Start A Meeting' })).toBeVisible();
+
+  const { $id } = store.first(memberships, { teamId: team.$id, accountId: team.owner.accountId })!;
+  store.remove(memberships, $id);
+  for (const address of [
+    '/app',
+    '/app/calls',
+    `/app/teams/${team.$id}/people`,
+    `/app/teams/${team.$id}/analytics`,
+  ]) {
+    await page.goto(address);
+    await expect(page.getByText("You're not part of a team.")).toBeVisible();
+  }
 });

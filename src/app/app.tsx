@@ -1,7 +1,7 @@
 import { Box, Stack, Typography } from '@mui/material';
 import { useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
-import { useLocation } from 'react-router';
+import { Navigate, useLocation } from 'react-router';
 import { eventEmitter, setLocalVersion, VERSION_MISMATCH_EVENT } from '../core/api/service-version.ts';
 import { ErrorFallback } from '../core/error-fallback.tsx';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
@@ -38,7 +38,7 @@ export function App() {
   const [newVersion, setNewVersion] = useState<string>();
   const isWorkOngoing = useIsWorkOngoing();
   const isTextHeld = useIsTextHeld();
-  const { pathname } = useLocation();
+  const { pathname, search, hash } = useLocation();
 
   useEffect(() => {
     const reload = async () => {
@@ -68,6 +68,10 @@ export function App() {
       window.location.reload();
     };
     return <VersionModal open onReload={accept} />;
+  }
+  // Screens compare the address with their own, which ends without a slash.
+  if (pathname.length > 1 && pathname.endsWith('/')) {
+    return <Navigate to={(pathname.replace(/\/+$/, '') || '/') + search + hash} replace />;
   }
   return (
     <ErrorBoundary FallbackComponent={ErrorFallback} resetKeys={[pathname]}>

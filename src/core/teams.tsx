@@ -65,15 +65,20 @@ export function findTeamById(teamId: string | null | undefined, teams: readonly 
   return teams.find(({ $id }) => $id === teamId) ?? null;
 }
 
+/** Id of the team that the address names, if it names one. */
+export function useAddressTeamId(): string | null {
+  const plural = useMatch(toRoutePath(teamPaths.plural));
+  const singular = useMatch(toRoutePath(teamPaths.singular));
+  const { teamId } = (plural ?? singular)?.params ?? {};
+  return teamId ? formatNewIds(teamId) : null;
+}
+
 /**
  * Selects the team that the address names or that has just invited the member, or the first one while none is selected.
  * Returns the address's id.
  */
 export function useSyncTeamFromUrl(): string | null {
-  const plural = useMatch(toRoutePath(teamPaths.plural));
-  const singular = useMatch(toRoutePath(teamPaths.singular));
-  const { teamId: addressId } = (plural ?? singular)?.params ?? {};
-  const teamId = addressId ? formatNewIds(addressId) : null;
+  const teamId = useAddressTeamId();
   const { teams, isInitialized } = useTeamsContext();
 
   // Follows the address and the list, but not the selection, which may run ahead of the address and ends at logout.

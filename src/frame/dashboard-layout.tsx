@@ -21,6 +21,7 @@ import { Loading } from '../ui/loading.tsx';
 import { useFollowSession } from './follow-session.ts';
 import { NavbarLayout } from './navbar-layout.tsx';
 import { PolicyConsentGate } from './policy-consent-gate.tsx';
+import { TeamGate } from './team-gate.tsx';
 
 const ONBOARDING_REDIRECTED = 'onboardingRedirected';
 
@@ -99,7 +100,9 @@ function PageArea() {
     <Box sx={{ minHeight: '100%', pb: 2 }}>
       <Suspense fallback={<Loading sx={{ minHeight: '60vh' }} />}>
         <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>
-          <Outlet />
+          <TeamGate>
+            <Outlet />
+          </TeamGate>
         </ErrorBoundary>
       </Suspense>
       <PolicyConsentGate />
