@@ -1,11 +1,12 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { whyNotShared } from '../../src/meetings/why-not-shared.ts';
 import type { NewDatasource } from '../../src/sharing/sharable-pages.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Store } from '../server/store.ts';
 
 /** Whether people outside the team may be shown anything of a meeting. */
 const isShareable = (meeting: Meeting | undefined): meeting is Meeting =>
-  meeting !== undefined && !meeting.private && !meeting.deletionId;
+  meeting !== undefined && !whyNotShared(meeting) && !meeting.deletionId;
 
 /** Snippet or document behind a page's item; undefined once it may not be shown any more. */
 export function findSource(store: Store, { meetingId, type, sourceId }: NewDatasource) {

@@ -124,7 +124,7 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, 
       {isWide && (
         <>
           <td>
-            <MeetingTags tags={meeting.tags} status={meeting.status} private={meeting.private} />
+            <MeetingTags {...meeting} />
           </td>
           <td>
             <MeetingStatusChips

@@ -45,13 +45,17 @@ const JOINED: Mark = {
 };
 const PRIVATE: Mark = { icon: 'material-symbols:lock-outline', tooltip: 'This meeting is set to private' };
 
-function marksOf({ tags, status, private: isPrivate }: Pick<Meeting, 'tags' | 'status' | 'private'>): Mark[] {
+const SAMPLE: Mark = { icon: 'mdi:flask-outline', tooltip: 'The talk in this meeting is a sample' };
+
+type Marked = Pick<Meeting, 'tags' | 'status' | 'private' | 'hasSampleTalk'>;
+
+function marksOf({ tags, status, private: isPrivate, hasSampleTalk }: Marked): Mark[] {
   const marks = tags.map((tag) => (tag === 'autoJoin' && status === 'completed' ? JOINED : MARKS.get(tag)));
-  return [...marks, isPrivate && PRIVATE].filter((mark) => mark !== undefined && mark !== false);
+  return [...marks, isPrivate && PRIVATE, hasSampleTalk && SAMPLE].filter((mark) => typeof mark === 'object');
 }
 
 /** Small icons for where a meeting came from and whether it is private. */
-export function MeetingTags(props: Pick<Meeting, 'tags' | 'status' | 'private'>) {
+export function MeetingTags(props: Marked) {
   return marksOf(props).map(({ icon, color, tooltip }) => (
     <Tooltip key={tooltip} title={tooltip}>
       <span style={{ display: 'inline-flex', marginRight: 4, color }}>

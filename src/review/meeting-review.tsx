@@ -1,4 +1,4 @@
-import { Stack } from '@mui/material';
+import { Alert, Stack } from '@mui/material';
 import { useState } from 'react';
 import { NoterraIntelligenceTab } from '../chat/noterra-intelligence-tab.tsx';
 import { LogoMark } from '../core/logo.tsx';
@@ -117,6 +117,12 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   return (
     <MediaProvider>
       <MeetingHeader meeting={meeting} />
+      {meeting.hasSampleTalk && (
+        <Alert severity="info" sx={{ mb: 2 }}>
+          The talk in this meeting is a sample, since nobody plays the people in it. What is made of it stays
+          in Noterra.
+        </Alert>
+      )}
       <Columns
         left={
           <Stack spacing={2}>

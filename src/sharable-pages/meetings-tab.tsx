@@ -1,6 +1,7 @@
 import { Box, Stack, Typography } from '@mui/material';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetings } from '../meetings/meetings.ts';
+import { whyNotShared } from '../meetings/why-not-shared.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { Loading } from '../ui/loading.tsx';
@@ -30,7 +31,7 @@ export function MeetingsTab({ reference: { meeting, contact }, draft, setDraft }
   });
   const others = list.data?.pages
     .flatMap(({ data }) => data.meetings)
-    .filter((other) => other.$id !== $id && !other.private);
+    .filter((other) => other.$id !== $id && !whyNotShared(other));
   return (
     <Stack sx={{ gap: 1 }}>
       <Typography variant="h4" component="h2">

@@ -7,6 +7,7 @@ import {
   type MeetingDetails,
   meetingDetailsQuery,
 } from '../meetings/meeting-details.ts';
+import { whyNotShared } from '../meetings/why-not-shared.ts';
 import { datasourceKey, type NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that is on a page or can be put there. */
@@ -37,9 +38,9 @@ export const documentItems = ({ meeting, documents }: MeetingDetails): PageItem[
     document,
   }));
 
-/** A meeting's items. Private and deleted meetings have none. */
+/** A meeting's items. Deleted meetings, and those that stay in the team, have none. */
 const itemsOf = (details: MeetingDetails): PageItem[] =>
-  details.meeting.private || details.meeting.deletionId
+  whyNotShared(details.meeting) || details.meeting.deletionId
     ? []
     : [...snippetItems(details), ...documentItems(details)];
 

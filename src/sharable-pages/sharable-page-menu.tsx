@@ -5,6 +5,7 @@ import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
+import { whyNotShared } from '../meetings/why-not-shared.ts';
 import { EXPIRY_OPTIONS, getSharablePageScope } from '../sharing/page-tables.ts';
 import {
   getSharablePageToken,
@@ -44,9 +45,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
     );
   const remove = useDeleteSharablePage();
 
-  const privacy = meeting.private
-    ? 'This meeting is private, so nothing of it is shown to others.'
-    : undefined;
+  const privacy = whyNotShared(meeting);
   const refusal = readOnly || !may('edit') ? PERMISSION_TOOLTIP : privacy;
   const actions: RowAction[] = [
     { label: 'View', icon: 'mdi:eye-outline', refusal: privacy, onClick: view },

@@ -5,6 +5,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
+import { whyNotShared } from '../meetings/why-not-shared.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { useGetSharablePage } from '../sharing/sharable-pages.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -38,7 +39,7 @@ export function SharablePageTab({ meeting, readOnly = false }: Props) {
   const savedPage = useSavedPage();
 
   const isForbidden = readOnly || !hasScope(scope('edit'));
-  const refusal = isForbidden ? PERMISSION_TOOLTIP : meeting.private ? PRIVATE : undefined;
+  const refusal = isForbidden ? PERMISSION_TOOLTIP : meeting.private ? PRIVATE : whyNotShared(meeting);
   const create = () =>
     navigate(
       `${appRoutes.sharablePage(meeting.teamId)}?${new URLSearchParams({ referenceMeetingId: meeting.$id })}`,

@@ -5,6 +5,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import type { Meeting, RecordingSnippet } from '../meetings/meeting.ts';
+import { whyNotShared } from '../meetings/why-not-shared.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { createSnippetSubmittal } from '../sharing/sharable-pages.ts';
 import { ShareDialog } from '../sharing/share-dialog.tsx';
@@ -148,12 +149,11 @@ function SnippetMenu({ meeting, snippet, readOnly, onShare }: Props & { onShare:
   if (snippet.status === 'processing') return <span />;
 
   const mayShare = hasScope(getSharablePageScope('edit', meeting.accountId, account?.$id));
-  const privacy = meeting.private ? 'Nothing of a private meeting can be shared.' : undefined;
   const actions: RowAction[] = [
     {
       label: 'Share',
       icon: 'mdi:share-outline',
-      refusal: mayShare ? privacy : PERMISSION_TOOLTIP,
+      refusal: mayShare ? whyNotShared(meeting) : PERMISSION_TOOLTIP,
       onClick: onShare,
     },
     { label: 'Download', icon: 'material-symbols:download', onClick: () => download.mutate() },

@@ -40,7 +40,8 @@ export class FarEnd {
     audio.src = `${getStoredEnvironment().baseUrl}${path}`;
     const source = this.#context.createMediaElementSource(audio);
     for (const output of outputs) source.connect(output);
-    audio.play().catch(console.error);
+    // An announcement interrupts the voice.
+    audio.play().catch((error) => error.name === 'AbortError' || console.error(error));
     return audio;
   }
 
