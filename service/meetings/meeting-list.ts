@@ -1,6 +1,5 @@
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
-import { searchFor } from '../people/person-list.ts';
-import { toPlain } from '../people/persons.ts';
+import { searchFor, toHint } from '../people/person-list.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
@@ -53,7 +52,7 @@ const KINDS = Object.entries({
 function holdsWords(text: string): Condition {
   const words = text.trim().toLowerCase();
   // Two or three digits stand in many phone numbers.
-  const persons = /^\d{1,3}$/.test(words) ? [] : searchFor(toPlain(text));
+  const persons = /^\d{1,3}$/.test(words) ? [] : searchFor(toHint(text));
   const isMeant = persons.map(([condition]) => `(${condition})`).join(' AND ') || 'FALSE';
   return [
     `instr(small_letters(${field('description')}), ?) > 0

@@ -53,6 +53,8 @@ it('finds persons by name, address and number, sorts them and pages through them
     ['hint=(0171)%20555-01', ['Joanna']],
     ['hint=%2B49%20171', ['Joanna']],
     ["hint=O'Hart", ['Joanna']],
+    ['hint=ohart%20joanna', ['Joanna']],
+    [`hint=${'q%20'.repeat(3000)}`, []],
     ['hint=nobody', []],
     ['hint=%20&tag=client&tag=candidate&orderBy=UPDATED_AT_ASC', ['Zoë', 'Anna', 'Joanna']],
     ['orderBy=ALPHABETICAL_ASC', ['Anna', 'Joanna', '', 'Zoë']],

@@ -3,9 +3,10 @@ import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { holdsText, ofTeam, persons, type StoredPerson, toPerson, toPlain } from './persons.ts';
+import { ofTeam, persons, type StoredPerson, toPerson, toPlain } from './persons.ts';
 
 const LARGEST_PAGE = 1000;
+const LONGEST_HINT = 255;
 
 /** Order of a list, once for the database and once for a found person, from whom the next page starts. */
 interface Sorting {
@@ -13,6 +14,12 @@ interface Sorting {
   keyOf: (person: StoredPerson) => string;
   isDescending: boolean;
 }
+
+/** Apostrophes, which people leave out or write in different ways when they search for a name. */
+const APOSTROPHES = /['’‘`´]/g;
+
+const withoutApostrophes = (name: 'searchText' | 'sortName') =>
+  ["''", '’', '‘', '`', '´'].reduce((text, sign) => `replace(${text}, '${sign}', '')`, field(name));
 
 function sortingOf(order: string, hint: string): Sorting {
   const isDescending = !order.endsWith('_ASC');
@@ -24,18 +31,24 @@ function sortingOf(order: string, hint: string): Sorting {
   }
   // Persons with a name that begins with the hint come first.
   return {
-    key: [`(instr(' ' || ${name}, ?) = 0) || ${name}`, ` ${hint}`],
-    keyOf: ({ sortName }) => (` ${sortName}`.includes(` ${hint}`) ? '0' : '1') + sortName,
+    key: [`(instr(' ' || ${withoutApostrophes('sortName')}, ?) = 0) || ${name}`, ` ${hint}`],
+    keyOf: ({ sortName }) =>
+      (` ${sortName.replace(APOSTROPHES, '')}`.includes(` ${hint}`) ? '0' : '1') + sortName,
     isDescending: false,
   };
 }
 
+/** Form of a typed text for searching. A longer one would have more words than the database takes conditions. */
+export const toHint = (text: string) => toPlain(text.slice(0, LONGEST_HINT)).replace(APOSTROPHES, '');
+
 /** Whether the hint is a phone number. These match however they are written, also without a country code. */
 const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
 
-/** Conditions for a hint. Names match with any apostrophe, since keyboards and documents write different ones. */
-export const searchFor = (hint: string): Condition[] =>
-  (isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(/[ '’]/)).map(holdsText);
+/** Conditions for a hint. */
+export const searchFor = (hint: string): Condition[] => {
+  const words = isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(' ');
+  return words.map((word) => [`instr(${withoutApostrophes('searchText')}, ?) > 0`, word]);
+};
 
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>
   values.length > 0 ? [[condition, JSON.stringify(values)]] : [];
@@ -50,7 +63,7 @@ function readCursor(cursor: string): [key: string, id: string] {
 const writeCursor = (key: string, id: string) => Buffer.from(`${id} ${key}`).toString('base64url');
 
 export function listPersons({ store, params: { teamId }, query }: TeamContext): PersonListPage {
-  const hint = toPlain(query.get('hint') ?? '');
+  const hint = toHint(query.get('hint') ?? '');
   const conditions = [
     ofTeam(teamId),
     ...searchFor(hint),

@@ -114,8 +114,6 @@ export function removePerson(store: Store, person: StoredPerson): void {
 
 export const ofTeam = (teamId: string): Condition => [`${field('teamId')} = ?`, teamId];
 
-export const holdsText = (text: string): Condition => [`instr(${field('searchText')}, ?) > 0`, text];
-
 /** Person of the team with this e-mail address or phone number. */
 export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {
   if (!toSearched(contact)) return undefined;

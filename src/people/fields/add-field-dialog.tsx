@@ -30,6 +30,7 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
   const [text, setText] = useState('');
   const [selectedField, setSelectedField] = useState<PersonField>();
   const [nullable, setNullable] = useState(false);
+  const [isListOpen, setIsListOpen] = useState(false);
   const label = text.trim();
 
   const choose = (entry: Entry) => {
@@ -67,6 +68,10 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
           freeSolo
           disableClearable
           openOnFocus
+          open={isListOpen}
+          onOpen={() => setIsListOpen(true)}
+          // A press into the field leaves the list open, which had opened by itself.
+          onClose={(_, reason) => setIsListOpen(reason === 'toggleInput')}
           options={suggestions}
           inputValue={text}
           onInputChange={(_, newText) => setText(newText)}

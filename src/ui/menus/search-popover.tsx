@@ -3,6 +3,9 @@ import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { LongMenuList } from './long-menu-list.tsx';
 
+/** Mark of an entry that ArrowDown skips on its way from the search field to the first option. */
+export const SKIPPED = { 'data-skipped': true };
+
 interface Props extends Pick<PopoverProps, 'anchorEl' | 'anchorOrigin' | 'transformOrigin'> {
   onClose: () => void;
   /** The search text and its setter; without them there is no search field. */
@@ -30,7 +33,8 @@ export function SearchPopover({
   const leaveField = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown') return;
     event.preventDefault();
-    list.current?.querySelector<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])')?.focus();
+    const options = '[role^="menuitem"]:not([aria-disabled="true"], [data-skipped])';
+    list.current?.querySelector<HTMLElement>(options)?.focus();
   };
 
   return (
@@ -55,7 +59,7 @@ export function SearchPopover({
               onChange={(event) => search[1](event.target.value)}
               onKeyDown={leaveField}
               slotProps={{
-                htmlInput: { 'aria-label': placeholder },
+                htmlInput: { 'aria-label': placeholder, maxLength: 255 },
                 input: {
                   startAdornment: (
                     <InputAdornment position="start">

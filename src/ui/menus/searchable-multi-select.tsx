@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { OverflowSpan } from '../overflow-span.tsx';
 import { CheckboxMenuItem } from './option-menu.tsx';
 import { PickerButton } from './picker-button.tsx';
-import { SearchPopover } from './search-popover.tsx';
+import { SearchPopover, SKIPPED } from './search-popover.tsx';
 import type { MenuOption } from './searchable-menu.tsx';
 
 interface Props {
@@ -53,6 +53,7 @@ export function SearchableMultiSelect({ value, options, onChange, label, disable
         {value.length > 0 && (
           <MenuItem
             key="clear"
+            {...SKIPPED}
             onClick={() => {
               onChange([]);
               close();
