@@ -1,4 +1,5 @@
 import { array, object, string } from 'yup';
+import { MADE_UP } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { contactIdOf, findRecordOfPerson, storedContactId } from '../integrations/tracking-system.ts';
@@ -21,7 +22,7 @@ export const aMeetingName = string()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
 
 /** Beginning of the made-up name of a phone call. */
-export const CALL_NAME = '\u200bNoterra Call: ';
+export const CALL_NAME = `${MADE_UP}Noterra Call: `;
 
 interface MeetingChoices {
   description: string;

@@ -1,5 +1,6 @@
 import { boolean, object, string } from 'yup';
 import { appPaths } from '../../src/core/app-paths.ts';
+import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { findType } from '../meeting-types/type-access.ts';
 import { notify } from '../preferences/notifications.ts';
@@ -18,7 +19,10 @@ import { setPersonsMet } from './persons-met.ts';
 
 export async function renameMeeting({ store, meeting, body }: MeetingContext): Promise<void> {
   const { name } = await body(object({ name: aMeetingName.max(130) }));
-  store.update(meetings, meeting.$id, { description: name, isDescriptionGenerated: false });
+  store.update(meetings, meeting.$id, {
+    description: withoutMark(name),
+    isDescriptionGenerated: false,
+  });
 }
 
 export async function changeMeetingType({

@@ -1,3 +1,4 @@
+import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
@@ -29,7 +30,7 @@ export interface NewMeeting {
 
 /** Name of a meeting. Made-up ones begin with an unseen mark, which means nothing to others. */
 export const nameOfMeeting = ({ description }: Pick<Meeting, 'description'>): string =>
-  description.replace(/^\u200b/, '');
+  withoutMark(description);
 
 /** Makes a meeting of a member. Fields that aren't given are those of a meeting that was just created. */
 export function makeMeeting(

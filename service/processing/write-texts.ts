@@ -19,6 +19,7 @@ import { discardOnceHeard, inTurn } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
 import { notePromises } from './note-promises.ts';
 import { predictType } from './predict-type.ts';
+import { renameMeeting } from './rename-meeting.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
@@ -35,6 +36,7 @@ const WRITE: Record<WritingStatus, Write> = {
     await writeNotes(service, meeting);
   },
   'doc-gen': async (service, meeting) => {
+    await renameMeeting(service, meeting);
     await writeFirstDocuments(service, meeting);
     sendDueNotes(service.store, meeting.$id);
     await fillPersonFields(service, meeting);

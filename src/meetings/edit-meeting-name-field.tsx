@@ -3,6 +3,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
+import { withoutMark } from './made-up-names.ts';
 
 const LONGEST_NAME = 130;
 
@@ -20,12 +21,13 @@ interface Props {
 
 /** A meeting's name as an editable heading. Saves on Enter and when the field loses focus. */
 export function EditMeetingNameField({
-  meetingDescription,
+  meetingDescription: storedName,
   isDescriptionGenerated,
   onRename,
   onMissingName,
   disabled = false,
 }: Props) {
+  const meetingDescription = withoutMark(storedName);
   const [text, setText] = useState(meetingDescription);
   /** The name that an emptied field returns to. */
   const [accepted, setAccepted] = useState(meetingDescription);

@@ -2,15 +2,13 @@ import { format } from 'date-fns/format';
 import { currentRoute } from '../../core/desktop-form.ts';
 import type { Team } from '../../core/records.ts';
 import { getContact } from '../../integrations/contacts.ts';
+import { MADE_UP } from '../../meetings/made-up-names.ts';
 import { Logger } from '../../ui/logger.ts';
 import { hasVisibleText } from '../../ui/text.ts';
 
-/** Invisible beginning of stored names that nobody typed. */
-const GENERATED_MARK = '\u200b';
-
 /** Name of a meeting that nobody named, such as "Noterra Meeting: Mar 3rd 9:05 am". */
 export const getDefaultMeetingName = (now = new Date()) =>
-  `${GENERATED_MARK}Noterra Meeting: ${format(now, 'MMM do h:mm aaa')}`;
+  `${MADE_UP}Noterra Meeting: ${format(now, 'MMM do h:mm aaa')}`;
 
 /** Whether the window is still on its way to a new meeting, or at one. */
 export const isStartGoingOn = () => /\/(meetings|start-meeting)\//.test(currentRoute());

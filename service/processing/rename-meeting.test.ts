@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest';
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { startModels } from '../../tests/model-stand-in.ts';
+import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { renameMeeting } from './rename-meeting.ts';
+
+const { service, store, add } = serviceInMemory();
+const MADE_UP = '\u200bNoterra Meeting: Mar 3rd 9:05 am';
+
+function hold(
+  behaviour: string,
+  more: Partial<Meeting> = {},
+  words = 'I am a data engineer at Halden Labs.',
+) {
+  const anna = add('Contributor');
+  const { teamId, accountId } = anna;
+  savePreferences(store, memberPreferencesId(teamId, accountId), { meetingTitleBehaviour: behaviour });
+  const record = { teamId, number: '7', type: 'candidate', name: 'Ada Byron' } as const;
+  store.insert(trackingRecords, { ...record, emails: [], phoneNumbers: [] });
+  return makeMeeting(store, anna, {
+    meeting: { description: MADE_UP, externalContactId: contactIdOf(record), ...more },
+    contents: { speechData: [{ speaker: 'Ada', text: words, start: 0, end: 900 }] },
+  });
+}
+
+const nameOf = ({ $id }: Meeting) => store.get(meetings, $id)?.description;
+
+it.each<[string, Partial<Meeting>, string, string?]>([
+  ['ai_generated', {}, 'Data engineer at Halden Labs'],
+  ['ai_generated', {}, 'Motivation and salary', 'I want to lead. My bonus is small.'],
+  ['ai_generated', {}, MADE_UP, 'Hello.'],
+  ['ai_generated', { hasSampleTalk: true }, MADE_UP],
+  ['ai_generated', { description: 'Talk with Ada' }, 'Talk with Ada'],
+  ['contact_name', {}, 'Ada Byron'],
+  ['contact_name', { externalContactId: null }, 'Data engineer at Halden Labs'],
+  ['off', {}, MADE_UP],
+])('with "%s", %o is named %j', async (behaviour, more, name, words?: string) => {
+  const meeting = hold(behaviour, more, words);
+  await renameMeeting(service, meeting);
+  expect(nameOf(meeting)).toBe(name);
+});
+
+it('lets a model find a better name than the rules, but leaves one that is typed meanwhile', async () => {
+  const [meeting, typed] = [hold('ai_generated'), hold('ai_generated')];
+  await renameMeeting(service, meeting);
+  const models = await startModels({
+    hear: () => undefined,
+    write: () => {
+      store.update(meetings, typed.$id, { description: 'Typed' });
+      return '“Ada, for Halden’s data team.”\n';
+    },
+  });
+  Object.assign(service.settings, models.settings);
+  for (const one of [meeting, typed]) await renameMeeting(service, one);
+  models.stop();
+  expect([meeting, typed].map(nameOf)).toEqual(['Ada, for Halden’s data team', 'Typed']);
+});

@@ -1,0 +1,41 @@
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
+import { askModel, FAITHFUL } from './ask-model.ts';
+import type { Models } from './model-server.ts';
+import { notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
+import { findStatements, statementsOf } from './quotes.ts';
+import { SUBJECTS } from './subjects.ts';
+
+const LONGEST_NAME = 80;
+const MOST_SUBJECTS = 3;
+
+/** Positions that people name when they say who they are or whom they look for. */
+const POSITION =
+  /\b(?:I(?:['’]m| am)(?: currently)?|we need|we(?:['’]re| are) looking for) an? ((?!bit\b|little\b|lot\b)[a-z][\w-]*(?: [a-z][\w-]*){0,3}?(?: (?:at|for) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})?)(?=[,.;]| and\b| who\b| with\b|$)/u;
+
+/** Name made of the position that was spoken of, or else of the subjects. */
+function findName(meeting: TeamTexts): string | undefined {
+  const statements = statementsOf(meeting);
+  const position = statements.map(({ text, isTeam }) => (isTeam ? null : POSITION.exec(text))).find(Boolean);
+  if (position) return capitalizeFirstLetter(position[1]!);
+  const labels = SUBJECTS.filter((subject) => findStatements(statements, subject).length > 0).map(
+    ({ label }) => label,
+  );
+  const [first, ...others] = labels
+    .slice(0, MOST_SUBJECTS)
+    .map((label, index) => (index === 0 ? label : label.toLowerCase()));
+  if (!first) return undefined;
+  return others.length > 0 ? `${[first, ...others.slice(0, -1)].join(', ')} and ${others.at(-1)}` : first;
+}
+
+const TASK = `You name a recruiter's meeting by what was talked about, so that it is found again in a list. Answer with the
+name alone, in at most eight words, without quotation marks. ${FAITHFUL} When nothing was talked about, answer with a hyphen.`;
+
+/** Names a meeting by what was talked about. Undefined when that can't be told. */
+export async function nameMeeting(models: Models, meeting: TeamTexts): Promise<string | undefined> {
+  const material = { transcript: transcriptText(meeting), notes: notesText(meeting) };
+  if (!models.settings.languageModel) return findName(meeting);
+  if (speechOf(meeting).length === 0 && !material.notes) return undefined;
+  const [line = ''] = (await askModel(models, TASK, material)).split('\n');
+  const name = line.replace(/^[\s"“*#-]+|[\s"”*.]+$/g, '');
+  return /\p{L}/u.test(name) && name.length <= LONGEST_NAME ? name : undefined;
+}
