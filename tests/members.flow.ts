@@ -29,12 +29,18 @@ test('an administrator invites a colleague, who gets in without a password', asy
   await signIn(page, admin, settings(team.$id, 'team-members'));
   await page.getByRole('button', { name: 'Invite Member' }).click();
   const dialog = page.getByRole('dialog', { name: 'Invite a Team Member' });
+  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Invite Member' }).click();
   const email = dialog.getByLabel('Email');
   await dialog.getByLabel('Name').fill('Nia New');
   await email.fill(admin.email.toUpperCase());
   await chooseRole(page, 'Contributor');
   await dialog.getByRole('button', { name: 'Invite' }).click();
   await expect(dialog.getByText('This person is already on your team!')).toBeVisible();
+  await expect(dialog.getByLabel('Name')).toHaveValue('Nia New');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Keep Editing' }).click();
   await expect(dialog.getByLabel('Name')).toHaveValue('Nia New');
   await email.fill(address);
   await dialog.getByRole('button', { name: 'Invite' }).dblclick();

@@ -128,6 +128,16 @@ test('a member changes picture, name and password, and signs another device out'
   await save.click();
   await expectAlert(page, 'Your password has been updated successfully');
 
+  await page.getByRole('button', { name: 'Delete Account' }).click();
+  await dialog.getByRole('button', { name: 'I Understand, Continue' }).click();
+  await dialog.getByRole('combobox', { name: 'Reason for leaving' }).click();
+  await page.getByRole('option', { name: 'Too expensive' }).click();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Delete Account' }).click();
+  await dialog.getByRole('button', { name: 'I Understand, Continue' }).click();
+  await expect(dialog.getByRole('combobox', { name: 'Reason for leaving' })).toHaveText('Too expensive');
+  await page.keyboard.press('Escape');
+
   const devices = page.getByRole('button', { name: /^Actions for/ });
   await expect(devices).toHaveCount(2);
   await devices.last().click();

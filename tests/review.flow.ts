@@ -600,6 +600,9 @@ test('name, privacy, type, record and link are changed from the header and the s
   await button(page, 'Cancel').click();
   answer();
   await expectAlert(page, 'The meeting privacy could not be changed');
+  await button(page, 'Private Meeting').click();
+  await expect(page.getByRole('dialog')).toContainText('The meeting privacy could not be changed');
+  await button(page, 'Cancel').click();
 
   await button(page, 'Meeting Type: General').click();
   await page.getByRole('menuitem', { name: 'Client Intake' }).click();

@@ -125,7 +125,8 @@ test('a failure keeps the dialog and what was typed, for another try', async () 
   await waitFor(() => expect(button(/Save/).getAttribute('aria-disabled')).toBeNull());
   expect(screen.getByRole('alert').textContent).toBe('Too many requests. Please try again later.');
   fireEvent.keyDown(field(), { key: 'Escape' });
-  expect(field().value).toBe('Sourcer');
+  fireEvent.click(button(/Keep Editing/));
+  await waitFor(() => expect(field().value).toBe('Sourcer'));
 
   await send('Sourcer');
   expect(answers).toHaveLength(2);

@@ -3,21 +3,22 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import type { Meeting } from './meeting.ts';
 import { useSetPrivacy } from './meeting-details.ts';
 
+/** Change of a meeting's privacy for the dialog below, which tells its last failure until a change succeeds. */
+export const usePrivacyChange = (isDialogOpen: boolean) =>
+  useSetPrivacy({ success: 'Meeting privacy updated successfully', showsError: isDialogOpen });
+
 interface Props {
   meeting: Meeting;
+  change: ReturnType<typeof usePrivacyChange>;
   /** Explanation of what the change means. */
   dialogContent: string;
   onClose: () => void;
 }
 
 /** Confirmation of a change of who can see a meeting. */
-export function SettingMeetingPrivateDialog({ meeting, dialogContent, onClose }: Props) {
-  const { mutate, errorText } = useSetPrivacy({
-    success: 'Meeting privacy updated successfully',
-    showsError: true,
-  });
+export function SettingMeetingPrivateDialog({ meeting, change, dialogContent, onClose }: Props) {
   const toggle = () =>
-    mutate(
+    change.mutate(
       { teamId: meeting.teamId, meetingId: meeting.$id, private: !meeting.private },
       { onSuccess: onClose },
     );
@@ -31,7 +32,7 @@ export function SettingMeetingPrivateDialog({ meeting, dialogContent, onClose }:
         </span>
       }
       onSubmit={toggle}
-      error={errorText}
+      error={change.errorText}
     >
       <Typography sx={{ mb: 2 }}>Just a heads-up before we update this meeting's privacy setting.</Typography>
       <Typography sx={{ color: 'text.secondary' }}>{dialogContent}</Typography>

@@ -9,7 +9,10 @@ import { EditMeetingNameField } from '../meetings/edit-meeting-name-field.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { canToggleMeetingPrivacy, useUpdateMeetingName } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
-import { SettingMeetingPrivateDialog } from '../meetings/setting-meeting-private-dialog.tsx';
+import {
+  SettingMeetingPrivateDialog,
+  usePrivacyChange,
+} from '../meetings/setting-meeting-private-dialog.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { useCopyToClipboard } from '../ui/clipboard/clipboard.ts';
@@ -55,6 +58,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
     onCopyLink: useCopyLink(),
   };
   const close = () => setOpenDialog(undefined);
+  const privacyChange = usePrivacyChange(openDialog === 'privacy');
 
   return (
     <Stack
@@ -77,6 +81,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
       {openDialog === 'privacy' && (
         <SettingMeetingPrivateDialog
           meeting={meeting}
+          change={privacyChange}
           dialogContent={getPrivacyContent(meeting.private).dialogContent}
           onClose={close}
         />

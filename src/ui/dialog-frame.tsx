@@ -2,6 +2,7 @@ import { Box, Button, type ButtonProps, DialogActions, DialogContent, DialogTitl
 import { type FormEvent, type ReactNode, useEffect, useId, useState } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
 import { CloseButton } from './close-button.tsx';
+import { DiscardQuestion } from './discard-question.tsx';
 import { ErrorBox } from './error-box.tsx';
 import { FormProvider } from './form/form-provider.tsx';
 import { LoadingButton } from './loading-button.tsx';
@@ -30,7 +31,7 @@ interface FrameProps {
   open?: boolean;
   title: ReactNode;
   onClose: () => void;
-  /** Whether Escape and clicks beside the dialog don't close it. They never do once its form has changes. */
+  /** Whether Escape and clicks beside the dialog don't close it. Once its form has changes, they ask first. */
   isPersistent?: boolean;
   /** Text of the main button; without it the dialog has no buttons. */
   submitLabel?: ReactNode;
@@ -88,13 +89,14 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
     await sending.finally(() => setIsBusy(false));
   });
   const isLocked = useIsLocked(isBusy || isPending);
-  // Typed text is discarded only by a button.
   const hasTyped = form.methods?.formState.isDirty ?? false;
   useHeldText(open && hasTyped);
+  const [isAsking, setIsAsking] = useState(false);
+  const leave = hasTyped ? () => setIsAsking(true) : onClose;
   return (
     <StyledDialog
       open={open}
-      onClose={isPersistent || hasTyped || isLocked ? undefined : onClose}
+      onClose={isPersistent || isLocked ? undefined : leave}
       // Keeps keys from the menu that opened the dialog.
       onKeyDown={(event) => event.stopPropagation()}
       aria-labelledby={titleId}
@@ -132,6 +134,15 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
           </DialogActions>
         )}
       </DialogForm>
+      {open && isAsking && (
+        <DiscardQuestion
+          onKeep={() => setIsAsking(false)}
+          onDiscard={() => {
+            setIsAsking(false);
+            onClose();
+          }}
+        />
+      )}
       {/* Below the buttons, so that they don't move when the message appears. */}
       {error && (
         <Box sx={{ px: 3, pb: 2, mt: submitLabel ? -2 : 0 }}>

@@ -5,7 +5,10 @@ import { useAccountContext } from '../../core/account.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { canToggleMeetingPrivacy } from '../../meetings/meeting-details.ts';
-import { SettingMeetingPrivateDialog } from '../../meetings/setting-meeting-private-dialog.tsx';
+import {
+  SettingMeetingPrivateDialog,
+  usePrivacyChange,
+} from '../../meetings/setting-meeting-private-dialog.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 
 const PRIVATE = {
@@ -31,6 +34,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   const { hasScope } = usePermissions();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
+  const change = usePrivacyChange(isOpen);
   const content = meeting.private ? PRIVATE : NOT_PRIVATE;
   const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
   // The text would push the header into a second line in a small window.
@@ -58,7 +62,11 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
         </span>
       </Tooltip>
       {isOpen && (
-        <SettingMeetingPrivateDialog meeting={meeting} dialogContent={content.dialog} onClose={close} />
+        <SettingMeetingPrivateDialog
+          {...{ meeting, change }}
+          dialogContent={content.dialog}
+          onClose={close}
+        />
       )}
     </>
   );

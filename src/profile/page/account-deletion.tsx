@@ -1,7 +1,7 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, Divider, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
-import { useForm } from 'react-hook-form';
+import { type UseFormReturn, useForm } from 'react-hook-form';
 import { object, string } from 'yup';
 import { openSupportMail } from '../../core/support-mail.ts';
 import { ContentPanel } from '../../ui/content-panel.tsx';
@@ -26,6 +26,15 @@ const schema = object({ reason: string().required('Reason is required') });
 /** Setting to delete the account. Only the support can do that, so it prepares an e-mail to them. */
 export function AccountDeletion() {
   const [isOpen, setIsOpen] = useState(false);
+  const methods = useForm<{ reason: string }>({
+    resolver: yupResolver(schema),
+    defaultValues: { reason: DELETE_REASONS[0] },
+  });
+  // The chosen reason stays for the next time, and is no text that could get lost.
+  const close = () => {
+    methods.reset(methods.getValues());
+    setIsOpen(false);
+  };
   return (
     <>
       <ProfileSettingRow
@@ -41,17 +50,18 @@ export function AccountDeletion() {
         <br />
         This action is permanent and cannot be undone.
       </ProfileSettingRow>
-      {isOpen && <DeleteAccountDialog onClose={() => setIsOpen(false)} />}
+      {isOpen && <DeleteAccountDialog methods={methods} onClose={close} />}
     </>
   );
 }
 
-function DeleteAccountDialog({ onClose }: { onClose: () => void }) {
+interface Props {
+  methods: UseFormReturn<{ reason: string }>;
+  onClose: () => void;
+}
+
+function DeleteAccountDialog({ methods, onClose }: Props) {
   const [hasUnderstood, setHasUnderstood] = useState(false);
-  const methods = useForm<{ reason: string }>({
-    resolver: yupResolver(schema),
-    defaultValues: { reason: DELETE_REASONS[0] },
-  });
   const submit = ({ reason }: { reason: string }) => {
     if (!hasUnderstood) return setHasUnderstood(true);
     openSupportMail('Delete Noterra Account', `Reason: ${reason}`);

@@ -31,7 +31,7 @@ export function Devices({ accountId }: { accountId: string }) {
           <Device key={session.$id} accountId={accountId} session={session} />
         ))}
       </Stack>
-      {sessions.length > SHOWN_AT_FIRST && (
+      {sessions.length > 0 && (
         <Button
           size="small"
           endIcon={<AppIcon icon={showsAll ? 'mdi:chevron-up' : 'mdi:chevron-down'} />}
