@@ -86,14 +86,16 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
   const notes = page.getByRole('textbox', { name: 'Notes for Experience' });
   await notes.click();
   await page.keyboard.type('Ten years of Ada');
-  await expect.poll(() => notesOf(store, $id).Experience).toContain('Ten years of Ada');
+  // The category changes while the note is still being saved, and typing goes on there.
   await page.getByRole('button', { name: 'Salary' }).click();
-  await page.getByRole('textbox', { name: 'Notes for Salary' }).click();
   await page.keyboard.type('90k');
+  await expect(page.getByRole('textbox', { name: 'Notes for Salary' })).toHaveText('90k');
+  await expect.poll(() => notesOf(store, $id).Experience).toBe('<p>Ten years of Ada</p>');
+  await page.keyboard.type(' a year');
   // At once: the field has not even reported the edit.
   await page.getByRole('button', { name: 'End Recording' }).click();
   await expect(page.getByText("named 'Interview with Ada'.")).toBeVisible();
-  expect(notesOf(store, $id).Salary).toContain('90k');
+  expect(notesOf(store, $id).Salary).toBe('<p>90k a year</p>');
 });
 
 test('a bot waits to be let in, records, pauses and leaves', async ({ page, team, store, signIn }) => {

@@ -10,8 +10,6 @@ interface Props {
   selectedId?: string;
   onSelect: (noteId: string) => void;
   onAdd: () => void;
-  /** Whether the selected note is being typed or saved. */
-  disabled: boolean;
 }
 
 /** Choice of the category under which notes are typed: chips beside the editor, or a menu above it. */
@@ -26,7 +24,7 @@ const AddButton = ({ onAdd }: Pick<Props, 'onAdd'>) => (
   </IconButtonTooltip>
 );
 
-function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd, disabled }: Props) {
+function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) {
   return (
     <Stack sx={{ gap: 1, width: { xs: 150, lg: 192 }, flexShrink: 0 }}>
       <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
@@ -46,7 +44,6 @@ function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd, disabled 
             label={<OverflowSpan>{name}</OverflowSpan>}
             color={$id === selectedId ? 'primary' : 'default'}
             aria-pressed={$id === selectedId}
-            disabled={disabled}
             onClick={() => onSelect($id)}
             sx={{ justifyContent: 'flex-start', flexShrink: 0 }}
           />
@@ -56,7 +53,7 @@ function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd, disabled 
   );
 }
 
-function MobileCategorySelector({ notes, selectedId, onSelect, onAdd, disabled }: Props) {
+function MobileCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) {
   const hasLabel = useMediaQuery((theme) => theme.breakpoints.up('md'), { noSsr: true });
   return (
     <Box>
@@ -68,7 +65,7 @@ function MobileCategorySelector({ notes, selectedId, onSelect, onAdd, disabled }
         fullWidth
         size="small"
         value={selectedId ?? ''}
-        disabled={disabled || notes.length === 0}
+        disabled={notes.length === 0}
         onChange={({ target }) => onSelect(target.value)}
         inputProps={{ 'aria-label': 'Note Category' }}
       >

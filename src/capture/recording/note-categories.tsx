@@ -11,6 +11,7 @@ import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
 import { NOTE_TOO_LONG, type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
+import type { EditorAccess } from '../../ui/editor/editor.tsx';
 import { BOTH_VERSIONS_STAND } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { CategorySelector } from './category-selector.tsx';
@@ -18,8 +19,6 @@ import { LiveAttachments } from './live-attachments.tsx';
 import { ScriptSekeleton } from './script-tab.tsx';
 
 const SAVED_SHOWN_MS = 1000;
-/** A save that hangs keeps nobody from going on to the next category. */
-const LONGEST_LOCK_MS = 5000;
 
 /**
  * Saves notes while they are typed. `isSaving` stays true until a moment after the last save, `isTooLong` until the note
@@ -33,13 +32,9 @@ function useNoteSaving(typedNotes: TypedNotes) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  const endAfter = (milliseconds: number) => {
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => setIsSaving(false), milliseconds);
-  };
   const save = async () => {
     setIsSaving(true);
-    endAfter(LONGEST_LOCK_MS);
+    clearTimeout(timer.current);
     try {
       await typedNotes.send();
       if (typedNotes.drafts.takeDispute()) showAlert(BOTH_VERSIONS_STAND, 'warning');
@@ -52,23 +47,28 @@ function useNoteSaving(typedNotes: TypedNotes) {
       if (!hasFailed.current) showAlert('Could not update note', 'error');
       hasFailed.current = true;
     }
-    endAfter(SAVED_SHOWN_MS);
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setIsSaving(false), SAVED_SHOWN_MS);
   };
   return { isSaving, isTooLong, save };
 }
 
 /**
- * The note that is being written, with the key of its field. The key stays when the note replaces a deleted one, so
- * that typing goes on.
+ * The note that is being written, with the key of its field. The field stays when the member chooses another note, so
+ * that typing goes on there. When a colleague deletes the note, another field opens, so that no word lands in a note
+ * that the member hasn't chosen. `textId` stays the same when the note replaces a deleted one.
  */
 function useSelectedNote(notes: MeetingNote[], { drafts }: TypedNotes) {
   const [selectedId, select] = useState('');
   const successor = useStore(drafts.store, ({ successors }) => successors[selectedId]);
-  const selected =
-    notes.find(({ $id }) => $id === (successor ?? selectedId)) ??
-    notes.find(({ name }) => name === 'General') ??
-    notes[0];
-  return { selected, fieldKey: selected?.$id === successor ? selectedId : selected?.$id, select };
+  const chosen = notes.find(({ $id }) => $id === (successor ?? selectedId));
+  const selected = chosen ?? notes.find(({ name }) => name === 'General') ?? notes[0];
+  const [field, setField] = useState({ noteId: selected?.$id, key: 0 });
+  if (field.noteId !== selected?.$id) {
+    setField({ noteId: selected?.$id, key: chosen ? field.key : field.key + 1 });
+  }
+  const textId = selected?.$id === successor ? selectedId : selected?.$id;
+  return { selected, isChosen: chosen !== undefined, textId, fieldKey: field.key, select };
 }
 
 /** The notes of a live meeting by category, and its attachments. */
@@ -78,10 +78,16 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   const [typedNotes] = useState(() => typedNotesOf(account?.$id ?? '', meeting.teamId, meeting.$id));
   const { drafts } = typedNotes;
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
-  const { selected, fieldKey, select } = useSelectedNote(notes, typedNotes);
-  const [isChanging, setIsChanging] = useState(false);
+  const { selected, isChosen, textId, fieldKey, select } = useSelectedNote(notes, typedNotes);
   const { isSaving, isTooLong, save } = useNoteSaving(typedNotes);
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
+  const field = useRef<EditorAccess>(null);
+  // Without a keyboard, a focused field would open one on the screen.
+  const hasKeyboard = useMediaQuery('(hover: hover)', { noSsr: true });
+  const choose = (noteId: string) => {
+    select(noteId);
+    if (hasKeyboard) field.current?.focus();
+  };
 
   const shownAttachments = Math.min(meeting.documents.length, MOST_ATTACHMENTS);
   const taken = isWide ? 500 + shownAttachments * 50 : 670 + shownAttachments * 70;
@@ -93,23 +99,18 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
         </Typography>
       )}
       <Box sx={{ display: 'flex', gap: 2, '@media (max-width: 959.95px)': { flexDirection: 'column' } }}>
-        <Categories
-          details={details}
-          notes={notes}
-          selectedId={selected?.$id}
-          onSelect={select}
-          disabled={isChanging || isSaving}
-        />
+        <Categories details={details} notes={notes} selectedId={selected?.$id} onSelect={choose} />
         {selected && (
           <Box sx={{ flexGrow: 1, minWidth: 0 }}>
             <NoteField
               key={fieldKey}
               note={selected}
               typedNotes={typedNotes}
+              textId={textId}
               // Another category opens only by a press, not by a colleague's change of the list.
-              onTyped={(id) => select((current) => current || id)}
+              onTyped={(id) => isChosen || select(id)}
               onPause={save}
-              onChanging={setIsChanging}
+              reference={field}
               style={{ height: `calc(100vh - ${taken}px)`, minHeight: 160 }}
             />
             <Typography
@@ -127,7 +128,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   );
 });
 
-interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'onChanging' | 'style'> {
+interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'reference' | 'style' | 'textId'> {
   note: MeetingNote;
   typedNotes: TypedNotes;
   onTyped: (noteId: string) => void;
@@ -157,7 +158,6 @@ interface CategoriesProps {
   notes: MeetingNote[];
   selectedId?: string;
   onSelect: (noteId: string) => void;
-  disabled: boolean;
 }
 
 function Categories({ details: { meeting }, ...selector }: CategoriesProps) {

@@ -8,11 +8,14 @@ export interface EditorAccess {
   getHTML: () => string;
   /** The content as plain text. */
   getText: () => string;
+  focus: () => void;
 }
 
 export interface EditorProps {
   /** The text as HTML; the caller keeps it. */
   content: string;
+  /** Id of the text. With another id another text is edited, which has its own undo history. */
+  contentId?: string;
   /** Receives the whole content as HTML after every change. */
   onChange: (html: string) => void;
   reference?: RefObject<EditorAccess | null>;

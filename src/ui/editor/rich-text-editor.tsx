@@ -4,7 +4,7 @@ import type { Node, Slice } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor } from '@tiptap/react';
-import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { EditorAccess, EditorProps } from './editor.tsx';
 import { EditorPreview } from './editor-preview.tsx';
 import { EditorToolbar } from './editor-toolbar.tsx';
@@ -33,10 +33,10 @@ function findCursor({ doc: before, selection: { from, $from } }: EditorState, do
   return sameLines[0] ?? Math.min(expected, doc.content.size);
 }
 
-/** Shows another text. The undo history starts again, since it would bring back the previous text. */
-function replaceDocument({ schema, state, view }: Editor, html: string) {
+/** Shows another version of the text, or another text. The undo history starts again, since it would bring back the previous one. */
+function replaceDocument({ schema, state, view }: Editor, html: string, isOtherText: boolean) {
   const doc = createDocument(html, schema, parseOptionsFor(html));
-  const selection = Selection.near(doc.resolve(findCursor(state, doc)));
+  const selection = isOtherText ? Selection.atEnd(doc) : Selection.near(doc.resolve(findCursor(state, doc)));
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }));
   // An empty transaction makes the toolbar read the new state.
   view.dispatch(view.state.tr);
@@ -46,20 +46,34 @@ function replaceDocument({ schema, state, view }: Editor, html: string) {
  * The editor for a text that its caller keeps. The caller passes each typed text back as `content`, perhaps late but
  * in order. As long as a newer one is still to come, an older one must not replace the document.
  */
-function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, label }: EditorProps) {
+function useOwnedEditor({
+  content,
+  contentId,
+  onChange,
+  charLimit,
+  placeholder,
+  disabled,
+  label,
+}: EditorProps) {
   const reported = useRef<string[]>([]);
+  const shownId = useRef(contentId);
   const [options] = useState(() => ({
     content,
     parseOptions: parseOptionsFor(content),
     extensions: makeExtensions({ charLimit, placeholder }),
-    editorProps: {
-      attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label ?? placeholder ?? 'Text' },
+  }));
+  const name = label ?? placeholder ?? 'Text';
+  const editorProps = useMemo(
+    () => ({
+      attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': name },
       clipboardTextSerializer: (slice: Slice, { state }: EditorView) =>
         renderSelection(slice, state.selection.$from),
-    },
-  }));
+    }),
+    [name],
+  );
   const editor = useEditor({
     ...options,
+    editorProps,
     immediatelyRender: false,
     editable: !disabled,
     onUpdate: ({ editor: changed }) => {
@@ -74,11 +88,16 @@ function useOwnedEditor({ content, onChange, charLimit, placeholder, disabled, l
   // report would then undo the new one.
   useLayoutEffect(() => {
     if (!editor) return;
+    const isOtherText = shownId.current !== contentId;
+    shownId.current = contentId;
+    if (isOtherText) reported.current = [];
     const answered = reported.current.indexOf(content) + 1;
     reported.current.splice(0, answered);
     const isLate = answered > 0 && reported.current.length > 0;
-    if (!isLate && content !== editor.getHTML()) replaceDocument(editor, content);
-  }, [editor, content]);
+    if (isOtherText || (!isLate && content !== editor.getHTML())) {
+      replaceDocument(editor, content, isOtherText);
+    }
+  }, [editor, content, contentId]);
   useEffect(() => editor?.setEditable(!disabled, false), [editor, disabled]);
 
   return editor;
@@ -89,7 +108,12 @@ export function RichTextEditor(props: EditorProps) {
   const editor = useOwnedEditor(props);
   useImperativeHandle<EditorAccess | null, EditorAccess | null>(
     reference,
-    () => editor && { getHTML: () => editor.getHTML(), getText: () => renderJSONContent(editor.getJSON()) },
+    () =>
+      editor && {
+        getHTML: () => editor.getHTML(),
+        getText: () => renderJSONContent(editor.getJSON()),
+        focus: () => editor.view.focus(),
+      },
     [editor],
   );
 
