@@ -253,6 +253,36 @@ test('what a page left unsent when it was closed joins a meeting that has ended'
   expectNoGap(tones);
 });
 
+test('a member who is suspended while recording learns it, and the team has what was said and typed', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const carl = team.add('Contributor', 'Carl Contributor');
+  await signIn(page, carl);
+  const meetingId = await startMeeting(page);
+  await record(page);
+  await page.keyboard.press('Escape');
+  await page.getByRole('textbox', { name: 'Notes for General' }).click();
+  await page.keyboard.type('Knows Ada');
+  await keepRecording(page, 5);
+
+  const ownersPage = await browser.newPage();
+  await signIn(ownersPage, team.owner, `/app/teams/${team.$id}/settings/team-members`);
+  await ownersPage.getByRole('button', { name: 'Actions for Carl Contributor' }).click();
+  await ownersPage.getByRole('menuitem', { name: 'Suspend Account' }).click();
+  await ownersPage.getByRole('button', { name: 'Suspend Account' }).click();
+  await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+
+  const { duration, tones } = await readRecording(ownersPage, store, meetingId);
+  expect(duration).toBeGreaterThan(5);
+  expectNoGap(tones);
+  expect(store.get(meetingContents, meetingId)?.meetingNotes?.[0]?.manualNote).toBe('<p>Knows Ada</p>');
+});
+
 test('a session that ends leaves the recording alone until the member has signed in again', async ({
   page,
   team,

@@ -1,4 +1,5 @@
 import { boolean, object, string } from 'yup';
+import { endMeetingsOf } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -101,10 +102,12 @@ function changeMembership<Result>(
 export async function changeAccess(context: ChangeContext) {
   const { store, caller, membership, body } = context;
   const { inactive } = await body(object({ inactive: boolean().required() }));
-  return changeMembership(context, () => {
+  const changed = changeMembership(context, () => {
     if (!inactive) findGrantableRole(store, caller, membership.teamId, membership.roleId);
     return store.update(memberships, membership.$id, { inactive });
   });
+  if (inactive) endMeetingsOf(context, membership);
+  return changed;
 }
 
 export async function assignRole(context: ChangeContext) {
@@ -122,4 +125,5 @@ export function removeMember(context: ChangeContext): void {
     store.remove(memberships, membership.$id);
     takeBackLines(store, membership.teamId, membership.accountId);
   });
+  endMeetingsOf(context, membership);
 }

@@ -1,12 +1,12 @@
-import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
+import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { addMeeting, CALL_NAME } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { renewRecording, startProcessing } from '../processing/processing.ts';
-import { addSource, addTags, wasFed } from '../recordings/sources.ts';
+import { endLeftMeeting } from '../processing/left-meetings.ts';
+import { renewRecording } from '../processing/processing.ts';
+import { addSource, addTags } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
@@ -63,8 +63,6 @@ export function openMeeting(
   return store.update(phoneCalls, $id, { meetingId });
 }
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
-
 /**
  * Ends the meeting of a call that is over, unless somebody goes on with it on its page. `sound` settles once the call
  * stands in the meeting's recording, if it was recorded.
@@ -86,11 +84,5 @@ export async function leaveMeeting(
     // Somebody may have ended the meeting before the last of its sound was there.
     if (ended && !isLive(ended)) return renewRecording(service, meetingId);
   }
-  // A page that is still open asks for the state again within this time; one that was left doesn't.
-  if (isPageOpen(meetingId)) await wait(STATUS_READ_MS);
-  const meeting: Meeting | undefined = store.get(meetings, meetingId);
-  if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
-  // A meeting without any source has nothing to process.
-  if (!wasFed(store, meetingId)) store.update(meetings, meetingId, { status: 'cancelled' });
-  else startProcessing(service, meetingId, endTime);
+  await endLeftMeeting(service, meetingId, endTime);
 }

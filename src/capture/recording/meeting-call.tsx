@@ -41,6 +41,14 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const [query] = useSearchParams();
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
+  if (call.hasLostAccess && call.callStatus === 'inactive') {
+    return (
+      <NoPermissionFallback
+        title="Your access has ended"
+        message="You no longer have access to this team. What you recorded and typed until then stays with the team."
+      />
+    );
+  }
   // A recording can be seen and stopped here even after a colleague has made the meeting private.
   const isClosed = call.callStatus === 'inactive' && detailsError instanceof ServiceError;
   const status = isClosed ? detailsError.status : undefined;

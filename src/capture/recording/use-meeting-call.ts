@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
-import { isRefused } from '../../core/api/errors.ts';
+import { isOutsideTeam, isRefused } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useFailureAlert } from '../../core/failure-alert.ts';
 import { beginWork } from '../../core/ongoing-work.ts';
@@ -123,9 +123,9 @@ function useBot({ teamId, meetingId, showAlert }: HeldMeeting, isConnected: bool
   };
 }
 
-/** The status with which the meeting has ended, by whatever member; none while it goes on. */
-function useEndStatus(teamId: string, meetingId: string, details: MeetingDetails | undefined) {
-  const { data: status } = useGetMeetingStatus(
+/** Whether the meeting goes on without this member: it has ended as `endedAs`, or their access to the team has. */
+function useEnd(teamId: string, meetingId: string, { details, error }: ReturnType<typeof useDetails>) {
+  const { data: status, error: statusError } = useGetMeetingStatus(
     { teamId, meetingId },
     {
       refetchInterval: 30_000,
@@ -136,7 +136,8 @@ function useEndStatus(teamId: string, meetingId: string, details: MeetingDetails
     },
   );
   // The details are read more often, but not in the background.
-  return [status, details?.meeting.status].find((read) => read && !isLive({ status: read }));
+  const endedAs = [status, details?.meeting.status].find((read) => read && !isLive({ status: read }));
+  return { endedAs, hasLostAccess: details !== undefined && [error, statusError].some(isOutsideTeam) };
 }
 
 interface Source {
@@ -162,7 +163,8 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { account } = useAccountContext();
   const meeting = { teamId, meetingId, showAlert };
   const { callSource, callStatus, ...sources } = useCallSources(teamId, meetingId);
-  const { details, error: detailsError } = useDetails(teamId, meetingId);
+  const reading = useDetails(teamId, meetingId);
+  const { details, error: detailsError } = reading;
   const leave = useLeave(teamId, meetingId, details);
   const bot = useBot(meeting, callSource === 'bots' && callStatus === 'connected');
   const isPhoneRecorded = useCalls(callOf(meetingId))?.recording ?? true;
@@ -170,7 +172,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { mutateAsync: finish } = useFinishMeeting();
   useSourceOfPage(meeting);
 
-  const endedAs = useEndStatus(teamId, meetingId, details);
+  const { endedAs, hasLostAccess } = useEnd(teamId, meetingId, reading);
   const hasEnded = endedAs !== undefined;
   const leaveEnded = useEffectEvent(async () => {
     if (await followEnd(meeting)) leave(endedAs);
@@ -178,6 +180,12 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   useEffect(() => {
     if (hasEnded) void leaveEnded();
   }, [hasEnded]);
+
+  // What was recorded until then is still sent. A phone call goes on until somebody hangs up.
+  const isStopped = hasLostAccess && callSource !== 'phone';
+  useEffect(() => {
+    if (isStopped) void disconnectSource(meetingId);
+  }, [isStopped, meetingId]);
 
   // A session that is over doesn't take the page away from a member who is ending the meeting, until they leave it.
   const [isEndWanted, setIsEndWanted] = useState(false);
@@ -187,6 +195,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     ...bot,
     details,
     detailsError,
+    hasLostAccess,
     callSource,
     callStatus,
     recordingState: isFinishing

@@ -19,6 +19,10 @@ export const isNotFound = (error: unknown): boolean => error instanceof ServiceE
 export const isRefused = (error: unknown): error is ServiceError & { status: number } =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;
 
+/** Whether the caller doesn't belong to the team, or no longer: others mustn't learn that it exists. */
+export const isOutsideTeam = (error: unknown): boolean =>
+  error instanceof ServiceError && error.message === 'team_not_found';
+
 /** Whether the service has refused what was sent because of its size. */
 export const isTooLarge = (error: unknown): boolean => error instanceof ServiceError && error.status === 413;
 

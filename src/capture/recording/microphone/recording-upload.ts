@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isRefused, ServiceError } from '../../../core/api/errors.ts';
+import { isOutsideTeam, isRefused, ServiceError } from '../../../core/api/errors.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { isLive } from '../../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../../meetings/meetings.ts';
@@ -141,10 +141,14 @@ export class RecordingUpload {
     this.#least = PIECES_PER_APPEND;
   }
 
-  /** Shows the trouble on the recording's page. Other pages get one alert, until something arrives again. */
+  /**
+   * Shows the trouble on the recording's page. Other pages get one alert, until something arrives again. The page itself
+   * tells of a member's access that has ended.
+   */
   #tellTrouble(error: unknown): void {
     const isGone = error instanceof ServiceError && error.status === 404;
-    const isSilent = isSessionOver(error) || (this.#isOfThisPage ? isOutage(error) : isGone);
+    const isSilent =
+      isSessionOver(error) || isOutsideTeam(error) || (this.#isOfThisPage ? isOutage(error) : isGone);
     const trouble = formatUploadError(error);
     if (!this.state.getState().trouble && !isSilent) this.#showAlert(trouble, 'error');
     this.state.setState({ trouble });
