@@ -395,13 +395,38 @@ test('a reload keeps what was recorded, and the recording can be taken up again'
   await record(page);
   await keepRecording(page, 4);
   await page.reload();
-  await record(page);
+  await expect(page.getByText('The recording ended when the page was reloaded.')).toBeVisible();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.getByRole('button', { name: 'Go On Recording' }).click();
   await keepRecording(page, 4);
+  await expect(page.getByText('The recording ended when the page was reloaded.')).toBeHidden();
   await endRecording(page);
   await isCompleted(page);
   const { duration } = await readRecording(page, store, meetingId);
   // The reload itself may cost the second that was just being recorded.
   expect(duration).toBeGreaterThan(9);
+});
+
+test('the microphone can be chosen before anything was recorded', async ({ page, team, signIn }) => {
+  // As browsers do for members who were never asked, this one names no device before the microphone was opened.
+  await page.addInitScript(() => {
+    const devices = MediaDevices.prototype;
+    const { enumerateDevices, getUserMedia } = devices;
+    let isAllowed = false;
+    devices.getUserMedia = async function (constraints) {
+      const stream = await getUserMedia.call(this, constraints);
+      isAllowed = true;
+      return stream;
+    };
+    devices.enumerateDevices = async function () {
+      return isAllowed ? enumerateDevices.call(this) : [];
+    };
+  });
+  await signIn(page, team.owner);
+  await startMeeting(page);
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Audio Device Settings' }).click();
+  await expect(page.getByRole('combobox', { name: 'Microphone' })).toContainText('Audio Input');
 });
 
 test('a microphone that is pulled out gives way to another', async ({ page, team, store, signIn }) => {

@@ -7,17 +7,26 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { useLocalStorage } from '../ui/local-storage.ts';
 import { LevelBar } from './level-bar.tsx';
 import { MicrophoneTest } from './microphone-test.ts';
-import { INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
+import { askForMicrophone, INPUT_DEVICE_KEY, OUTPUT_DEVICE_KEY } from './streams.ts';
 
-/** Audio devices that have a name. Without permission for the microphone none has. */
-function useAudioDevices(): MediaDeviceInfo[] {
-  const [devices, setDevices] = useState<MediaDeviceInfo[]>([]);
+async function readNamedDevices(): Promise<MediaDeviceInfo[]> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return devices.filter(({ label }) => label.trim() !== '');
+}
+
+/**
+ * Audio devices that have a name; undefined while the member is being asked. Browsers tell the names only to pages that
+ * have opened the microphone, so it is opened once.
+ */
+function useAudioDevices(): MediaDeviceInfo[] | undefined {
+  const [devices, setDevices] = useState<MediaDeviceInfo[]>();
   useEffect(() => {
-    const read = async () => {
-      const all = await navigator.mediaDevices.enumerateDevices();
-      setDevices(all.filter(({ label }) => label.trim() !== ''));
+    const read = async () => setDevices(await readNamedDevices());
+    const readFirst = async () => {
+      if ((await readNamedDevices()).length === 0) await askForMicrophone();
+      await read();
     };
-    void read();
+    void readFirst();
     navigator.mediaDevices.addEventListener('devicechange', read);
     return () => navigator.mediaDevices.removeEventListener('devicechange', read);
   }, []);
@@ -47,14 +56,14 @@ export function AudioDevicesSettingsDialog({ open, onClose }: Props) {
 
 function DeviceSettings({ test, onCancel }: { test: MicrophoneTest; onCancel: () => void }) {
   const devices = useAudioDevices();
-  const inputs = devices.filter(({ kind }) => kind === 'audioinput');
-  const outputs = devices.filter(({ kind }) => kind === 'audiooutput');
+  const inputs = devices?.filter(({ kind }) => kind === 'audioinput') ?? [];
+  const outputs = devices?.filter(({ kind }) => kind === 'audiooutput') ?? [];
   return (
     <Box sx={{ display: 'grid', gap: 2 }}>
       <DeviceSelect label="Microphone" storageKey={INPUT_DEVICE_KEY} devices={inputs} />
       <DeviceSelect label="Speaker" storageKey={OUTPUT_DEVICE_KEY} devices={outputs} />
       <TestArea test={test} onCancel={onCancel} />
-      {inputs.length === 0 && outputs.length === 0 && (
+      {devices && inputs.length === 0 && outputs.length === 0 && (
         <Typography variant="body2" sx={{ color: 'error.main' }}>
           Microphone or Audio permissions have not been provided. Noterra requires both permissions to
           function optimally.

@@ -3,6 +3,7 @@ import { desktopBridge, subscribeToStopRequests } from '../../core/desktop-bridg
 import { beginWork, beginWorkHere } from '../../core/ongoing-work.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { Logger } from '../../ui/logger.ts';
+import { getSessionStorage, setSessionStorage } from '../../ui/session-storage.ts';
 import type { CallSource, CallSourceStatus } from './meeting-sources.ts';
 import { sourceLevel } from './source-level.ts';
 
@@ -124,9 +125,16 @@ const isRecordingHere = ({ source, status }: ActiveCallSource) =>
 
 let endWorkHere: (() => void) | undefined;
 
+const RECORDED_MEETING = 'recorded-meeting';
+
+/** Whether this tab was recording the meeting when its page was reloaded, which has ended the recording. */
+export const wasCutOff = (meetingId: string): boolean =>
+  !isRecordingHere(useActiveCallSource.getState()) && getSessionStorage(RECORDED_MEETING, '') === meetingId;
+
 // A recording of this computer changes the tray, keeps its window open and, at its end, ends the automatic start.
 useActiveCallSource.subscribe((now, before) => {
   const isHere = isRecordingHere(now);
+  setSessionStorage(RECORDED_MEETING, isHere ? now.meetingId : undefined);
   if (isHere !== isRecordingHere(before)) {
     desktopBridge?.onRecordingStatus(isHere ? 'in-progress' : 'idle');
     endWorkHere?.();

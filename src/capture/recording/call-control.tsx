@@ -1,38 +1,55 @@
 import { Box, Button, CircularProgress, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
+import { wasCutOff } from './active-source.ts';
 import { BottomBar } from './bottom-bar.tsx';
+import { holdRecorder } from './microphone/local-recording.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
 import { ConnectSources } from './sources/connect-sources.tsx';
 import { ConnectedSource, ConnectingButton } from './sources/connected-source.tsx';
+import { useQuestionDuringCall } from './sources/use-question-during-call.tsx';
 import type { MeetingCallState } from './use-meeting-call.ts';
-import { useSinglePress } from './use-single-press.ts';
+import { type Press, useSinglePress } from './use-single-press.ts';
+
+const Notice = ({ children }: { children: ReactNode }) => (
+  <Typography
+    component="div"
+    variant="body2"
+    sx={{ px: 2, py: 1, textAlign: 'center', bgcolor: 'info.light', borderTop: 1, borderColor: 'divider' }}
+  >
+    {children}
+  </Typography>
+);
 
 /** Notice that sound is kept on this computer, while it can't be sent. */
 function UploadTrouble({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   const { trouble } = useStore(uploadOf(teamId, $id).state);
+  return trouble && <Notice>{trouble}</Notice>;
+}
+
+/** Notice that a reload has ended the recording, with the offer to go on. */
+function CutOffRecording({ meetingId, onGoOn }: { meetingId: string; onGoOn: (press: Press) => void }) {
+  const [hasEnded, setHasEnded] = useState(false);
+  useEffect(() => {
+    // A copy of a tab seems to be reloaded, too, but the tab itself goes on recording.
+    holdRecorder(meetingId).then((letGo) => {
+      letGo();
+      setHasEnded(true);
+    }, Logger.info);
+  }, [meetingId]);
   return (
-    <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
-      {trouble && (
-        <Typography
-          variant="body2"
-          sx={{
-            px: 2,
-            py: 1,
-            textAlign: 'center',
-            bgcolor: 'info.light',
-            borderTop: 1,
-            borderColor: 'divider',
-          }}
-        >
-          {trouble}
-        </Typography>
-      )}
-    </Box>
+    hasEnded && (
+      <Notice>
+        The recording ended when the page was reloaded. What was recorded until then is kept.
+        <Button size="small" onClick={onGoOn} sx={{ ml: 1 }}>
+          Go On Recording
+        </Button>
+      </Notice>
+    )
   );
 }
 
@@ -46,11 +63,14 @@ interface Props {
 /** Bar that connects a source to the meeting, controls it, and ends the recording. */
 export function CallControl({ call, meeting, botUrl }: Props) {
   const [opensByDefault, setOpensByDefault] = useState(true);
+  const isCutOff = call.callStatus === 'inactive' && wasCutOff(meeting.$id);
   /** Last called number, offered first for the next call. */
   const [calledNumber, setCalledNumber] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();
 
   const singlePress = useSinglePress();
+  const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
+  const record = singlePress(() => askDuringCall(call.handleConnectLocal));
   const disconnect = singlePress(() => {
     setOpensByDefault(false);
     return call.disconnectAudioSource();
@@ -71,7 +91,14 @@ export function CallControl({ call, meeting, botUrl }: Props) {
     return call.handleFinishMeeting();
   };
   return (
-    <BottomBar notice={<UploadTrouble meeting={meeting} />}>
+    <BottomBar
+      notice={
+        <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
+          <UploadTrouble meeting={meeting} />
+          {isCutOff && !isEnding && <CutOffRecording meetingId={meeting.$id} onGoOn={record} />}
+        </Box>
+      }
+    >
       <Stack direction="row" sx={{ gap: 1, minWidth: 0, overflow: 'hidden', p: 0.5, m: -0.5 }}>
         {isEnding && (
           <Typography role="status" sx={{ px: 1, py: 1, color: 'text.secondary' }}>
@@ -84,11 +111,13 @@ export function CallControl({ call, meeting, botUrl }: Props) {
             meeting={meeting}
             botUrl={botUrl}
             opensByDefault={opensByDefault}
+            isCutOff={isCutOff}
             calledNumber={calledNumber}
             onCall={setCalledNumber}
             upload={upload}
             onUpload={uploadAndFinish}
-            onRecord={singlePress(call.handleConnectLocal)}
+            onRecord={record}
+            askDuringCall={askDuringCall}
           />
         )}
         {call.callStatus === 'connecting' && <ConnectingButton onGiveUp={disconnect} />}
@@ -96,6 +125,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
           <ConnectedSource call={call} meetingId={meeting.$id} onDisconnect={disconnect} />
         )}
       </Stack>
+      {dialog}
       <EndRecording disabled={upload !== undefined} onFinish={finish} />
     </BottomBar>
   );

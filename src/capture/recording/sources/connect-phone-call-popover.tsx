@@ -28,8 +28,8 @@ const schema = object({
 });
 
 interface Props {
-  /** Whether the member is on a call of another meeting. */
-  isOnOtherCall: boolean;
+  /** Whether it must not open by itself. */
+  staysClosed: boolean;
   isCompact: boolean;
   /** Numbers to offer: the last one that was called from here, then the meeting's. */
   phoneNumbers: string[];
@@ -43,7 +43,7 @@ interface Props {
 
 /** Form for a phone call: the number to call and the caller's own. */
 export function ConnectPhoneCallPopover({
-  isOnOtherCall,
+  staysClosed,
   isCompact,
   phoneNumbers,
   callerId,
@@ -54,9 +54,8 @@ export function ConnectPhoneCallPopover({
 }: Props) {
   const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
   const ownNumbers = callerId?.phoneNumbers ?? [];
-  // The popover opens by itself only if a call can be placed and the member isn't on another one.
-  const canCall = ownNumbers.length > 0 && !isOnOtherCall;
-  const opensItself = canCall && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
+  const mayOpen = ownNumbers.length > 0 && !staysClosed;
+  const opensItself = mayOpen && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
   useEffect(() => setIsOpen(opensItself), [opensItself]);
 

@@ -15,7 +15,6 @@ import { ConnectConferencePopover } from './connect-conference-popover.tsx';
 import { ConnectPhoneCallPopover } from './connect-phone-call-popover.tsx';
 import { BarButton } from './source-popover.tsx';
 import { UploadRecordingPopover } from './upload-recording-popover.tsx';
-import { useQuestionDuringCall } from './use-question-during-call.tsx';
 
 interface Props {
   call: MeetingCallState;
@@ -23,11 +22,15 @@ interface Props {
   /** Address of the video meeting, or an empty text. */
   botUrl: string;
   opensByDefault: boolean;
+  /** Whether the offer to go on with a recording is shown. */
+  isCutOff: boolean;
   calledNumber: string;
   onCall: (phoneNumber: string) => void;
   upload?: { progress: number };
   onUpload: (file: File, signal: AbortSignal) => Promise<void>;
   onRecord: (press: Press) => void;
+  /** Connects a source, after a question if the member is on another call. */
+  askDuringCall: (connect: () => void) => void;
 }
 
 /** Buttons for all sources, shown while none is connected. */
@@ -36,11 +39,13 @@ export function ConnectSources({
   meeting,
   botUrl,
   opensByDefault,
+  isCutOff,
   calledNumber,
   onCall,
   upload,
   onUpload,
   onRecord,
+  askDuringCall,
 }: Props) {
   const { account } = useAccountContext();
   const { data: callerId } = useCallerId(meeting.teamId);
@@ -48,9 +53,9 @@ export function ConnectSources({
   const isCompact = useMediaQuery('(max-width: 1061.95px)', { noSsr: true });
   const ownNumbers = callerId?.phoneNumbers.filter(({ type }) => type === 'callerId') ?? [];
 
-  // Nothing that opens by itself covers the window of a call.
+  // Nothing that opens by itself covers the window of a call or an offer.
   const [isOnOtherCall] = useState(() => callBeside(meeting.$id)(useCalls.getState()) !== undefined);
-  const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
+  const staysClosed = isOnOtherCall || isCutOff;
 
   const callPhone = (from: CallerIdNumber, phoneNumber: string) => {
     onCall(phoneNumber);
@@ -64,16 +69,16 @@ export function ConnectSources({
           icon={<AppIcon icon="fluent:mic-link-24-regular" />}
           label="Record with Microphone"
           isCompact={isCompact}
-          onClick={(press) => askDuringCall(() => onRecord(press))}
+          onClick={onRecord}
         />
         <ConnectBotCallPopover
           isCompact={isCompact}
           defaultValue={botUrl}
-          defaultOpen={opensByDefault && !isOnOtherCall}
+          defaultOpen={opensByDefault && !staysClosed}
           onConnect={(...bot) => askDuringCall(() => call.handleConnectBot(...bot))}
         />
         <ConnectPhoneCallPopover
-          isOnOtherCall={isOnOtherCall}
+          staysClosed={staysClosed}
           isCompact={isCompact}
           phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
           callerId={callerId}
@@ -100,7 +105,6 @@ export function ConnectSources({
         label="Audio Device Settings"
         onClick={() => setAreSettingsOpen(true)}
       />
-      {dialog}
       <AudioDevicesSettingsDialog open={areSettingsOpen} onClose={() => setAreSettingsOpen(false)} />
     </>
   );
