@@ -1,5 +1,7 @@
+import { canBeDefault } from '../src/meeting-types/type-rules.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
+import { meetingTypes } from './meeting-types/meeting-types.ts';
 import { meetings } from './meetings/meetings.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
 import { recordings } from './recordings/recordings.ts';
@@ -19,6 +21,10 @@ export function renewOlderData(store: Store): void {
     // The bots of meetings once stood among the systems that a team has connected.
     for (const { $id } of store.findPage(connections, [[`${field('key')} IS NULL`]], all)) {
       store.remove(connections, $id);
+    }
+    // Personal types, drafts and archived types could once be the default, which gave colleagues empty meetings.
+    for (const type of store.find(meetingTypes, { default: true })) {
+      if (!canBeDefault(type)) store.update(meetingTypes, type.$id, { default: false });
     }
     // Sample talks once told only where they begin in a recording.
     for (const { $id, ...recording } of store.findPage(

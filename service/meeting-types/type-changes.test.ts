@@ -85,10 +85,25 @@ test('the team has one default, and its own order', async () => {
   const ownType = makeMeetingType(store, anna, { name: 'Own', scope: 'account' }).$id;
   for (const meetingTypeId of [a, c]) await ask(anna, 'PUT', setDefault(teamId), { meetingTypeId });
   expect(store.find(meetingTypes, { teamId, default: true }).map(({ name }) => name)).toEqual(['C']);
-  await ask(anna, 'PATCH', one.updateMeetingType(teamId, c!), { disabled: true });
-  expect(store.find(meetingTypes, { teamId, default: true })).toEqual([]);
-  await ask(anna, 'PATCH', one.updateMeetingType(teamId, c!), { disabled: false });
-  await ask(anna, 'PUT', setDefault(teamId), { meetingTypeId: a });
+  const draft = makeMeetingType(store, anna, { name: 'Draft', status: 'draft' }).$id;
+  const archived = makeMeetingType(store, anna, { name: 'Archived', disabled: true }).$id;
+  for (const meetingTypeId of [ownType, draft, archived]) {
+    const answer = await ask(anna, 'PUT', setDefault(teamId), { meetingTypeId });
+    expect(answer.code).toBe('meeting_type_not_for_all');
+  }
+  const losses: [string, string, object?][] = [
+    ['PATCH', one.updateMeetingType(teamId, c!), { disabled: true }],
+    ['PATCH', one.updateMeetingType(teamId, c!), { status: 'draft', name: 'New C' }],
+    ['PATCH', one.updateMeetingType(teamId, c!), { scope: 'account' }],
+    ['DELETE', one.deleteMeetingType(teamId, c!)],
+    ['POST', list.bulkArchiveMeetngTypes(teamId), { meetingTypeIds: [a, c] }],
+    ['POST', list.bulkDeleteMeetngTypes(teamId), { meetingTypeIds: [a, c] }],
+  ];
+  for (const [method, path, body] of losses) {
+    expect((await ask(anna, method, path, body)).code, `${method} ${path}`).toBe('meeting_type_is_default');
+  }
+  expect(store.find(meetingTypes, { teamId, default: true }).map(({ name }) => name)).toEqual(['C']);
+  for (const id of [draft, archived]) await ask(anna, 'DELETE', one.deleteMeetingType(teamId, id));
   await ask(anna, 'PUT', setDefault(teamId), {});
   expect(store.find(meetingTypes, { teamId, default: true })).toEqual([]);
 

@@ -1,6 +1,7 @@
 import { array, boolean, object, string } from 'yup';
 import type { MeetingType } from '../../src/meeting-types/meeting-types.ts';
 import {
+  canBeDefault,
   comparableName,
   LONGEST_NAME,
   LONGEST_PAGE,
@@ -93,8 +94,10 @@ export async function createType(context: TeamContext): Promise<string> {
   return addType(context, { ...type, documentTemplates: documentTemplates ?? [] });
 }
 
-/** Changes of a type that is archived. Members can't choose it any more, so it can't be the default. */
-const ARCHIVED = { disabled: true, default: false };
+/** Refuses to take the default from the team, whose next meetings would begin without script and notes. */
+function refuseForDefault(type: StoredType): void {
+  if (type.default) throw new Refusal(409, 'meeting_type_is_default');
+}
 
 /** Changes the fields that were sent; null empties a field. */
 export async function updateType({ store, caller, type: { $id }, body }: TypeContext): Promise<void> {
@@ -102,9 +105,9 @@ export async function updateType({ store, caller, type: { $id }, body }: TypeCon
   const updated = store.update(meetingTypes, $id, (type) => {
     if (change.name !== undefined) refuseUsedName(store, type.teamId, change.name, $id);
     if (change.scope && !mayChangeScope(caller, type, change.scope)) throw missingPermission();
+    if (!canBeDefault({ ...type, ...change })) refuseForDefault(type);
     return {
       ...change,
-      ...(change.disabled && ARCHIVED),
       ...(documentTemplates !== undefined && { documentTemplates: documentTemplates ?? [] }),
     };
   });
@@ -136,8 +139,9 @@ export async function cloneType({ store, caller, type, body }: TypeContext): Pro
   });
 }
 
-/** Removes the types. Their meetings become "General", and keep their notes and script. */
+/** Removes the types, unless one is the default. Their meetings become "General", and keep their notes and script. */
 function removeTypes(store: Store, types: (StoredType & Stored)[]): void {
+  types.forEach(refuseForDefault);
   store.transaction(() => {
     for (const { $id: meetingTypeId, teamId } of types) {
       for (const { $id } of store.find(meetings, { teamId, meetingTypeId })) {
@@ -166,8 +170,9 @@ async function namedTypes(context: TeamContext, action: 'edit' | 'delete') {
 
 export async function archiveTypes(context: TeamContext): Promise<void> {
   const types = await namedTypes(context, 'edit');
+  types.forEach(refuseForDefault);
   context.store.transaction(() => {
-    for (const { $id } of types) context.store.update(meetingTypes, $id, ARCHIVED);
+    for (const { $id } of types) context.store.update(meetingTypes, $id, { disabled: true });
   });
 }
 
@@ -185,8 +190,10 @@ export async function reorder({ store, caller, params: { teamId }, body }: TeamC
 /** Makes one type the team's default, or none. */
 export async function setDefault({ store, caller, params: { teamId }, body }: TeamContext): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable() }));
-  if (meetingTypeId && !typesFor(store, caller, teamId).some(({ $id }) => $id === meetingTypeId)) {
-    throw new Refusal(404, 'meeting_type_not_found');
+  if (meetingTypeId) {
+    const wanted = typesFor(store, caller, teamId).find(({ $id }) => $id === meetingTypeId);
+    if (!wanted) throw new Refusal(404, 'meeting_type_not_found');
+    if (!canBeDefault(wanted)) throw new Refusal(409, 'meeting_type_not_for_all');
   }
   store.transaction(() => {
     for (const type of typesOfTeam(store, teamId)) {

@@ -16,6 +16,16 @@ export const TEMPLATE_NAME = /^[a-zA-Z0-9_ ]*$/;
 /** The name as it is compared: two types of one team can't share it. */
 export const comparableName = (name: string) => name.trim().toLowerCase();
 
+interface TypeState {
+  scope: 'account' | 'team';
+  status: 'draft' | 'published';
+  disabled: boolean;
+}
+
+/** Whether a type can be the team's default, which every member's new meetings get. */
+export const canBeDefault = ({ scope, status, disabled }: TypeState) =>
+  scope === 'team' && status === 'published' && !disabled;
+
 /** The right needed for an action on a meeting type; types made by others need a stronger one. */
 export function getMeetingTypeScope(
   action: 'edit' | 'delete',

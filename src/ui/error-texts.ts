@@ -25,6 +25,11 @@ const ERROR_TEXTS = new Map([
     'validateMeetingType_duplicate_name',
     'A meeting type with this name already exists. Please choose a different name.',
   ],
+  [
+    'meeting_type_is_default',
+    "The team's default meeting type has to stay published for all. Please make another one the default first.",
+  ],
+  ['meeting_type_not_for_all', 'Only a published meeting type of the whole team can be the default.'],
   ['member_already_exists', 'Invite not sent. Looks like this person is already on your team!'],
   ['member_not_found', 'This person is no longer on the team.'],
   ['role_not_found', 'This role no longer exists. Please choose another one.'],

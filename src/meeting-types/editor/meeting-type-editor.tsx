@@ -6,7 +6,7 @@ import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
-import type { ChangedMeanwhile } from '../../ui/error-texts.ts';
+import { type ChangedMeanwhile, formatErrorMessage } from '../../ui/error-texts.ts';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { useEditMeetingType } from '../meeting-type-changes.ts';
@@ -43,8 +43,12 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
     mutate({ teamId, meetingTypeId: meetingType.$id, status, change }, { onSuccess: leave });
   };
   const buttons = [
-    { status: 'draft', label: 'Save as Draft' },
-    { status: 'published', label: meetingType.status === 'published' ? 'Publish Changes' : 'Publish' },
+    { status: 'draft', label: 'Save as Draft', refusal: rights.refusal || rights.whileDefault },
+    {
+      status: 'published',
+      label: meetingType.status === 'published' ? 'Publish Changes' : 'Publish',
+      refusal: rights.refusal,
+    },
   ] as const;
   return (
     <SectionsForm
@@ -55,14 +59,14 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
       alwaysAsks
       closeQuestion="Are you sure you want to cancel? All changes will be lost if you don't save as draft or publish the changes when you cancel."
       actions={(submit) =>
-        buttons.map(({ status, label }) => (
-          <ReadOnlyTooltip key={status} readOnly={!rights.canEdit}>
+        buttons.map(({ status, label, refusal }) => (
+          <ReadOnlyTooltip key={status} readOnly={refusal !== ''} reason={refusal}>
             <LoadingButton
               size="small"
               {...(status === 'draft'
                 ? { variant: 'outlined', color: 'grey' }
                 : { variant: 'contained', color: 'primary' })}
-              disabled={!rights.canEdit || isPending}
+              disabled={refusal !== '' || isPending}
               loading={variables?.status === status}
               onClick={() => submit((values) => save(values, status))}
             >
@@ -75,8 +79,8 @@ export function MeetingTypeEditor({ teamId, meetingType }: Props) {
   );
 }
 
-/** The member's rights to the type. */
-function useTypeRights({ createdBy, scope }: MeetingType) {
+/** Reasons why the member can't change the type in some ways; each is empty when nothing speaks against it. */
+function useTypeRights({ createdBy, scope, default: isDefault }: MeetingType) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const accountId = account?.$id ?? '';
@@ -88,10 +92,14 @@ function useTypeRights({ createdBy, scope }: MeetingType) {
         ? ''
         : 'Only the member who made this meeting type can take it back from the team.',
   };
+  const whileDefault = isDefault ? formatErrorMessage(new Error('meeting_type_is_default')) : '';
   return {
-    canEdit: hasScope(getMeetingTypeScope('edit', createdBy, accountId)),
-    /** Why the type can't be shared with the team or made personal again; empty when it can. */
-    scopeIsFixed: reasons[scope],
+    /** Reason against any change. */
+    refusal: hasScope(getMeetingTypeScope('edit', createdBy, accountId)) ? '' : PERMISSION_TOOLTIP,
+    /** Reason against what would take the default from the team. */
+    whileDefault,
+    /** Reason why the type can't be shared with the team or made personal again. */
+    scopeIsFixed: reasons[scope] || whileDefault,
   };
 }
 

@@ -5,6 +5,7 @@ import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { type RowAction, RowMenu } from '../../ui/menus/row-menu.tsx';
 import {
   useCloneMeetingType,
@@ -13,7 +14,7 @@ import {
   useUpdateMeetingType,
 } from '../meeting-type-changes.ts';
 import type { MeetingType } from '../meeting-types.ts';
-import { getMeetingTypeScope } from '../type-rules.ts';
+import { canBeDefault, getMeetingTypeScope } from '../type-rules.ts';
 
 const QUESTIONS = {
   delete: {
@@ -51,6 +52,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
 
   const allowed = (scope: string, action: RowAction): RowAction =>
     hasScope(scope) ? action : { ...action, refusal: PERMISSION_TOOLTIP };
+  const whileDefault = type.default ? formatErrorMessage(new Error('meeting_type_is_default')) : undefined;
   const edit = allowed(editScope, {
     label: 'Edit',
     icon: 'mdi:pencil-outline',
@@ -60,6 +62,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
     label: type.disabled ? 'Unarchive' : 'Archive',
     icon: type.disabled ? 'mdi:archive-arrow-up-outline' : 'mdi:archive-outline',
     onClick: () => archive.mutate({ ...ids, disabled: !type.disabled }),
+    refusal: whileDefault,
   });
   const cloneAs = (label: string, cloneScope: MeetingType['scope']): RowAction => ({
     label,
@@ -89,6 +92,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
           label: 'Convert Back to Personal',
           icon: 'mdi:account-outline',
           onClick: () => setQuestion('convert'),
+          refusal: whileDefault,
         }),
       );
     }
@@ -97,6 +101,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
         label: type.default ? 'Remove as Default' : 'Set as Default',
         icon: type.default ? 'mdi:star' : 'mdi:star-outline',
         onClick: () => setDefault.mutate({ teamId, meetingTypeId: type.default ? undefined : type.$id }),
+        refusal: canBeDefault(type) ? undefined : formatErrorMessage(new Error('meeting_type_not_for_all')),
       }),
     );
   }
@@ -107,6 +112,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
       // A team's type asks first, since colleagues lose it too.
       onClick: () => (isTeamWide ? setQuestion('delete') : deleteType()),
       danger: true,
+      refusal: whileDefault,
     });
   }
   return (
