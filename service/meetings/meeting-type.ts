@@ -8,7 +8,7 @@ import { noteLinksAfterChange } from './note-links.ts';
 export const openTypes = kind<object>('open-types');
 
 /** Tag of a meeting whose type was predicted and not changed since. */
-const PREDICTED = 'meeting_type_auto';
+export const PREDICTED = 'meeting_type_auto';
 
 /** Gives a meeting a type for good, with that type's script and notes. `percent` tells how sure a prediction is. */
 export function giveType(

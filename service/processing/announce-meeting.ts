@@ -1,7 +1,9 @@
 import { appPaths } from '../../src/core/app-paths.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { mailFirstDocuments } from '../documents/deliver.ts';
-import { dueTexts } from '../meetings/due-texts.ts';
+import { meetingTypes } from '../meeting-types/meeting-types.ts';
+import { awaitsServer, dueTexts } from '../meetings/due-texts.ts';
+import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { mailFirstNotes } from '../notes/notes.ts';
 import { nameAt } from '../people/persons.ts';
@@ -23,17 +25,25 @@ export function announceMeeting(service: Service, meetingId: string): void {
   tellOnceWritten(service, meetingId);
 }
 
-/** Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. */
+/**
+ * Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. A transcript for which
+ * no server is set may never come.
+ */
 export function tellOnceWritten(service: Service, meetingId: string): void {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
-  if (due && !due.isGivenUp) return;
+  if (due && !due.isGivenUp && !awaitsServer(store, meetingId)) return;
   store.transaction(() => {
     if (!store.remove(untoldMeetings, meetingId)) return;
     tellWebhooks(service, meetingId);
     const meeting = store.get(meetings, meetingId);
     if (meeting && !meeting.deletionId) mailOwner(service, meeting);
   });
+}
+
+/** Tells of the meetings that were waiting when the service last stopped. */
+export function resumeAnnouncing(service: Service): void {
+  for (const { $id } of service.store.find(untoldMeetings)) tellOnceWritten(service, $id);
 }
 
 function mailOwner(service: Service, meeting: Meeting): void {
@@ -45,6 +55,12 @@ function mailOwner(service: Service, meeting: Meeting): void {
     const words = speechOf({ meetingNotes, speechData }).map(({ text }) => text);
     const mail = mailTexts.voicemail(nameAt(store, teamId, phoneNumbers[0] ?? ''), words.join('\n'));
     notify(store, meeting, 'VoipVoicemail', { ...mail, link });
+  }
+  const type = tags.includes(PREDICTED) && store.get(meetingTypes, meeting.meetingTypeId ?? '');
+  if (type) {
+    const percent = Math.round(meeting.embeddingPredictedConfidence);
+    const mail = mailTexts.typePredicted(nameOfMeeting(meeting), type.name, percent);
+    notify(store, meeting, 'MeetingTypeAutoAssigned', { ...mail, link });
   }
   mailFirstNotes(store, meeting, link);
   mailFirstDocuments(store, meeting, link);

@@ -16,7 +16,7 @@ import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { endLostCalls, exchangeOf } from '../telephony/exchange.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
-import { announceMeeting, tellOnceWritten } from './announce-meeting.ts';
+import { announceMeeting, resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { notePromises } from './note-promises.ts';
 import { predictType } from './predict-type.ts';
 
@@ -135,6 +135,8 @@ const EVENTS: Record<NotificationType, { subject: string; happen: () => Promise<
         tags: ['meeting_type_auto'],
       });
       expect(store.get(meetingContents, meeting.$id)?.meetingNotes?.[0]?.name).toBe('Reference');
+      announceMeeting(service, meeting.$id);
+      resumeAnnouncing(service);
       return `/meetings/${meeting.$id}/history`;
     },
   },

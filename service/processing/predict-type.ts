@@ -1,12 +1,8 @@
-import { appPaths } from '../../src/core/app-paths.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isOffered, type StoredType, typesFor } from '../meeting-types/meeting-types.ts';
 import { giveType, openTypes } from '../meetings/meeting-type.ts';
-import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
-import { notify } from '../preferences/notifications.ts';
+import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferencesOf } from '../preferences/preferences.ts';
-import { interfaceLink } from '../server/interface-link.ts';
-import { mailTexts } from '../server/mail-texts.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
@@ -37,8 +33,5 @@ export async function predictType(service: Service & Models, { $id, teamId }: Me
     // Somebody may have chosen a type meanwhile.
     if (!found || !type || !meeting || !isOpen()) return;
     giveType(store, meeting, type.$id, found.percent);
-    const mail = mailTexts.typePredicted(nameOfMeeting(meeting), type.name, found.percent);
-    const link = interfaceLink(service, appPaths.meetingHistory, { teamId, meetingId: $id });
-    notify(store, meeting, 'MeetingTypeAutoAssigned', { ...mail, link });
   });
 }

@@ -13,7 +13,7 @@ import { isStorageAway } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
-import { tellOnceWritten } from './announce-meeting.ts';
+import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard, inTurn } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
@@ -120,6 +120,7 @@ export function startLateWriters(service: Service): () => void {
         giveUp: (meetingId) => giveUp(service, meetingId),
       }),
   );
+  resumeAnnouncing(service);
   retryRefused(service.store);
   for (const writer of writers) writer.start();
   return () => {
