@@ -3,6 +3,7 @@ import { makeMeeting } from '../service/meetings/meetings.ts';
 import { readSettings } from '../service/server/settings.ts';
 import { tellWebhooks } from '../service/webhooks/webhooks.ts';
 import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
+import { makeNote } from './make-note.ts';
 import { filesInMemory } from './service-in-memory.ts';
 
 test('a recruiter finds an integration, connects it by its key, sets it up and disconnects it', async ({
@@ -82,6 +83,46 @@ test('consent leads to the outside page and back to where it began', async ({
   );
   await page.getByRole('button', { name: 'Disconnect Team' }).click();
   await expect(page.getByRole('button', { name: 'Connect Team' })).toBeVisible();
+});
+
+test('a calendar brings meetings and takes them along; a tracking system has records, and shows what reached one', async ({
+  page,
+  store,
+  team,
+  signIn,
+}) => {
+  await page.setViewportSize({ width: 1600, height: 900 });
+  const settings = `/app/teams/${team.$id}/settings/integrations`;
+  const connect = async (name: string) => {
+    await page.goto(`${settings}/${name}`);
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    await page.getByRole('button', { name: 'Allow' }).click();
+    await expect(page.getByRole('button', { name: 'Disconnect' })).toBeVisible();
+  };
+  await signIn(page, team.owner, settings);
+  await connect('google-calendar');
+  await page.getByRole('link', { name: 'Meetings' }).first().click();
+  await expect(page.getByText('Intro Call: Ingrid Solberg')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Disconnect' }).click();
+  await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeVisible();
+  await page.getByRole('link', { name: 'Meetings' }).first().click();
+  await expect(page.getByText('Nothing on your calendar')).toBeVisible();
+
+  await connect('bullhorn');
+  const { $id } = makeMeeting(store, team.owner, {
+    meeting: { status: 'completed', description: 'Talk' },
+    contents: { meetingNotes: [makeNote('Plans', { combinedNote: '<p>Moves to Oslo.</p>' })] },
+  });
+  await page.goto(`/app/teams/${team.$id}/meetings/${$id}/history`);
+  await page.getByRole('button', { name: 'Record Name' }).click();
+  await page.keyboard.type('ravi');
+  await page.getByText('Ravi Menon').click();
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('link', { name: 'View Record' }).click();
+  const record = await opened;
+  await expect(record.getByRole('heading', { name: 'Ravi Menon' })).toBeVisible();
+  await expect(record.getByRole('article')).toContainText('Moves to Oslo.');
 });
 
 test('an owner makes a webhook, edits it and retries what did not arrive', async ({

@@ -2,7 +2,7 @@ import { INTEGRATION_TAGS } from '../../src/integrations/integration-catalog.ts'
 import { flagsOf } from '../integrations/integration-flags.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { accounts } from '../server/records.ts';
+import { accounts, isActiveMember } from '../server/records.ts';
 import type { Store, Stored } from '../server/store.ts';
 import {
   type Calendar,
@@ -91,7 +91,7 @@ export function followCalendars(store: Store, teamId: string): void {
     // Of a calendar that no longer answers, nothing new is known.
     if (!isCalendar(system) || status === 'error') continue;
     const calendar = { teamId, accountId, system };
-    const isOpen = isConnected({ status });
+    const isOpen = isConnected({ status }) && isActiveMember(store, calendar);
     const isComing = ({ endTime }: CalendarEvent) => Date.parse(endTime) > Date.now();
     if (isOpen && !store.find(calendarEvents, calendar).some(isComing)) planUsualEvents(store, calendar);
     const isImported = importedEvents(store, calendar);

@@ -5,7 +5,7 @@ import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
-import { connectBot, wasFed } from '../recordings/sources.ts';
+import { connectBot, isMeetingPlatform, wasFed } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';
@@ -28,15 +28,19 @@ const openMeetings = (store: Store, condition: string, ...values: string[]): Mee
     { orderBy: 'id', limit: -1 },
   );
 
+/** End of a planned meeting. One without a time for it lasts as long as calendars show it. */
+const endOf = ({ startTime, endTime }: Meeting): number =>
+  Date.parse(endTime) || Date.parse(startTime) + 30 * 60_000;
+
 /** Whether the bot of a planned meeting should be on its way. */
 function isBotDue(store: Store, meeting: Meeting): boolean {
-  const { $id, meetingUrl, startTime, endTime, activeSource } = meeting;
+  const { $id, meetingUrl, startTime, activeSource } = meeting;
   const early =
     store.first(calendarEvents, { meetingId: $id })?.earlyJoinSeconds ??
     preferenceOf(store, meeting, 'botEarlyJoinTiming');
   const now = Date.now();
-  const isTime = Date.parse(startTime) - early * 1000 <= now && now < Date.parse(endTime);
-  return isTime && meetingUrl !== '' && !activeSource && !wasFed(store, $id);
+  const isTime = Date.parse(startTime) - early * 1000 <= now && now < endOf(meeting);
+  return isTime && isMeetingPlatform(meetingUrl) && !activeSource && !wasFed(store, $id);
 }
 
 /** Sends bots to the planned meetings that they join by themselves, and ends those whose time is over. */
@@ -54,7 +58,7 @@ export function attendMeetings(service: Service): void {
   }
   for (const meeting of openMeetings(store, `${field('activeSource.type')} = 'bot'`)) {
     const source = store.get(feedingSources, meeting.activeSource?.sourceId ?? '');
-    const isOver = Date.parse(meeting.endTime) <= Date.now();
+    const isOver = endOf(meeting) <= Date.now();
     if (isOver && source?.details.finishOnTermination) startProcessing(service, meeting.$id);
   }
 }

@@ -37,11 +37,12 @@ export function addSource(
   return store.transaction(() => {
     const isFirst = !store.first(feedingSources, { meetingId });
     store.update(meetings, meetingId, ({ startTime, tags }) => {
-      // A planned bot has its tag, and waits for the meeting to begin.
-      if (source.type === 'bot' && tags.includes('autoJoin')) return {};
+      const isPlanned = source.type === 'bot' && tags.includes('autoJoin');
+      // A bot that comes by itself comes early, and waits for the meeting to begin.
+      const hasBegun = isFirst && !source.details.finishOnTermination;
       return {
-        startTime: isFirst ? new Date().toISOString() : startTime,
-        tags: addTags(tags, TAGS[source.type]),
+        startTime: hasBegun ? new Date().toISOString() : startTime,
+        tags: isPlanned ? tags : addTags(tags, TAGS[source.type]),
       };
     });
     const accountId = caller.account.$id;
@@ -81,7 +82,8 @@ export async function uploadAddress(context: MeetingContext): Promise<string> {
 
 const PLATFORMS = ['zoom.us', 'meet.google.com', 'teams.microsoft.com', 'teams.live.com'];
 
-function isMeetingPlatform(address: string): boolean {
+/** Whether bots can join the video call at this address. */
+export function isMeetingPlatform(address: string): boolean {
   const host = URL.parse(address)?.hostname ?? '';
   return PLATFORMS.some((platform) => host === platform || host.endsWith(`.${platform}`));
 }
