@@ -3,6 +3,7 @@ import { endpoints } from '../src/core/api/endpoints.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
 import { connections } from './integrations/team-integrations.ts';
+import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeeting, meetings } from './meetings/meetings.ts';
 import { renewOlderData } from './older-data.ts';
 
@@ -24,4 +25,11 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
   expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);
   expect(store.find(connections)).toEqual([]);
+
+  // Tracking systems that were connected without records get theirs, once.
+  store.insert(connections, { teamId, key: 'crelate' });
+  renewOlderData(store);
+  const { length } = store.find(trackingRecords, { teamId });
+  renewOlderData(store);
+  expect([length > 0, store.find(trackingRecords, { teamId }).length]).toEqual([true, length]);
 });
