@@ -32,6 +32,8 @@ const OPEN = {
   'GET /outbox': 'stands for the mailboxes and phones of people outside, on this machine alone',
   'POST /outbox/call': 'stands for the phones of people outside',
   'POST /outbox/hang-up': 'stands for the phones of people outside',
+  'GET /outbox/greeting/:callId': 'is what callers outside hear; its address is a secret',
+  'POST /outbox/message': 'stands for the phones of people outside',
   'POST /outbox/code': 'stands for the phones of people outside',
   'POST /outbox/lock-out': 'stands for the systems outside',
   'GET /line/voice': 'is the same sound for everybody',

@@ -273,3 +273,26 @@ test('a caller ID is verified either way, and a greeting is recorded, heard and 
   await page.getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByText('My Voicemail.wav')).toBeHidden();
 });
+
+test('a caller whom nobody answers hears the greeting and leaves a message', async ({
+  page,
+  team,
+  store,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  await page.goto(OUTBOX);
+  const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  await page.getByLabel('To').selectOption(own.$id);
+  await page.getByRole('button', { name: 'Call', exact: true }).click();
+  const call = page.getByRole('article').filter({ has: page.locator('audio') });
+  await expect
+    .poll(() => call.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime))
+    .toBeGreaterThan(0);
+  await call.getByRole('button', { name: 'Leave a message' }).click();
+  await call.getByRole('button', { name: 'Send the message and hang up' }).click();
+  await expect(call).toBeHidden();
+  expect(store.first(phoneCalls, { teamId: team.$id })).toMatchObject({
+    tags: ['voicemail'],
+    meetingId: expect.any(String),
+  });
+});

@@ -1,4 +1,4 @@
-import { html } from 'hono/html';
+import { html, raw } from 'hono/html';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { mails } from '../server/mail.ts';
@@ -10,11 +10,58 @@ import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf, type OngoingCall } from '../telephony/exchange.ts';
 import { verificationCalls } from '../telephony/verification-calls.ts';
 
-function callOf({ record, answeredAt, consentText }: OngoingCall) {
+/** Greeting of a member who doesn't answer, and what a caller needs to leave a message. */
+const voicemailOf = (callId: string) => html`
+  <p>Nobody answers. The caller hears:</p>
+  <audio src="/outbox/greeting/${callId}" controls autoplay></audio>
+  <p><button type="button" data-message="${callId}">Leave a message</button></p>`;
+
+/** Script that records a caller's message. Its button says what the next press does. */
+const SPEAKING = `
+  let recorder;
+  const send = (call, sound) => {
+    const body = new FormData();
+    body.append('call', call);
+    if (sound) body.append('sound', sound);
+    return fetch('/outbox/message', { method: 'POST', body });
+  };
+  for (const [event, isBusy] of [['play', true], ['pause', false], ['ended', false]]) {
+    document.addEventListener(event, ({ target }) => target.toggleAttribute('data-busy', isBusy), true);
+  }
+  document.addEventListener('click', async ({ target }) => {
+    const call = target.dataset.message;
+    if (!call) return;
+    if (recorder) return recorder.stop();
+    document.querySelectorAll('audio').forEach((audio) => audio.pause());
+    target.setAttribute('data-busy', '');
+    try {
+      const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+      await send(call);
+      recorder = new MediaRecorder(stream, { audioBitsPerSecond: 32000 });
+      recorder.ondataavailable = async ({ data }) => {
+        recorder = undefined;
+        stream.getTracks().forEach((track) => track.stop());
+        const answer = await send(call, data);
+        if (!answer.ok) alert((await answer.json()).message);
+        target.removeAttribute('data-busy');
+      };
+      recorder.start();
+      setTimeout(() => recorder?.stop(), 180000);
+      target.textContent = 'Send the message and hang up';
+    } catch (error) {
+      target.removeAttribute('data-busy');
+      alert("The microphone can't be used: " + error.message);
+    }
+  });
+`;
+
+function callOf({ record, answeredAt, consentText, isAtVoicemail }: OngoingCall) {
   const { fromNumber, toNumber, $id, callTimestamp } = record;
+  const state = isAtVoicemail ? 'Voicemail' : answeredAt === undefined ? 'Ringing' : 'Answered';
   return html`<article>
     <h3>${fromNumber} calls ${toNumber}</h3>
-    <small>${answeredAt === undefined ? 'Ringing' : 'Answered'}, ${time(callTimestamp)}</small>
+    <small>${state}, ${time(callTimestamp)}</small>
+    ${isAtVoicemail ? voicemailOf($id) : ''}
     ${consentText ? html`<p>The person outside has heard: “${consentText}”</p>` : ''}
     <form method="post" action="/outbox/hang-up"><button name="call" value="${$id}">Hang up</button></form>
   </article>`;
@@ -93,6 +140,7 @@ export async function outboxPage(service: Service, problem = ''): Promise<Respon
             </article>`,
           )}
         </div>
+        <script>${raw(SPEAKING)}</script>
         ${refreshing('/outbox')}`;
   return ownPage('Outbox', content, problem ? 400 : 200);
 }

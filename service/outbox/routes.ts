@@ -5,7 +5,9 @@ import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, get, post, type Route } from '../server/routing.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
+import { playSound } from '../telephony/recording-consent.ts';
 import { takeTypedCode } from '../telephony/verification-calls.ts';
+import { greetingOf } from '../telephony/voicemail-greetings.ts';
 import { calendarPage, endVideoCall, planFromForm } from './calendar-page.ts';
 import { outboxPage } from './outbox-page.ts';
 import { trackingRecordPage } from './tracking-record-page.ts';
@@ -42,6 +44,24 @@ const hangUp = form((context, field) => {
   if (call) exchange.hangUp(call);
 });
 
+/** Plays the greeting of the member whom a caller doesn't reach. */
+function playGreeting(context: Context<'/outbox/greeting/{callId}'>): Response {
+  const { record } = exchangeOf(context).findAtVoicemail(context.params.callId);
+  const greeting = greetingOf(context.store, record);
+  if (!greeting) return playSound('greeting');
+  return new Response(null, { status: 302, headers: { Location: context.files.address(greeting, 'read') } });
+}
+
+/** Takes a caller's message. Without its sound, the caller begins to speak. */
+async function takeMessage(context: Context): Promise<void> {
+  refuseOtherPages(context);
+  const fields = await context.request.formData();
+  const [callId, sound] = [String(fields.get('call')), fields.get('sound')];
+  const exchange = exchangeOf(context);
+  if (sound instanceof File) await exchange.takeMessage(callId, Buffer.from(await sound.arrayBuffer()));
+  else exchange.beginMessage(callId);
+}
+
 const calendarForm = (take: Parameters<typeof form>[0]) => form(take, calendarPage, '/calendar');
 
 export const outboxRoutes: Route[] = [
@@ -56,6 +76,8 @@ export const outboxRoutes: Route[] = [
   get('/tracking-records/{recordId}', anyone, trackingRecordPage),
   post('/outbox/call', anyone, ring),
   post('/outbox/hang-up', anyone, hangUp),
+  get('/outbox/greeting/{callId}', anyone, playGreeting),
+  post('/outbox/message', anyone, takeMessage),
   post(
     '/outbox/lock-out',
     anyone,

@@ -16,8 +16,10 @@ const lengthOf = ({ startTime, endTime, duration, hasSampleTalk }: Meeting): num
 
 function isTooShort(store: Store, meetingId: string): boolean {
   const meeting = store.get(meetings, meetingId);
-  const shortest = meeting ? preferenceOf(store, meeting, 'shortMeetingDuration') : null;
-  return meeting !== undefined && shortest !== null && lengthOf(meeting) < shortest;
+  // Messages are short, and nobody has heard them yet.
+  if (!meeting || meeting.tags.includes('voicemail')) return false;
+  const shortest = preferenceOf(store, meeting, 'shortMeetingDuration');
+  return shortest !== null && lengthOf(meeting) < shortest;
 }
 
 /** Deletions of meetings that were too short; the id is the meeting's. */

@@ -5,13 +5,13 @@ import type { Context } from './routing.ts';
 export const time = (date: string) =>
   html`<time datetime="${date}">${new Date(date).toLocaleString()}</time>`;
 
-/** Script that keeps the marked parts of a page up to date, and leaves what is being typed. */
+/** Script that keeps the marked parts of a page up to date, and leaves those in which somebody types, speaks or listens. */
 export const refreshing = (address: string) => html`<script>
   setInterval(async () => {
     const news = new DOMParser().parseFromString(await (await fetch('${address}')).text(), 'text/html');
     for (const shown of document.querySelectorAll('[data-live]')) {
       const fresh = news.getElementById(shown.id);
-      if (fresh.innerHTML === shown.dataset.last || shown.querySelector('input:focus')) continue;
+      if (fresh.innerHTML === shown.dataset.last || shown.querySelector('input:focus, [data-busy]')) continue;
       shown.innerHTML = shown.dataset.last = fresh.innerHTML;
     }
   }, 1000);

@@ -63,6 +63,21 @@ export function openMeeting(
   return store.update(phoneCalls, $id, { meetingId });
 }
 
+/** Creates the meeting of a message that a caller leaves. */
+export function openVoicemail(store: Store, call: PhoneCall): PhoneCall | undefined {
+  return store.transaction(() => {
+    const opened = openMeeting(store, call);
+    const caller = findCaller(store, call.accountId);
+    const meeting = store.update(meetings, opened?.meetingId ?? '', { tags: ['voicemail'] });
+    if (!caller || !meeting) return undefined;
+    addSource(
+      { store, caller, meeting },
+      { type: 'phone', details: { callId: call.$id }, hasRecorded: true },
+    );
+    return opened;
+  });
+}
+
 /**
  * Ends the meeting of a call that is over, unless somebody goes on with it on its page. `sound` settles once the call
  * stands in the meeting's recording, if it was recorded.

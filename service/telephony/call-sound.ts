@@ -37,15 +37,14 @@ export class CallSound {
     this.#callId = callId;
   }
 
-  /** Stores a piece in base64; without one, the recording is whole. */
-  add(piece?: string): void {
+  /** Stores a piece; without one, the recording is whole. */
+  add(piece?: Buffer): void {
     if (piece === undefined) {
       this.#isWhole.resolve();
       return;
     }
     const { files } = this.#service;
-    const store = () =>
-      onceStorageAnswers(() => files.append(fileOf(this.#callId), Buffer.from(piece, 'base64')));
+    const store = () => onceStorageAnswers(() => files.append(fileOf(this.#callId), piece));
     this.#stored = this.#stored.then(store).catch(console.error);
   }
 

@@ -4,6 +4,7 @@ import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
+import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from './caller-ids.ts';
@@ -87,7 +88,7 @@ it('rings in every window until one answers, and then makes the meeting that hol
   ]);
 });
 
-it('notes a call as missed when nobody answers, or the member refuses it', async () => {
+it('notes a call as missed when the caller leaves no message after it was refused, or nobody has answered', async () => {
   const anna = addCaller();
   const phone = await openPhone(anna);
   await ring(anna);
@@ -98,6 +99,8 @@ it('notes a call as missed when nobody answers, or the member refuses it', async
   const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
   phone.tell({ type: 'hang-up', callSid });
   expect(phone.types()).toEqual(['registered', 'incoming', 'ended', 'incoming', 'ended']);
+  expect(await logOf(anna)).toEqual([]);
+  vi.advanceTimersByTime(45_000);
   const missed = { callDirection: 'inbound', callStatus: 'unknown', callDuration: null, meetingId: null };
   expect(await logOf(anna)).toMatchObject([missed, missed]);
 });
@@ -219,4 +222,36 @@ it('records what is said from the first second on, and tells the other side in t
   const { $id, duration } = store.first(meetings, { teamId: anna.teamId })!;
   expect(duration).toBe(1);
   await vi.waitFor(() => expect(String(stored.get(`recordings/${$id}/local`))).toBe('Hello, Anna.'));
+});
+
+it('keeps the message of a caller whom nobody answers as a meeting, however short it is', async () => {
+  const anna = addCaller();
+  savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), { shortMeetingDuration: 300 });
+  await ring(anna);
+  vi.advanceTimersByTime(20_000);
+  const page = await (await app.request('/outbox')).text();
+  const [greeting = '', callId = ''] = page.match(/\/outbox\/greeting\/(\w+)/) ?? [];
+  expect((await app.request(greeting)).headers.get('content-type')).toBe('audio/webm');
+  const send = (sound: Uint8Array<ArrayBuffer>) => {
+    const body = new FormData();
+    body.append('call', callId);
+    body.append('sound', new File([sound], 'message.webm'));
+    return app.request('/outbox/message', {
+      method: 'POST',
+      headers: { origin: 'http://localhost:5000' },
+      body,
+    });
+  };
+  expect((await send(new Uint8Array(9))).status).toBe(422);
+  expect((await send(new Uint8Array(readTalk(BROUGHT_TALK)))).status).toBe(204);
+  const [{ meetingId, ...call }] = await logOf(anna);
+  expect(call).toMatchObject({ tags: ['voicemail'], callStatus: 'completed', callDuration: 158 });
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(store.get(meetings, meetingId)?.status).toBe('completed'), 20_000);
+  expect(store.get(meetings, meetingId)).toMatchObject({
+    tags: ['voicemail', 'phone', 'audio'],
+    duration: 158,
+    deletionId: null,
+    hasSampleTalk: false,
+  });
 });

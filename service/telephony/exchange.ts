@@ -1,9 +1,18 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { findPersonAt } from '../people/persons.ts';
+import { openPart } from '../recordings/join-files.ts';
 import { newId } from '../server/ids.ts';
+import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { leaveMeeting, mayCallInto, openMeeting, recordsFromStart, showCall } from './call-meetings.ts';
+import {
+  leaveMeeting,
+  mayCallInto,
+  openMeeting,
+  openVoicemail,
+  recordsFromStart,
+  showCall,
+} from './call-meetings.ts';
 import { CallSound, keepSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
@@ -15,6 +24,8 @@ import { consentOf } from './recording-consent.ts';
 const ANSWER_MS = 2000;
 const BUSY_NUMBER = /99$/;
 const LONGEST_RINGING_MS = 20_000;
+/** Times after which callers hang up who say nothing after the greeting, and who don't come to an end. */
+const [LONGEST_GREETING_MS, LONGEST_MESSAGE_MS] = [45_000, 200_000];
 /** Time after which an answered call has its meeting. */
 const MEETING_MS = 3000;
 /** Time for which the calls of a window wait when its connection is lost. */
@@ -46,7 +57,13 @@ export interface OngoingCall {
   sound?: CallSound;
   /** Words with which the other side was last told that the call is recorded. */
   consentText?: string;
+  /** Whether nobody has answered, and the caller may leave a message. */
+  isAtVoicemail?: boolean;
 }
+
+/** Whether a member is being called and nobody has answered yet. */
+const isRinging = ({ record, answeredAt, isAtVoicemail }: OngoingCall) =>
+  record.callDirection === 'inbound' && answeredAt === undefined && !isAtVoicemail;
 
 const tell = (phones: readonly Phone[], message: ToPhone) => {
   for (const phone of phones) phone.send?.(message);
@@ -100,9 +117,7 @@ class Exchange {
   /** Adds a window that was opened while calls ring to those calls. */
   #joinRinging(phone: Phone): void {
     for (const call of this.calls) {
-      const { accountId, callDirection } = call.record;
-      if (callDirection === 'outbound' || accountId !== phone.accountId || call.answeredAt !== undefined)
-        continue;
+      if (!isRinging(call) || call.record.accountId !== phone.accountId) continue;
       call.phones.push(phone);
       ring(this.#service.store, call, [phone]);
     }
@@ -133,6 +148,7 @@ class Exchange {
     if (!call) tell([phone], { type: 'ended', callSid: message.callSid });
     else if (message.type === 'answer') this.#answer(call, phone);
     else if (message.type === 'ignore') this.#withdraw(call, phone);
+    else if (isRinging(call)) this.#takeToVoicemail(call);
     else this.hangUp(call);
   }
 
@@ -144,10 +160,46 @@ class Exchange {
       {
         phones: [...this.#phones.values()].filter((phone) => phone.rings && phone.accountId === accountId),
         isRecorded,
-        timer: setTimeout(() => this.hangUp(call), LONGEST_RINGING_MS),
+        timer: setTimeout(() => this.#takeToVoicemail(call), LONGEST_RINGING_MS),
       },
     );
     ring(this.#service.store, call, call.phones);
+  }
+
+  #takeToVoicemail(call: OngoingCall): void {
+    tell(call.phones, { type: 'ended', callSid: call.callSid });
+    call.phones = [];
+    call.isAtVoicemail = true;
+    this.#limitVoicemail(call, LONGEST_GREETING_MS);
+  }
+
+  #limitVoicemail(call: OngoingCall, ms: number): void {
+    clearTimeout(call.timer);
+    call.timer = setTimeout(() => this.hangUp(call), ms);
+  }
+
+  /** Call with this id whose caller may leave a message. */
+  findAtVoicemail(callId: string): OngoingCall {
+    const call = [...this.calls].find(({ record, isAtVoicemail }) => isAtVoicemail && record.$id === callId);
+    if (!call) throw new Refusal(409, 'call_over', 'This call is over.');
+    return call;
+  }
+
+  /** Lets the caller speak. */
+  beginMessage = (callId: string): void =>
+    this.#limitVoicemail(this.findAtVoicemail(callId), LONGEST_MESSAGE_MS);
+
+  /** Ends a call with the message that its caller has left. */
+  async takeMessage(callId: string, message: Buffer): Promise<void> {
+    const { sound } = (await openPart(message)) ?? {};
+    const seconds = Math.ceil((await sound?.track.computeDuration()) ?? 0);
+    if (seconds === 0) throw new Refusal(422, 'recording_unreadable', 'Nothing was recorded.');
+    const call = this.findAtVoicemail(callId);
+    call.sound = new CallSound(this.#service, callId);
+    call.sound.add(message);
+    call.sound.add();
+    call.record = openVoicemail(this.#service.store, call.record) ?? call.record;
+    this.#end(call, 'completed', { callDuration: seconds, tags: ['voicemail'] });
   }
 
   hangUp(call: OngoingCall): void {
@@ -160,7 +212,7 @@ class Exchange {
     const call = [...this.calls, ...this.#ending].find(isSource);
     if (!call || call.answeredAt === undefined) return;
     call.sound ??= new CallSound(this.#service, call.record.$id);
-    call.sound.add(sound);
+    call.sound.add(sound === undefined ? undefined : Buffer.from(sound, 'base64'));
   }
 
   /** Settles once all sound of the meeting's calls stands in its recording. */
@@ -275,12 +327,12 @@ class Exchange {
     else call.phones = call.phones.filter((other) => other !== phone);
   }
 
-  #end(call: OngoingCall, callStatus: string): void {
+  #end(call: OngoingCall, callStatus: string, more?: Pick<PhoneCall, 'callDuration' | 'tags'>): void {
     if (!this.calls.delete(call)) return;
     clearTimeout(call.timer);
     const { answeredAt, record } = call;
     const seconds = answeredAt === undefined ? null : Math.ceil((Date.now() - answeredAt) / 1000);
-    const change = { callStatus, callDuration: seconds, isOver: true };
+    const change = { callStatus, callDuration: seconds, isOver: true, ...more };
     this.#service.store.transaction(() => {
       call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
       if (answeredAt === undefined) mailMissedCall(this.#service, call.record);

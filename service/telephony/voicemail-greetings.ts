@@ -1,18 +1,23 @@
 import { object, string } from 'yup';
 import { Refusal } from '../server/refusal.ts';
 import type { MemberContext } from '../server/routing.ts';
-import { kind } from '../server/store.ts';
+import { kind, type Store } from '../server/store.ts';
 
 /** Greetings that callers hear when a member doesn't answer; the id is made of the team's and the account's. */
 const greetings = kind<{ path: string; size: number }>('voicemail-greetings');
+
+type OfMember = Record<'teamId' | 'accountId', string>;
+
+/** File of the member's greeting; an empty text when there is none. */
+export const greetingOf = (store: Store, { teamId, accountId }: OfMember): string =>
+  store.get(greetings, teamId + accountId)?.path ?? '';
 
 const idOf = ({ params }: MemberContext) => params.teamId + params.accountId;
 const folderOf = ({ params }: MemberContext) => `greetings/${params.teamId}/${params.accountId}`;
 /** Place for uploads; a file there is no greeting until it is set. */
 const uploadOf = (context: MemberContext) => `${folderOf(context)}/upload`;
 
-export const readGreeting = (context: MemberContext): string =>
-  context.store.get(greetings, idOf(context))?.path ?? '';
+export const readGreeting = ({ store, params }: MemberContext): string => greetingOf(store, params);
 
 export function readGreetingAudio(context: MemberContext) {
   const greeting = context.store.get(greetings, idOf(context));
