@@ -1,23 +1,23 @@
 import { settings } from './settings.ts';
 
-const BASE_URL = settings.helpCenterUrl;
+const article = (path = '') => settings.helpCenterUrl && settings.helpCenterUrl + path;
 
-/** Addresses of the help centre's articles, by subject. */
+/** Addresses of the help centre's articles, by subject; empty where no setting names a help centre. */
 export const knowldgeHubUrls = {
-  knowledgeHub: BASE_URL,
-  fullName: `${BASE_URL}/profile/full-name`,
-  regionInfo: `${BASE_URL}/profile/calling-region`,
-  voiceBioMetrics: `${BASE_URL}/profile/voice-biometrics`,
-  localRecording: `${BASE_URL}/profile/join-with-microphone`,
-  directCalling: `${BASE_URL}/calling/direct-calling`,
-  callerId: `${BASE_URL}/calling/set-up`,
-  meetingType: `${BASE_URL}/meeting-types`,
-  script: `${BASE_URL}/meeting-types/scripts`,
-  notesInfo: `${BASE_URL}/meeting-types/note-categories`,
-  manualOnly: `${BASE_URL}/meeting-types/manual-notes`,
-  promptInfo: `${BASE_URL}/meeting-types/writing-prompts`,
-  docGenInfo: `${BASE_URL}/meeting-types/document-generation`,
-  templateInfo: `${BASE_URL}/meeting-types/document-generation`,
-  connectBot: `${BASE_URL}/meetings/assistant`,
-  connectPhoneCall: `${BASE_URL}/calling/set-up`,
-} as const;
+  knowledgeHub: article(),
+  fullName: article('/profile/full-name'),
+  regionInfo: article('/profile/calling-region'),
+  voiceBioMetrics: article('/profile/voice-biometrics'),
+  localRecording: article('/profile/join-with-microphone'),
+  directCalling: article('/calling/direct-calling'),
+  callerId: article('/calling/set-up'),
+  meetingType: article('/meeting-types'),
+  script: article('/meeting-types/scripts'),
+  notesInfo: article('/meeting-types/note-categories'),
+  manualOnly: article('/meeting-types/manual-notes'),
+  promptInfo: article('/meeting-types/writing-prompts'),
+  docGenInfo: article('/meeting-types/document-generation'),
+  templateInfo: article('/meeting-types/document-generation'),
+  connectBot: article('/meetings/assistant'),
+  connectPhoneCall: article('/calling/set-up'),
+};

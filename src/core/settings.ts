@@ -23,7 +23,8 @@ export const settings = {
   siteUrl: env.VITE_SITE_URL ?? 'https://noterra.example',
   /** Storage of the announcements that are played into recorded calls. */
   contentUrl: env.VITE_CONTENT_URL ?? 'https://content.noterra.example',
-  helpCenterUrl: env.VITE_HELP_CENTER_URL ?? 'https://help.noterra.example',
+  /** Address of the help centre; without it no screen links to one. */
+  helpCenterUrl: env.VITE_HELP_CENTER_URL ?? '',
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
   /** Number that people see who are called from a team without numbers of its own. */
   defaultCallerId: env.VITE_DEFAULT_CALLER_ID ?? '+1 202 555 0100',

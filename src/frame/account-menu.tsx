@@ -78,15 +78,17 @@ export function AccountMenu({ account, onLogout }: AccountMenuProps) {
       {settings.announcementWidgetUrl && showBoosterBanner && (
         <AnnounceKitWrapper account={account} team={selectedTeam} />
       )}
-      <IconButtonTooltip
-        title="Noterra help center"
-        aria-label="Noterra help center"
-        href={knowldgeHubUrls.knowledgeHub}
-        target="_blank"
-        rel="noopener noreferrer"
-      >
-        <AppIcon icon="material-symbols:help-outline" />
-      </IconButtonTooltip>
+      {knowldgeHubUrls.knowledgeHub && (
+        <IconButtonTooltip
+          title="Noterra help center"
+          aria-label="Noterra help center"
+          href={knowldgeHubUrls.knowledgeHub}
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          <AppIcon icon="material-symbols:help-outline" />
+        </IconButtonTooltip>
+      )}
       {!HIDDEN_ACCOUNT_MENU_PATHS.test(pathname) && <AccountButton account={account} onLogout={onLogout} />}
     </Stack>
   );

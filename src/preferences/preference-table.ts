@@ -408,6 +408,12 @@ export function findOption(
   return find(String(known)) ?? (known ? undefined : find(NONE.id));
 }
 
+/** A team's value, as it is shown and sent: a list of choices in the order of the options. */
+export function toTeamValue({ options = [], control }: Preference<unknown>, value: unknown): unknown {
+  if (control !== 'several' || !Array.isArray(value)) return value;
+  return options.map(({ id }) => id).filter((id) => value.includes(id));
+}
+
 export function isPreferenceValue(preference: Preference<unknown>, value: unknown): boolean {
   const { options, control } = preference;
   if (!options) return typeof value === 'boolean';

@@ -9,11 +9,13 @@ import { SettingsSection } from '../ui/settings-section.tsx';
 import type { PreferenceScope } from './member-preferences.ts';
 import { PreferenceRow } from './preference-row.tsx';
 import {
+  definitionOf,
   PREFERENCE_SECTIONS,
   PREFERENCES,
   type PreferenceName,
   type PreferenceSection,
   preferencesIn,
+  toTeamValue,
 } from './preference-table.ts';
 import { findAppSetting, type TeamAppSetting, useAppSettings, useSetAppSettings } from './team-defaults.ts';
 
@@ -67,7 +69,7 @@ function TeamDefaultRow({ teamId, name, settings }: RowProps) {
   return (
     <PreferenceRow
       name={name}
-      value={setting?.effectiveValue}
+      value={toTeamValue(definitionOf(name), setting?.effectiveValue)}
       onChange={(to) => mutate({ teamId, name, to })}
       disabled={isDisabled}
       refusal={isReadOnly ? PERMISSION_TOOLTIP : undefined}

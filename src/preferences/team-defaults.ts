@@ -3,7 +3,13 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { applyChange, type PreferenceScope, type ValueChange } from './member-preferences.ts';
-import { PREFERENCES, type PreferenceName, teamKeyOf } from './preference-table.ts';
+import {
+  definitionOf,
+  PREFERENCES,
+  type PreferenceName,
+  teamKeyOf,
+  toTeamValue,
+} from './preference-table.ts';
 
 /** A team's setting for one of its members' preferences. */
 export interface TeamAppSetting {
@@ -42,9 +48,10 @@ async function setAppSettings({ teamId, name, to }: TeamDefaultChange): Promise<
   const setting = findAppSetting(await getAppSettings({ teamId }), name);
   const stored = setting?.teamValue ?? setting?.effectiveValue ?? null;
   const isScope = 'scope' in to;
+  const value = isScope ? stored : await applyChange(to, async () => stored);
   await instance.patch(endpoints.v2.teams.preferences.setTeamAppSettings(teamId, teamKeyOf(name)), {
     scope: isScope ? to.scope : (setting?.scope ?? 'member-overridable'),
-    teamValue: isScope ? stored : await applyChange(to, async () => stored),
+    teamValue: toTeamValue(definitionOf(name), value),
   });
 }
 

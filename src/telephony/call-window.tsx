@@ -254,7 +254,7 @@ function CallActions({ call }: { call: OngoingCall }) {
           Open Call
         </LoadingButton>
       )}
-      {!hasMeeting && callStatus === 'in-progress' && (
+      {!hasMeeting && callStatus === 'in-progress' && knowldgeHubUrls.knowledgeHub && (
         <Button
           variant="outlined"
           color="grey"

@@ -6,7 +6,7 @@ import { useThemeMode } from './theme-provider.tsx';
 interface Props {
   message: ReactNode;
   tooltipTitle?: string;
-  /** Address of the help article. */
+  /** Address of the help article; without one there is no link. */
   onNext?: string;
   showReadMoreButton?: boolean;
   /** Opens by a tap instead of a long press, for elements without another function. */
@@ -95,7 +95,7 @@ function ToolTipContent({
       <Typography component="div" sx={{ color: card.message }}>
         {message}
       </Typography>
-      {showReadMoreButton && (
+      {showReadMoreButton && onNext && (
         <>
           <Divider sx={{ my: 1.5, borderColor: card.divider }} />
           <Button

@@ -9,7 +9,7 @@ type Help = Omit<ComponentProps<typeof CustomizedToolTip>, 'children'>;
 /** Help icon with an explanation; it works with the mouse, by touch and with the keyboard. */
 export function HelpSign(help: Help) {
   return (
-    <CustomizedToolTip showReadMoreButton={Boolean(help.onNext)} opensByTap {...help}>
+    <CustomizedToolTip opensByTap {...help}>
       <AppIcon
         icon="mdi:information-outline"
         fontSize="small"

@@ -84,11 +84,16 @@ export function RowMenu({ label, actions, isPending = false }: Props) {
   );
 }
 
+/** Place above the entry where there is no room beside the menu, as on phones. */
+const ROOM_ABOVE = {
+  popperOptions: { modifiers: [{ name: 'flip', options: { fallbackPlacements: ['right', 'top'] } }] },
+};
+
 /** Tooltip with the reason why an entry is disabled. */
 function Explained({ by, children }: { by?: string; children: ReactElement }) {
   if (by === undefined) return children;
   return (
-    <Tooltip title={by} describeChild placement="left">
+    <Tooltip title={by} describeChild placement="left" slotProps={{ popper: ROOM_ABOVE }}>
       <div role="none">{children}</div>
     </Tooltip>
   );

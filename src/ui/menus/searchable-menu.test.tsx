@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type MenuOption, SearchableMenu } from './searchable-menu.tsx';
+import { SearchableMultiSelect } from './searchable-multi-select.tsx';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -61,4 +62,20 @@ it('words a failed search, and unlinks the chosen option', async () => {
   type('b');
   await pass(500);
   expect(entries()).toEqual(['An error has occurred, please try again later.']);
+});
+
+it('leads from the search field to the first match, and not to what clears the selection', () => {
+  const onChange = vi.fn();
+  const bo = { id: 'b', name: 'Bo' };
+  render(<SearchableMultiSelect label="Person" value={[ADA]} options={[ADA, bo]} onChange={onChange} />);
+  fireEvent.click(screen.getByRole('button', { name: /^Person:/ }));
+  type('bo');
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'ArrowDown' });
+  expect(document.activeElement?.textContent).toBe('Bo');
+  fireEvent.click(document.activeElement!);
+  expect(onChange).toHaveBeenCalledWith([ADA, bo]);
+  type('nobody');
+  screen.getByRole('textbox').focus();
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'ArrowDown' });
+  expect(document.activeElement).toBe(screen.getByRole('textbox'));
 });

@@ -160,7 +160,7 @@ function RegulatoryBundleRow({ bundle, resumingSid, onResume }: RowProps) {
             Resume
           </LoadingButton>
         )}
-        {isUnderReview(bundle) && (
+        {isUnderReview(bundle) && knowldgeHubUrls.knowledgeHub && (
           <Button
             size="small"
             color="grey"

@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Button, Link, Stack, Typography } from '@mui/material';
+import { Button, Stack, Typography } from '@mui/material';
 import { useEffect, useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
@@ -9,7 +9,7 @@ import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { RHFTextField } from '../../../ui/form/rhf-text-field.tsx';
 import { LabelWithPaste } from './label-with-paste.tsx';
-import { PopoverForm, SourcePopover } from './source-popover.tsx';
+import { LearnMore, PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const schema = object({
   path: string()
@@ -51,9 +51,7 @@ export function ConnectBotCallPopover({ isCompact, defaultValue, defaultOpen, on
     >
       <Typography sx={{ color: 'text.secondary' }}>
         A bot joins your video meeting, records it and takes notes.{' '}
-        <Link href={knowldgeHubUrls.connectBot} target="_blank" rel="noreferrer" sx={{ fontWeight: 700 }}>
-          Learn More
-        </Link>
+        <LearnMore href={knowldgeHubUrls.connectBot} />
       </Typography>
       {methods.watch('path') !== '' && (
         <ContentPanel color="info" sx={{ mt: 2, px: 2 }}>

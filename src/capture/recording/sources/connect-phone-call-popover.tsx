@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { Button, Chip, Link, Stack, Tooltip, Typography } from '@mui/material';
+import { Button, Chip, Stack, Tooltip, Typography } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { useEffect, useId, useState } from 'react';
 import { useForm, useFormContext } from 'react-hook-form';
@@ -17,7 +17,7 @@ import { useLocalStorage } from '../../../ui/local-storage.ts';
 import { getNumberToDial, toInternational } from '../../../ui/phone-numbers.ts';
 import { LabelWithPaste } from './label-with-paste.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
-import { PopoverForm, SourcePopover } from './source-popover.tsx';
+import { LearnMore, PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const INVALID = 'The phone number you entered is invalid';
 
@@ -85,14 +85,7 @@ export function ConnectPhoneCallPopover({
     >
       <Typography sx={{ color: 'text.secondary' }}>
         Connect a phone call for transcription and note taking. Standard charges may apply.{' '}
-        <Link
-          href={knowldgeHubUrls.connectPhoneCall}
-          target="_blank"
-          rel="noreferrer"
-          sx={{ fontWeight: 700 }}
-        >
-          Learn More
-        </Link>
+        <LearnMore href={knowldgeHubUrls.connectPhoneCall} />
       </Typography>
       <ContentPanel color="info" sx={{ my: 2, px: 2, border: 1, borderColor: 'info.main' }}>
         <Stack direction="row" sx={{ gap: 1 }}>

@@ -4,6 +4,7 @@ import {
   type ButtonProps,
   ClickAwayListener,
   Divider,
+  Link,
   Paper,
   Popper,
   Stack,
@@ -36,6 +37,14 @@ export function BarButton({ icon, label, isCompact = false, color = 'grey', ...p
     </Button>
   );
 }
+
+/** Link to an article of the help centre, if there is one. */
+export const LearnMore = ({ href }: { href: string }) =>
+  href && (
+    <Link href={href} target="_blank" rel="noreferrer" sx={{ fontWeight: 700 }}>
+      Learn More
+    </Link>
+  );
 
 interface Props {
   icon: IconName;
