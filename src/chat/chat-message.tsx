@@ -38,8 +38,9 @@ export function UserBubble({ text }: { text: string }) {
         sx={{
           width: 24,
           height: 24,
-          // Smaller, so that three letters fit too.
-          fontSize: initials.length > 2 ? 10 : 14,
+          // All letters together fit into the circle.
+          fontSize: Math.min(14, 23 / initials.length),
+          letterSpacing: 0,
           bgcolor: 'purpleBase.98',
           color: 'purpleBase.30',
         }}

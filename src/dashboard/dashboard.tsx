@@ -20,9 +20,6 @@ const VIEW_TOGGLE_BUTTONS = [
 
 type View = (typeof VIEW_TOGGLE_BUTTONS)[number]['value'];
 
-/** Margins that undo the frame's side spacing, so that the page takes the window's whole width. */
-const FULL_WIDTH = { mx: { xs: -2, md: -3 } };
-
 /** Start page: the team's meetings, and the member's own of today. */
 export function Dashboard() {
   const { teams, isInitialized } = useTeamsContext();
@@ -42,11 +39,8 @@ function DashboardContent() {
   if (isWide && view !== 'table') setView('table');
 
   return (
-    <Box sx={FULL_WIDTH}>
-      <Stack
-        direction="row"
-        sx={{ alignItems: 'center', justifyContent: 'space-between', px: { xs: 2, md: 3 }, pb: 2 }}
-      >
+    <>
+      <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between', pb: 2 }}>
         <Typography variant="h2" component="h1">
           Meetings
         </Typography>
@@ -55,6 +49,7 @@ function DashboardContent() {
       <Box
         sx={{
           display: 'grid',
+          alignItems: 'start',
           gridTemplateColumns: isWide ? 'minmax(0, 1fr) clamp(400px, 30%, 520px)' : '100%',
         }}
       >
@@ -75,7 +70,7 @@ function DashboardContent() {
         )}
       </Box>
       <Dialer />
-    </Box>
+    </>
   );
 }
 

@@ -33,7 +33,7 @@ export function MeetingsTable(props: Props) {
   const isWide = useResponsive('up', 'md');
   const isEmpty = !isLoading && meetings.length === 0;
   return (
-    <Card square elevation={0}>
+    <Card>
       <MeetingTableFilters isLoading={isLoading} />
       {onRetry && <NotLoaded message="The meetings couldn't be loaded." onRetry={onRetry} />}
       {isEmpty && !onRetry && <NoMeetings />}

@@ -1,4 +1,4 @@
-import { Box, Typography } from '@mui/material';
+import { Box, Card, Typography } from '@mui/material';
 import { keepPreviousData } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { joinPages, LIST_READS, useListProgress } from '../../core/api/paged-lists.ts';
@@ -39,18 +39,20 @@ function PeopleOfTeam({ teamId }: { teamId: string | undefined }) {
         <Typography sx={{ mt: 0.5, color: 'text.secondary' }}>
           A unified record of every person your team has spoken with.
         </Typography>
-        <PersonRecordsFilter isFetching={isFetching} />
-        {onRetry && <NotLoaded message="The persons couldn't be loaded." onRetry={onRetry} />}
-        {data && persons.length === 0 && <NoRecords />}
-        {!onRetry && (progress.isLoading || persons.length > 0) && (
-          <PersonRecordsListTable
-            {...progress}
-            teamId={teamId ?? ''}
-            personsList={persons}
-            total={data?.pages[0]?.data.total ?? 0}
-            isOutdated={isPlaceholderData}
-          />
-        )}
+        <Card sx={{ mt: 2 }}>
+          <PersonRecordsFilter isFetching={isFetching} />
+          {onRetry && <NotLoaded message="The persons couldn't be loaded." onRetry={onRetry} />}
+          {data && persons.length === 0 && <NoRecords />}
+          {!onRetry && (progress.isLoading || persons.length > 0) && (
+            <PersonRecordsListTable
+              {...progress}
+              teamId={teamId ?? ''}
+              personsList={persons}
+              total={data?.pages[0]?.data.total ?? 0}
+              isOutdated={isPlaceholderData}
+            />
+          )}
+        </Card>
       </Box>
     </Page>
   );

@@ -23,7 +23,10 @@ export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
   const { tag, orderBy } = filters;
   const areAllTypes = tag.length === 0 || tag.length === ALL_TYPES.length;
   return (
-    <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 0.75, py: 2 }}>
+    <Stack
+      direction="row"
+      sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 0.75, px: { xs: 1, sm: 2 }, py: 1.5 }}
+    >
       <Box sx={{ flex: { xs: 1, md: 'none' } }}>
         <SearchField
           aria-label="search-people"

@@ -108,6 +108,11 @@ export function inputs({ palette, typography, customShadows }: Theme): Controls 
       defaultProps: { disableRipple: true },
       styleOverrides: {
         root: { width: 40, height: 24, padding: 0, overflow: 'visible' },
+        // All switches have one size. The library's small one would draw the thumb beside our track.
+        sizeSmall: {
+          '& .MuiSwitch-switchBase': { padding: 3, '&.Mui-checked': { padding: 2 } },
+          '& .MuiSwitch-thumb': { width: 18, height: 18 },
+        },
         switchBase: {
           padding: 3,
           transitionDuration: '300ms',
