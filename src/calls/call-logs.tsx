@@ -98,7 +98,10 @@ interface FiltersProps {
 function CallLogsTableFilters({ onSearchChange, callTypeFilter, onCallTypeChange }: FiltersProps) {
   const [text, setText] = useState('');
   return (
-    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, px: { xs: 1, sm: 2 }, py: 1.5 }}>
+    <Stack
+      direction="row"
+      sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, px: { xs: 1, sm: 2 }, py: 1.5 }}
+    >
       <InputBase
         value={text}
         placeholder="Search by name or phone number"

@@ -32,18 +32,21 @@ const HIDE_AFTER_MS = 5000;
 /** CSS anchor name of the navigation, which alerts must not cover. */
 export const NAVIGATION_ANCHOR = '--navigation';
 
+/** CSS anchor name of a form's head that stays in view, whose buttons alerts often speak of. */
+export const FORM_HEAD_ANCHOR = '--form-head';
+
 /** CSS anchor name of the free space in the navigation's first row. */
 export const ROOM_ANCHOR = '--navigation-room';
 
 /**
  * Position of an alert: in the free space of the navigation, where it covers nothing. A long alert takes the whole
- * first row, and in a narrow window it is below the navigation. With an open dialog this doesn't apply, since the
+ * first row, and in a narrow window it is below the navigation and the form's buttons. With an open dialog this doesn't apply, since the
  * navigation can't be used then.
  */
 const PLACE = {
   transition: 'top 0.2s',
   'body:not(:has(> .MuiDialog-root)) > &': {
-    top: `calc(anchor(${NAVIGATION_ANCHOR} bottom, 16px) + 8px)`,
+    top: `calc(anchor(${FORM_HEAD_ANCHOR} bottom, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 8px)`,
     '@media (min-width: 960px)': {
       top: `calc(anchor(${ROOM_ANCHOR} top, anchor(${NAVIGATION_ANCHOR} bottom, 16px)) + 6px)`,
       // An alert with two lines ends just above the text of the second row.

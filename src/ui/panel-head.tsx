@@ -1,5 +1,6 @@
 import { Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
+import { FORM_HEAD_ANCHOR } from './alerts.tsx';
 
 /** Height of the navigation bars, and so the `top` of sticky elements below them. */
 export const BELOW_NAVIGATION = 121;
@@ -8,6 +9,7 @@ const UNDERLINED = { borderBottom: 1, borderColor: 'divider' };
 
 const STAYING = {
   ...UNDERLINED,
+  anchorName: FORM_HEAD_ANCHOR,
   position: 'sticky',
   top: BELOW_NAVIGATION,
   zIndex: 3,

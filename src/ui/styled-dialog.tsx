@@ -4,15 +4,28 @@ import { styled } from '@mui/material/styles';
 /** CSS variable with the space above a dialog, which is smaller in low windows. */
 const ABOVE = '--above-dialog';
 
-/** Greatest height of a dialog's content. It leaves room below for a message that appears later. */
-export const CONTENT_HEIGHT = `calc(100dvh - var(${ABOVE}) - 88px)`;
+/** CSS variable with the space below, in which a message may appear later. In small windows it takes the content's. */
+const BELOW = '--below-dialog';
+
+/** Greatest height of a dialog's content. */
+export const CONTENT_HEIGHT = `calc(100dvh - var(${ABOVE}) - var(${BELOW}))`;
+
+const shadowAt = (edge: 'top' | 'bottom') =>
+  `radial-gradient(farthest-side at ${edge}, rgba(0, 0, 0, 0.25), transparent) ${edge} / 100% 12px`;
 
 /** Dialog near the top of the window, so that it doesn't move when its content grows. */
 export const StyledDialog = styled(Dialog)({
   [ABOVE]: '96px',
-  '@media (max-height: 600px)': { [ABOVE]: '16px' },
+  [BELOW]: '88px',
+  '@media (max-width: 600px), (max-height: 600px)': { [ABOVE]: '16px', [BELOW]: '16px' },
   '& .MuiDialog-container': { alignItems: 'flex-start' },
-  '& .MuiDialogContent-root': { paddingBlock: 16 },
+  '& .MuiDialogContent-root': {
+    paddingBlock: 16,
+    // A shadow at each edge behind which there is more. It is covered by what scrolls along with the content.
+    background: `linear-gradient(#fff, #fff) top / 100% 16px local, linear-gradient(#fff, #fff) bottom / 100% 16px local,
+      ${shadowAt('top')}, ${shadowAt('bottom')}`,
+    backgroundRepeat: 'no-repeat',
+  },
   // A gap between scrolling content and the buttons.
   '& .MuiDialogContent-root:has(+ .MuiDialogActions-root)': { paddingBottom: 4 },
   '& .MuiDialogActions-root': { paddingTop: 12 },

@@ -11,7 +11,7 @@ import {
   useWatch,
 } from 'react-hook-form';
 import { useLocation } from 'react-router';
-import { useAlertContext } from '../alerts.tsx';
+import { FORM_HEAD_ANCHOR, useAlertContext } from '../alerts.tsx';
 import { AppIcon } from '../app-icon.tsx';
 import { ConfirmDialog } from '../confirm-dialog.tsx';
 import { ContentPanel } from '../content-panel.tsx';
@@ -84,6 +84,7 @@ export function SectionsForm<Values extends FieldValues, Output>({
     <FormProvider {...methods}>
       <Box
         sx={{
+          anchorName: FORM_HEAD_ANCHOR,
           position: 'sticky',
           // Below the navigation.
           top: 73,
