@@ -83,7 +83,7 @@ function Consent({ request, client }: { request: AccessRequest; client: OAuthCli
         {describeScopes(request.scope).map(({ name, description }) => (
           <li key={name}>
             <Entry
-              icon={<AppIcon icon="mdi:check" sx={{ color: 'success.main' }} />}
+              icon={<AppIcon icon="mdi:check" sx={{ color: 'success.dark' }} />}
               name={name}
               text={description}
             />

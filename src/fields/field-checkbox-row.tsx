@@ -75,7 +75,7 @@ function FieldCheckboxRowValue({ field, isTicked }: Pick<Props, 'field' | 'isTic
       <Typography
         component="ins"
         variant="body2"
-        sx={{ color: isTicked ? 'success.main' : 'text.secondary', textDecoration: 'none' }}
+        sx={{ color: isTicked ? 'success.dark' : 'text.secondary', textDecoration: 'none' }}
       >
         {proposed}
       </Typography>

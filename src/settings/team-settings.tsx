@@ -9,6 +9,7 @@ import { usePermissions } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { findTeamById, useTeamsContext } from '../core/teams.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { Loading } from '../ui/loading.tsx';
 import { BELOW_NAVIGATION } from '../ui/panel-head.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
@@ -82,6 +83,9 @@ function TabControl({ selected, teamId }: { selected: SettingsTab; teamId: strin
       ) : (
         <TabDrawer {...list} />
       )}
+      <Box component="h1" sx={HIDDEN_FROM_SIGHT}>
+        Team Settings
+      </Box>
       <TabPanel selected={selected} />
     </Box>
   );

@@ -63,7 +63,10 @@ function OneColumn() {
         }}
       >
         <Box component="img" src={SignInBackground} alt="Background" sx={cover} />
-        <Box sx={{ position: 'relative', flex: 1, display: 'grid', placeItems: 'center', width: '100%' }}>
+        <Box
+          component="main"
+          sx={{ position: 'relative', flex: 1, display: 'grid', placeItems: 'center', width: '100%' }}
+        >
           <LoginCard />
         </Box>
         <Stack
@@ -83,7 +86,7 @@ function TwoColumns() {
   return (
     <Stack direction="row" sx={{ height: '100%' }}>
       <Stack sx={{ width: '45%', minHeight: '100vh', px: 4 }}>
-        <Box sx={{ flex: 1, display: 'grid', placeItems: 'center', py: 4 }}>
+        <Box component="main" sx={{ flex: 1, display: 'grid', placeItems: 'center', py: 4 }}>
           <LoginCard />
         </Box>
         <Stack

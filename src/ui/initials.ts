@@ -10,10 +10,10 @@ export function getInitials(name: string | null | undefined) {
 
 export const avatarColors = [
   { bgColor: '#F7EDFD', color: '#A330E4', borderColor: '#EBD2F9' },
-  { bgColor: '#F2FFEB', color: '#3CA300', borderColor: '#E5FFD6' },
+  { bgColor: '#F2FFEB', color: '#318500', borderColor: '#E5FFD6' },
   { bgColor: '#FFEBEB', color: '#E00000', borderColor: '#FFDDCC' },
   { bgColor: '#F3FBEE', color: '#43841F', borderColor: '#E0F5D6' },
-  { bgColor: '#FFFCEB', color: '#C2A200', borderColor: '#FFF7CC' },
+  { bgColor: '#FFFCEB', color: '#857000', borderColor: '#FFF7CC' },
   { bgColor: '#EBF3FF', color: '#0068F5', borderColor: '#CCE2FF' },
   { bgColor: '#EBFFFF', color: '#008F8F', borderColor: '#CCFFFF' },
   { bgColor: '#FDEBFF', color: '#B200C2', borderColor: '#FBCCFF' },

@@ -1,8 +1,8 @@
 import { Box, Chip } from '@mui/material';
 
 const COLORS = {
-  green: { bgcolor: 'greenBase.96', borderColor: 'greenBase.30', color: 'greenBase.30' },
-  gold: { bgcolor: 'goldBase.96', borderColor: 'goldBase.30', color: 'goldBase.30' },
+  green: { bgcolor: 'greenBase.96', borderColor: 'greenBase.30', color: 'greenBase.20' },
+  gold: { bgcolor: 'goldBase.96', borderColor: 'goldBase.30', color: 'goldBase.10' },
   red: { bgcolor: 'redBase.96', borderColor: 'redBase.30', color: 'redBase.30' },
   grey: { bgcolor: 'greyBase.96', borderColor: 'grey.main', color: 'greyBase.40' },
 };

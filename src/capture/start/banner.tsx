@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 
 const BANNER_COLORS = {
   info: { background: 'info.main', text: 'info.contrastText' },
-  success: { background: 'success.main', text: 'success.contrastText' },
+  success: { background: 'success.dark', text: 'success.contrastText' },
   warning: { background: 'warning.light', text: 'text.primary' },
   error: { background: 'error.main', text: 'error.contrastText' },
   primary: { background: 'purpleBase.10', text: 'common.white' },

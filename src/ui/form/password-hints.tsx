@@ -22,7 +22,7 @@ export function PasswordHints({ password, more = [] }: Props) {
             icon={isMet ? 'mdi:check-circle' : 'mdi:check-circle-outline'}
             aria-label={isMet ? 'Done:' : 'Open:'}
             role="img"
-            sx={{ color: isMet ? 'success.main' : 'greyBase.80' }}
+            sx={{ color: isMet ? 'success.dark' : 'greyBase.80' }}
           />
           <Typography variant="body2">{hint}</Typography>
         </Stack>

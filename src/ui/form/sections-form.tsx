@@ -16,6 +16,7 @@ import { AppIcon } from '../app-icon.tsx';
 import { ConfirmDialog } from '../confirm-dialog.tsx';
 import { ContentPanel } from '../content-panel.tsx';
 import { CustomizedToolTip } from '../customized-tooltip.tsx';
+import { HIDDEN_FROM_SIGHT } from '../hidden-from-sight.ts';
 import { useKeptForm } from '../typed-text/kept-text.ts';
 import { useUnsavedText } from '../typed-text/use-unsaved-text.ts';
 
@@ -82,6 +83,9 @@ export function SectionsForm<Values extends FieldValues, Output>({
 
   return (
     <FormProvider {...methods}>
+      <Box component="h1" sx={HIDDEN_FROM_SIGHT}>
+        {label}
+      </Box>
       <Box
         sx={{
           anchorName: FORM_HEAD_ANCHOR,
@@ -185,8 +189,8 @@ interface TabContentProps {
 
 function markOf({ isActive, isWrong, isMarked }: TabContentProps) {
   if (isActive) return { text: 'Current', color: 'text.secondary' };
-  if (isWrong) return { text: 'Incomplete', color: 'error.main' };
-  return { text: isMarked ? 'Complete' : '', color: 'success.main' };
+  if (isWrong) return { text: 'Incomplete', color: 'error.dark' };
+  return { text: isMarked ? 'Complete' : '', color: 'success.dark' };
 }
 
 function TabContent(props: TabContentProps) {

@@ -95,7 +95,7 @@ export function EntryList<Entry extends { id: string; name: string }>({
             {picture}
             <span className="name">{entry.name}</span>
             {isComplete(entry, index) ? (
-              <AppIcon icon="mdi:check-circle" aria-label="Complete" sx={{ color: 'success.main' }} />
+              <AppIcon icon="mdi:check-circle" aria-label="Complete" sx={{ color: 'success.dark' }} />
             ) : (
               <AppIcon icon="mdi:alert-outline" aria-label="Incomplete" sx={{ color: 'warning.main' }} />
             )}
