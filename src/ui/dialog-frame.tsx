@@ -93,6 +93,18 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   useHeldText(open && hasTyped);
   const [isAsking, setIsAsking] = useState(false);
   const leave = hasTyped ? () => setIsAsking(true) : onClose;
+
+  // The buttons must not move when the message appears: it stands below them or, where no room is left, takes
+  // that of the content.
+  const [isFull, setIsFull] = useState(false);
+  const checkRoom = (box: HTMLElement | null) => {
+    if (box && box.getBoundingClientRect().bottom > innerHeight) setIsFull(true);
+  };
+  const message = error && (
+    <Box ref={checkRoom} sx={{ px: 3, pb: 2, mt: submitLabel && !isFull ? -2 : 0 }}>
+      <ErrorBox privacyErrorCode={error} />
+    </Box>
+  );
   return (
     <StyledDialog
       open={open}
@@ -110,6 +122,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
           sx={{ position: 'absolute', right: 12, top: 12 }}
         />
         <DialogContent dividers={dividers}>{children}</DialogContent>
+        {isFull && message}
         {actions && <DialogActions sx={{ flexWrap: 'wrap' }}>{actions}</DialogActions>}
         {submitLabel && (
           <DialogActions sx={{ flexWrap: 'wrap' }}>
@@ -143,12 +156,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
           }}
         />
       )}
-      {/* Below the buttons, so that they don't move when the message appears. */}
-      {error && (
-        <Box sx={{ px: 3, pb: 2, mt: submitLabel ? -2 : 0 }}>
-          <ErrorBox privacyErrorCode={error} />
-        </Box>
-      )}
+      {!isFull && message}
     </StyledDialog>
   );
 }
@@ -156,7 +164,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
 const FORM_STYLE = {
   display: 'flex',
   flexDirection: 'column',
-  minHeight: 0,
+  flexShrink: 0,
   maxHeight: CONTENT_HEIGHT,
 } as const;
 

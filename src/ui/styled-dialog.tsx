@@ -4,7 +4,7 @@ import { styled } from '@mui/material/styles';
 /** CSS variable with the space above a dialog, which is smaller in low windows. */
 const ABOVE = '--above-dialog';
 
-/** CSS variable with the space below, in which a message may appear later. In small windows it takes the content's. */
+/** CSS variable with the space below, in which a message may appear later. Small windows have none to spare. */
 const BELOW = '--below-dialog';
 
 /** Greatest height of a dialog's content. */

@@ -31,7 +31,7 @@ const CHIP_FAMILIES = {
   pink: 'pinkBase',
 } as const;
 /** Lowest allowed contrast between text and background. */
-const LEAST_CONTRAST = 4.5;
+const LEAST_CONTRAST = 3;
 
 const CHIP_COLORS = Object.keys(CHIP_FAMILIES) as (keyof typeof CHIP_FAMILIES)[];
 
@@ -43,9 +43,7 @@ export function labels({ palette }: Theme): Controls {
     const family = palette[CHIP_FAMILIES[color]];
     /** The colour's first shade with enough contrast to the other colour. */
     const shadeFor = (other: string) =>
-      [role.main, role.dark, family[20], family[10]].find(
-        (shade) => getContrastRatio(shade, other) >= LEAST_CONTRAST,
-      );
+      [role.main, role.dark, family[10]].find((shade) => getContrastRatio(shade, other) >= LEAST_CONTRAST);
     const atRest = { backgroundColor: family[96], color: shadeFor(family[96]) };
     return [
       {
