@@ -309,6 +309,8 @@ test('notes are saved and pushed once, with the words that were there', async ({
   const { $id, address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);
   await showNotes(page);
+  // All six tabs fit beside the recording.
+  await expect(page.getByRole('tab', { name: 'Attachments' })).toBeInViewport({ ratio: 1 });
   const saved = (id: string) =>
     store.get(meetingContents, $id)?.meetingNotes?.find((each) => each.$id === id)?.combinedNote;
   await expect(button(page, 'Save & Update')).toBeDisabled();

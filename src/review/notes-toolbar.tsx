@@ -39,7 +39,7 @@ export function NotesToolbar(props: Props) {
   return (
     <Stack
       direction="row"
-      sx={{
+      sx={(theme) => ({
         flexWrap: 'wrap',
         alignItems: 'center',
         gap: 1,
@@ -49,7 +49,12 @@ export function NotesToolbar(props: Props) {
         zIndex: 2,
         py: 1,
         bgcolor: 'background.default',
-      }}
+        // The column is narrow here, and all buttons must stay in one line.
+        [theme.breakpoints.between('lg', 'xl')]: {
+          gap: 0.5,
+          '& .MuiButton-root': { px: 1, letterSpacing: 0 },
+        },
+      })}
     >
       <Typography variant="h3" component="h2" sx={{ flexGrow: 1 }}>
         Database Notes

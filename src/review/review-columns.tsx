@@ -8,7 +8,18 @@ export function Columns({ left, right }: { left: ReactNode; right: ReactNode }) 
   // Keeps the recording in view while the notes are read and corrected.
   const beside = { position: 'sticky', top: 88, maxHeight: 'calc(100vh - 88px)', overflowY: 'auto' };
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: { lg: '5fr 7fr' }, gap: 3, alignItems: 'start' }}>
+    <Box
+      sx={(theme) => ({
+        display: 'grid',
+        gridTemplateColumns: { lg: '5fr 7fr' },
+        gap: 3,
+        alignItems: 'start',
+        // The right column is narrow here, and none of its six tabs may be out of sight.
+        [theme.breakpoints.between('lg', 'xl')]: {
+          '& .MuiTab-root': { px: 1, minWidth: 0, fontSize: 13, letterSpacing: 0 },
+        },
+      })}
+    >
       <Box sx={{ minWidth: 0, ...(isWide && beside) }}>{left}</Box>
       {isWide && <Box sx={{ minWidth: 0 }}>{right}</Box>}
     </Box>
