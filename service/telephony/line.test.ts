@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { type AddressInfo, connect } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { WebSocket as PageSocket } from 'ws';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { openLine } from './line.ts';
 
@@ -41,7 +42,24 @@ it('outlives whatever strangers send', async () => {
   stranger.resume().write(Buffer.from([0xff, 0xff]));
   await once(stranger, 'close');
   await say({ type: 'register' }, true);
+  expect(await say({ type: 'register', credentials: 'x'.repeat(2 ** 21) })).toBe(1009);
+  expect(await say({ type: 'answer', callSid: 'x' })).toBe(4401);
   expect(await say({ type: 'register', phoneId: 'one', credentials: 'wrong' })).toBe(4401);
   process.off('uncaughtException', unhandled).off('unhandledRejection', unhandled);
   expect(unhandled).not.toHaveBeenCalled();
+});
+
+it('lets no page of another site in', async () => {
+  const connectFrom = async (origin: string) => {
+    const socket = new PageSocket(`ws://127.0.0.1:${portOf()}/line`, { origin });
+    const isOpen = await once(socket, 'open').then(
+      () => true,
+      () => false,
+    );
+    socket.close();
+    return isOpen;
+  };
+  expect(await connectFrom('http://localhost:3001')).toBe(true);
+  expect(await connectFrom('https://example.com')).toBe(false);
+  expect(await connectFrom('null')).toBe(false);
 });

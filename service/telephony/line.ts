@@ -7,10 +7,17 @@ import { exchangeOf } from './exchange.ts';
 /** Close code for a window whose credentials aren't good any more. */
 const REFUSED = 4401;
 
+/** Largest message, as for requests with text. */
+const LARGEST_MESSAGE = 1024 * 1024;
+
+/** Time within which a window sends its credentials. */
+const SILENCE_MS = 10_000;
+
 function connect(service: Service, socket: WebSocket): void {
   const exchange = exchangeOf(service);
   const send = (message: ToPhone) => socket.send(JSON.stringify(message));
   let phone: ReturnType<typeof exchange.register> | undefined;
+  const refusal = setTimeout(() => phone ?? socket.close(REFUSED), SILENCE_MS);
   socket.on('message', async (data) => {
     try {
       const message: FromPhone = JSON.parse(String(data));
@@ -25,12 +32,21 @@ function connect(service: Service, socket: WebSocket): void {
   // Without a handler, a connection's error would end the service.
   socket.on('error', (error) => console.error('A connection for calls broke:', error));
   socket.on('close', async () => {
+    clearTimeout(refusal);
     const registered = await phone?.catch(() => undefined);
     if (registered) exchange.leave(registered, send);
   });
 }
 
-/** Connects the windows' phones with the exchange, through the server that also answers requests. */
+/**
+ * Connects the windows' phones with the exchange, through the server that also answers requests. Browsers name the page
+ * that connects; those of other sites are turned away.
+ */
 export function openLine(service: Service, server: Server): void {
-  new WebSocketServer({ server, path: '/line' }).on('connection', (socket) => connect(service, socket));
+  const { interfaceOrigins } = service.settings;
+  const verifyClient = ({ origin }: { origin?: string }) => !origin || interfaceOrigins.includes(origin);
+  new WebSocketServer({ server, path: '/line', verifyClient, maxPayload: LARGEST_MESSAGE }).on(
+    'connection',
+    (socket) => connect(service, socket),
+  );
 }
