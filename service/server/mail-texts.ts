@@ -68,6 +68,6 @@ export const mailTexts = {
   }),
   voicemail: (caller: string, transcript: string) => ({
     subject: `Voicemail from ${caller}`,
-    text: transcript,
+    text: transcript || 'There is no transcript of this message. Listen to it on its page.',
   }),
 } satisfies Record<string, (...about: never[]) => MailText>;
