@@ -201,6 +201,8 @@ test('a recording goes on with a new address once the old one has expired', asyn
   const source = () => page.locator('audio').getAttribute('src');
   const [heard, before] = [await source(), asked];
   await page.clock.fastForward('31:00');
+  // The question for feedback has come meanwhile.
+  await button(page, 'Cancel').click();
   await expect.poll(() => asked).toBeGreaterThan(before);
   await expect(button(page, 'Pause the recording')).toBeVisible();
   expect(await source()).toBe(heard);
