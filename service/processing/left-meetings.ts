@@ -1,8 +1,9 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
-import { wasFed } from '../recordings/sources.ts';
+import { disconnectSource, wasFed } from '../recordings/sources.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { startProcessing } from './processing.ts';
@@ -29,13 +30,23 @@ export async function endLeftMeeting(
   else store.update(meetings, meetingId, { status: 'cancelled' });
 }
 
-/** Ends the meetings of a member who may not go on with them, so that the team has what was recorded and typed. */
-export function endMeetingsOf(service: Service, member: { teamId: string; accountId: string }): void {
+/**
+ * Ends the meetings of a member who may not go on with them, so that the team has what was recorded and typed. A bot
+ * leaves; a phone call goes on, and its meeting ends with it.
+ */
+export function endMeetingsOf(
+  service: Service,
+  { teamId, accountId }: { teamId: string; accountId: string },
+): void {
   const { store } = service;
-  const { teamId, accountId } = member;
-  const fed = store.find(feedingSources, { teamId, accountId }).map(({ meetingId }) => meetingId);
-  const own = store.find(meetings, { teamId, accountId }).map(({ $id }) => $id);
-  for (const meetingId of new Set([...fed, ...own.filter(isPageOpen)])) {
-    endLeftMeeting(service, meetingId).catch(console.error);
+  const fed = new Set(store.find(feedingSources, { teamId, accountId }).map(({ meetingId }) => meetingId));
+  const now = new Date().toISOString();
+  const wasBegun = ({ $id, accountId: owner, startTime }: Meeting) =>
+    fed.has($id) || (owner === accountId && startTime <= now && hasTypedNotes(store, $id));
+  const live = store.find(meetings, { teamId }).filter((meeting) => isLive(meeting) && wasBegun(meeting));
+  for (const meeting of live) {
+    const source = store.get(feedingSources, meeting.activeSource?.sourceId ?? '');
+    if (source?.type === 'bot' && source.accountId === accountId) disconnectSource({ store, meeting });
+    endLeftMeeting(service, meeting.$id).catch(console.error);
   }
 }

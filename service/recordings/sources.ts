@@ -135,7 +135,7 @@ export const heldCall = (store: Store, meetingId: string): boolean =>
 
 export const readSource = ({ store, meeting }: MeetingContext) => currentSource(store, meeting);
 
-export function disconnectSource({ store, meeting }: MeetingContext): void {
+export function disconnectSource({ store, meeting }: Pick<MeetingContext, 'store' | 'meeting'>): void {
   // A bot may have been let in since anybody last asked.
   currentSource(store, meeting);
   store.update(meetings, meeting.$id, { activeSource: null });
