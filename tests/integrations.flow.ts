@@ -78,6 +78,8 @@ test('consent leads to the outside page and back to where it began', async ({
   await page.getByLabel('Email').fill('olga@calls.example');
   await page.getByRole('button', { name: 'Connect Account' }).click();
   await expect(page.getByRole('button', { name: 'Disconnect Account' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Connect Your Account' })).toBeVisible();
+  await expect(page.getByText('All recorded calls from this phone system')).toBeVisible();
   expect(store.first(connections, { teamId: team.$id, key: 'aircallMember' })?.accountId).toBe(
     team.owner.accountId,
   );

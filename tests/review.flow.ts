@@ -493,9 +493,11 @@ test('with pushing by hand, saving and pushing are two buttons', async ({ page, 
   await noteField(page, 'Pay').fill('170k');
   await button(page, 'Save').click();
   await expectAlert(page, 'Notes saved successfully');
+  await expect(button(page, 'Save')).toBeEnabled();
   expect(pushesOf(store, $id)).toEqual([]);
   await button(page, 'Push to ATS').click();
   await expectAlert(page, 'Notes pushed to ATS successfully');
+  await expect(button(page, 'Save')).toBeDisabled();
   await expect(page.getByText('Pushed to Bullhorn')).toBeVisible();
   expect(pushesOf(store, $id)).toHaveLength(1);
 
