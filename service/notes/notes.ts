@@ -190,8 +190,7 @@ export function mailNotes({ store, caller, meeting }: MeetingContext): void {
 /** Mails the notes of an ended meeting to its owner, if its type says so. */
 export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
   const type = meeting.meetingTypeId ? store.get(meetingTypes, meeting.meetingTypeId) : undefined;
+  if (!type?.noteTemplate?.email) return;
   const mail = notesMail(store, meeting);
-  if (mail.text && type?.noteTemplate?.email) {
-    notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
-  }
+  if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
 }

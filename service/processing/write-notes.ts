@@ -1,10 +1,10 @@
-import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { meetingContents } from '../meetings/meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { rewriteNotes } from '../notes/notes.ts';
+import { letOthersWork } from '../server/own-turn.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';

@@ -10,6 +10,7 @@ import {
 import { meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { isStorageAway } from '../server/files.ts';
+import { letOthersWork } from '../server/own-turn.ts';
 import type { Service } from '../server/routing.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';
@@ -26,24 +27,29 @@ import { writeTranscript } from './write-transcript.ts';
 /** Limit for the models while a meeting is processed, since people wait for its page. */
 const LONGEST_WAIT_MS = 5 * 60_000;
 
-type Write = (service: Service & Models, meeting: Meeting) => Promise<void>;
+type Step = (service: Service & Models, meeting: Meeting) => unknown;
 
-/** Writers of each state's texts. Each can run again, for a service that stopped in between. */
-const WRITE: Record<WritingStatus, Write> = {
-  transcrpt: (service, { $id }) => writeTranscript(service, $id),
-  summarize: async (service, meeting) => {
-    await predictType(service, meeting);
-    await writeNotes(service, meeting);
-  },
-  'doc-gen': async (service, meeting) => {
-    await renameMeeting(service, meeting);
-    await writeFirstDocuments(service, meeting);
-    sendDueNotes(service.store, meeting.$id);
-    await fillPersonFields(service, meeting);
-    await notePromises(service, meeting);
-    await inTurn(meeting.$id, () => discardOnceHeard(service, meeting));
-  },
+/** Steps that write each state's texts. All can run again, for a service that stopped in between. */
+const STEPS: Record<WritingStatus, Step[]> = {
+  transcrpt: [(service, { $id }) => writeTranscript(service, $id)],
+  summarize: [predictType, (service, meeting) => writeNotes(service, meeting)],
+  'doc-gen': [
+    renameMeeting,
+    writeFirstDocuments,
+    ({ store }, { $id }) => sendDueNotes(store, $id),
+    fillPersonFields,
+    notePromises,
+    (service, meeting) => inTurn(meeting.$id, () => discardOnceHeard(service, meeting)),
+  ],
 };
+
+async function write(service: Service & Models, meeting: Meeting, status: WritingStatus): Promise<void> {
+  for (const step of STEPS[status]) {
+    // With long texts, each step takes a while.
+    await letOthersWork();
+    await step(service, meeting);
+  }
+}
 
 export const isWriting = (status: MeetingStatus): status is WritingStatus =>
   WRITING_STATUSES.some((one) => one === status);
@@ -52,7 +58,7 @@ export const isWriting = (status: MeetingStatus): status is WritingStatus =>
 function writeByRules(service: Service, meeting: Meeting, status: WritingStatus, notice: string) {
   const settings = { ...service.settings, speechModel: undefined, languageModel: undefined };
   const plain = { ...service, settings };
-  return status === 'transcrpt' ? writeTranscript(plain, meeting.$id, notice) : WRITE[status](plain, meeting);
+  return status === 'transcrpt' ? writeTranscript(plain, meeting.$id, notice) : write(plain, meeting, status);
 }
 
 /** Writes the texts of a meeting's state. What a model can't write now, it is asked for again later. */
@@ -64,7 +70,7 @@ export async function writeTexts(service: Service, meeting: Meeting, status: Wri
     return writeByRules(service, meeting, status, LATE_TRANSCRIPT);
   }
   try {
-    await WRITE[status]({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting);
+    await write({ ...service, deadline: Date.now() + LONGEST_WAIT_MS }, meeting, status);
   } catch (error) {
     if (isStorageAway(error)) throw error;
     if (!(error instanceof ModelFailure)) console.error(`A text of meeting ${$id} can't be written:`, error);
@@ -81,7 +87,7 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
   if (!due || !meeting) return;
   if (byRules) await writeByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
   else if (due.isOnlyNew) await writeNotes(service, meeting, true);
-  else await WRITE[due.from](service, meeting);
+  else await write(service, meeting, due.from);
   store.transaction(() => {
     const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
     // Something may have become due meanwhile.

@@ -55,3 +55,15 @@ test.each([
   const line = { speaker: 'Anna', start: 0, end: 900 };
   expect(mendSpellings(store, $id, [{ ...line, text: said }])).toEqual([{ ...line, text: mended }]);
 });
+
+test('mends a transcript with as many spellings as somebody likes to send', () => {
+  const owner = add('Owner');
+  const many = Array.from({ length: 40_000 }, (_, number) => ({
+    to: `Term${number}`,
+    from: [`term ${number}`],
+  }));
+  saveSpellings(store, owner.teamId, many);
+  const { $id } = makeMeeting(store, owner);
+  const line = { speaker: 'Anna', text: 'From term 39999 on', start: 0, end: 900 };
+  expect(mendSpellings(store, $id, [line])[0]?.text).toBe('From Term39999 on');
+});

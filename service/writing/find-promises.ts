@@ -85,8 +85,8 @@ promised, answer with a single hyphen.`;
 
 /** Things that somebody promised in a meeting to do afterwards, each as one line of text. */
 export async function findPromises(models: Models, meeting: MeetingTexts): Promise<string[]> {
-  const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
-  if (!models.settings.languageModel || !isAnythingKnown) return findSentences(meeting);
+  if (!models.settings.languageModel) return findSentences(meeting);
+  if (notesOf(meeting).length + speechOf(meeting).length === 0) return [];
   try {
     const text = await askModel(models, TASK, {
       notes: notesText(meeting),

@@ -59,6 +59,7 @@ test.each([
   // None of the patterns may take much longer for a text that almost fits.
   ['a1,'.repeat(33_000), undefined],
   ['1 @'.repeat(33_000), undefined],
+  ['['.repeat(99_999), undefined],
 ])('document %# becomes a template, if it can', async (text, template) =>
   expect(await fromText(text)).toBe(template),
 );

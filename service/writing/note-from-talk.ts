@@ -1,11 +1,12 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { asList, escapeHtml, plainText } from './html.ts';
-import { FROM_SAMPLE, isAbout, NOTHING_FOUND, type TeamTexts } from './passages.ts';
+import { FROM_SAMPLE, isAbout, NOTHING_FOUND, type TeamTexts, topicsOf } from './passages.ts';
 import { findStatements, type Quote, type Statement, statementsOf, toQuotes } from './quotes.ts';
 import { SUBJECTS, type Subject } from './subjects.ts';
 
 const MOST_QUOTES = 4;
+const MOST_ENTRIES = 50;
 /** Sentences on each subject in a summary. */
 const IN_SHORT = 2;
 
@@ -32,10 +33,11 @@ function findBySubject(statements: Statement[], subjects: Subject[], most: numbe
 /** Quotes that share words with a category's title, or else with an entry of its prompt. */
 function findByWords(statements: Statement[], title: string, prompt: string): Found[] {
   const guests = statements.filter(({ isTeam, text }) => !isTeam && !text.endsWith('?'));
-  const findAll = (lines: string[]) =>
-    toQuotes(
-      guests.filter(({ text, question }) => lines.some((line) => isAbout(`${question} ${text}`, line))),
-    );
+  const topics = guests.map(({ text, question }) => topicsOf(`${question} ${text}`));
+  const findAll = (lines: string[]) => {
+    const wanted = lines.slice(0, MOST_ENTRIES).map(topicsOf);
+    return toQuotes(guests.filter((_, index) => wanted.some((entry) => isAbout(topics[index]!, entry))));
+  };
   const byTitle = findAll([title]);
   const entries = prompt.split('\n').filter((line) => line.startsWith('•'));
   return byTitle.length > 0 ? byTitle : findAll(entries.length > 0 ? entries : [prompt]);

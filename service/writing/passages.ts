@@ -44,11 +44,14 @@ export interface WrittenSentence {
   text: string;
 }
 
+/** Limit for reading a note, in characters with markup. No note of people is longer. */
+const LONGEST_READING = 100_000;
+
 /** Sentences of the notes, each with its category. */
 export function notesOf({ meetingNotes }: MeetingTexts): WrittenSentence[] {
   const notes = (meetingNotes ?? []).filter(({ combinedNote }) => combinedNote !== NOTHING_FOUND);
   return notes.flatMap(({ name, combinedNote }) =>
-    blocksOf(parseHtml(combinedNote ?? ''))
+    blocksOf(parseHtml((combinedNote ?? '').slice(0, LONGEST_READING)))
       .flatMap((block) => (block.name === 'p' ? sentencesOf(block.children) : [[block]]))
       .flatMap((words) => plainText(words).split('\n'))
       .map((line) => ({ category: name, text: line.replace(/^• /, '') }))
@@ -111,12 +114,9 @@ export function topicsOf(text: string): Set<string> {
 
 export const isAboutSomething = (question: string) => topicsOf(question).size > 0;
 
-/** Whether a text holds half of the words that tell what another one is about. */
-export function isAbout(text: string, subject: string): boolean {
-  const wanted = [...topicsOf(subject)];
-  const own = topicsOf(text);
-  return wanted.length > 0 && wanted.filter((topic) => own.has(topic)).length * 2 >= wanted.length;
-}
+/** Whether a text has at least half of the topics that another one is about. */
+export const isAbout = (own: Set<string>, wanted: Set<string>): boolean =>
+  wanted.size > 0 && [...wanted].filter((topic) => own.has(topic)).length * 2 >= wanted.size;
 
 /** Sentences that share the most words with a question, in their own order. A note's category counts too. */
 export function findSentences<Sentence extends { text: string; category?: string }>(

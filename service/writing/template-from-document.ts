@@ -42,7 +42,7 @@ function replaceDetails(text: string, names: Map<string, string>): string {
   return [...DETAILS, ...wholeNames].reduce(
     (changed, [detail, name]) =>
       changed
-        .split(/(\[[^\]]*\])/)
+        .split(/(\[[^[\]]*\])/)
         .map((part) => (part.startsWith('[') ? part : part.replaceAll(detail, prompt(name))))
         .join(''),
     text,
@@ -96,5 +96,5 @@ async function byModel(models: Models, lines: Line[]): Promise<string> {
  */
 export async function templateFromDocument(models: Models, lines: Line[]): Promise<string | undefined> {
   const template = models.settings.languageModel ? await byModel(models, lines) : byRules(lines);
-  return template.includes('[') ? template : undefined;
+  return /\[[^[\]]+\]/.test(template) ? template : undefined;
 }
