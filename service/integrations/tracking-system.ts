@@ -1,5 +1,6 @@
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
+import { containsText } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
 import { kind, type Store, type Stored } from '../server/store.ts';
 import { connections, isConnected } from './team-integrations.ts';
@@ -89,9 +90,9 @@ export function toContact(record: TrackingRecord) {
 }
 
 function byName(hint: string) {
-  const wanted = hint.trim().toLowerCase();
+  const wanted = hint.trim();
   return ({ name, emails, phoneNumbers }: TrackingRecord) =>
-    [name, ...emails, ...phoneNumbers].some((text) => text.toLowerCase().includes(wanted));
+    [name, ...emails, ...phoneNumbers].some((text) => containsText(text, wanted));
 }
 
 export function searchTrackingRecords(store: Store, teamId: string, types: string[], hint: string) {

@@ -1,5 +1,6 @@
 import type { PhoneCallLog } from '../telephony/phone-call-logs.ts';
 import type { IconName } from '../ui/app-icon.tsx';
+import { containsText } from '../ui/text.ts';
 
 /** Row of the call log. Number, person and name are the other party's, whoever called. */
 export interface CallRow {
@@ -125,9 +126,8 @@ export const kindOf = (call: CallRow): CallKind => KINDS.find(([fits]) => fits(c
 /** Calls of a type whose number or name contains the text. */
 export function filterCalls(calls: readonly CallRow[], type: string, text: string): CallRow[] {
   const keeps = CALL_TYPE_OPTIONS.find(({ value }) => value === type)?.keeps;
-  const wanted = text.trim().toLowerCase();
+  const wanted = text.trim();
   return calls.filter(
-    (call) =>
-      keeps?.(call) && [call.phoneNumber, call.name].some((part) => part?.toLowerCase().includes(wanted)),
+    (call) => keeps?.(call) && [call.phoneNumber, call.name ?? ''].some((part) => containsText(part, wanted)),
   );
 }

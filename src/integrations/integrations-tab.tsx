@@ -16,6 +16,7 @@ import { NotLoaded } from '../ui/not-loaded.tsx';
 import { PanelHead } from '../ui/panel-head.tsx';
 import { useSessionStorage } from '../ui/session-storage.ts';
 import { TabSet } from '../ui/tab-set.tsx';
+import { containsText } from '../ui/text.ts';
 import { INTEGRATION_CATEGORIES, type IntegrationCategory } from './integration-catalog.ts';
 import { IntegrationsTable } from './integrations-table.tsx';
 import { type OfferedIntegration, offeredIntegrations } from './offered-integrations.ts';
@@ -75,7 +76,7 @@ function Integrations({ integrations }: { integrations: OfferedIntegration[] }) 
 
   const direction = order === 'asc' ? 1 : -1;
   const rows = integrations
-    .filter(({ name }) => name.toLowerCase().includes(hint.toLowerCase()))
+    .filter(({ name }) => containsText(name, hint))
     .toSorted((a, b) => direction * a.name.localeCompare(b.name));
 
   const tabs = [

@@ -1,3 +1,4 @@
+import { containsText } from '../ui/text.ts';
 import type { TeamMember } from './team-members.ts';
 import type { MemberSortOrder } from './team-members-table-filters.tsx';
 
@@ -6,10 +7,10 @@ export function searchMembers<Member extends Pick<TeamMember, 'name' | 'email'>>
   members: readonly Member[],
   text: string,
 ): readonly Member[] {
-  const wanted = text.trim().toLowerCase();
+  const wanted = text.trim();
   if (!wanted) return members;
   return members.filter(({ name, email }) =>
-    [name, email].some((field) => field?.toLowerCase().includes(wanted)),
+    [name, email].some((field) => field && containsText(field, wanted)),
   );
 }
 

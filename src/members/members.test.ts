@@ -25,6 +25,7 @@ const names = (members: readonly TeamMember[]) => members.map(({ email }) => ema
 
 test('members are found by name and address, and keep their order where they are equal', () => {
   expect(names(searchMembers(team, '  ALI '))).toEqual(['one', 'natalie']);
+  expect(names(searchMembers(team, 'EMILE'))).toEqual(['emile']);
   expect(searchMembers(team, '  ')).toEqual(team);
   expect(names(sortMembers(team, 'nameAsc'))).toEqual(['one', 'emile', 'natalie', 'second']);
   expect(names(sortMembers(team, 'nameDesc'))).toEqual(['natalie', 'second', 'emile', 'one']);

@@ -6,5 +6,14 @@ export const hasText = (html = '') => html.replace(/<(?!img)[^<>]*>|&nbsp;|\s/g,
 /** Whether a text has more than blanks and invisible characters. */
 export const hasVisibleText = (text: string) => /[^\p{C}\p{Z}]/u.test(text);
 
+const toSearched = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/[\p{M}'’‘`´]/gu, '')
+    .toLowerCase();
+
+/** Whether a text contains what somebody searches for. Case, accents and apostrophes don't count. */
+export const containsText = (text: string, wanted: string) => toSearched(text).includes(toSearched(wanted));
+
 /** Text for an empty value. */
 export const NULL_DISPLAY_VALUE = '—';

@@ -10,6 +10,7 @@ import {
   toInternational,
   withoutShownDialCode,
 } from './phone-numbers.ts';
+import { containsText } from './text.ts';
 
 test('values are written for people', () => {
   const table: [unknown, unknown][] = [
@@ -58,3 +59,9 @@ test('a request is repeated until its answer will do, and failures go no further
   await expect(safeRun(Promise.reject(new Error('hung up')))).resolves.toBeUndefined();
   expect(error).toHaveBeenCalledTimes(2);
 });
+
+test.each([
+  ['O’Brien', 'obrien'],
+  ["Assistant's Number", 'assistant’s n'],
+  ['Zoë Ångström', 'ZOE ang'],
+])('%s is found by "%s"', (text, wanted) => expect(containsText(text, wanted)).toBe(true));

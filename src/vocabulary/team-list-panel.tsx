@@ -6,6 +6,7 @@ import { ContentPanel } from '../ui/content-panel.tsx';
 import { SearchField } from '../ui/filters/search-field.tsx';
 import { type SortOrder, SortOrderFilterPill } from '../ui/filters/sort-order-filter-pill.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
+import { containsText } from '../ui/text.ts';
 import { DeleteActionBar, DeleteConfirmationDialog } from './delete-selected.tsx';
 import { type Known, knowEntries, removeEntries, sortEntries } from './entries.ts';
 import noEntries from './pictures/no-entries.svg';
@@ -42,8 +43,7 @@ export function TeamListPanel<Entry>({
 
   const known = useMemo(() => knowEntries(entries ?? []), [entries]);
   const sorted = useMemo(() => sortEntries(known, textOf, order), [known, textOf, order]);
-  const wanted = search.toLowerCase();
-  const shown = sorted.filter(({ entry }) => textOf(entry).toLowerCase().includes(wanted));
+  const shown = sorted.filter(({ entry }) => containsText(textOf(entry), search));
   // Chosen entries may have been deleted since.
   const selected = useMemo(() => {
     const keys = new Set(chosen);

@@ -1,4 +1,5 @@
 import type { SelectOption } from '../../ui/select-option.ts';
+import { containsText } from '../../ui/text.ts';
 import type { MeetingType } from '../meeting-types.ts';
 
 export type TypeSortOrder = 'custom' | 'lastUpdated' | 'firstUpdated' | 'asc' | 'desc';
@@ -37,7 +38,7 @@ function filterMeetingTypes(
   { search, statuses, creators }: TypeFilters,
   memberCount: number,
 ): boolean {
-  if (!type.name.toLowerCase().includes(search.toLowerCase())) return false;
+  if (!containsText(type.name, search)) return false;
   if (statuses.length > 0 && !statuses.includes(statusOf(type))) return false;
   const isChoice = creators.length > 0 && creators.length < memberCount;
   return !isChoice || (type.createdBy !== null && creators.includes(type.createdBy));

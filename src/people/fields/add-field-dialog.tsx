@@ -3,6 +3,7 @@ import { type ComponentProps, useState } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { HelpSign } from '../../ui/form/field-label.tsx';
+import { containsText } from '../../ui/text.ts';
 import { getTypeChipLabel, type PersonField } from '../field-types.ts';
 import { REQUIRED_LABEL } from './custom-field-dialogs.tsx';
 import { addField, useSetFields } from './person-fields.ts';
@@ -80,8 +81,7 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
           getOptionKey={(entry) => (isField(entry) ? entry.key : entry)}
           getOptionDisabled={(entry) => entry === NONE}
           filterOptions={(entries) => {
-            const wanted = text.toLowerCase();
-            const found = entries.filter((entry) => labelOf(entry).toLowerCase().includes(wanted));
+            const found = entries.filter((entry) => containsText(labelOf(entry), text));
             return [...(found.length > 0 ? found : [NONE]), CREATE];
           }}
           renderOption={({ key, ...item }, entry) => (
@@ -143,7 +143,9 @@ function Suggestion({ entry, text, ...item }: SuggestionProps) {
       </Box>
     );
   }
-  const start = entry.label.toLowerCase().indexOf(text.toLowerCase());
+  const found = entry.label.toLowerCase().indexOf(text.toLowerCase());
+  // A label that is found although it is written in another way has no mark.
+  const start = found < 0 ? entry.label.length : found;
   const [before, typed, after] = [
     entry.label.slice(0, start),
     entry.label.slice(start, start + text.length),

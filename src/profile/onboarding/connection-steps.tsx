@@ -5,6 +5,7 @@ import { type OfferedIntegration, offeredIntegrations } from '../../integrations
 import { useTeamIntegrations } from '../../integrations/team-integrations.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
+import { containsText } from '../../ui/text.ts';
 import { IntegrationCard } from './integration-card.tsx';
 import { NextButton, OnboardingStepSkeleton, SkipButton, StepCard, type StepProps } from './step-card.tsx';
 
@@ -62,7 +63,7 @@ export const VoipConnection = (props: Props) => <ConnectionStep kind={VOIP} {...
 const isConnected = ({ states }: OfferedIntegration) => states.at(-1)?.connected === true;
 
 const named = (systems: OfferedIntegration[], text: string) =>
-  systems.filter(({ name }) => name.toLowerCase().includes(text.toLowerCase()));
+  systems.filter(({ name }) => containsText(name, text));
 
 /** The step that offers the systems of one kind, or shows the connected ones. */
 function ConnectionStep({ kind, teamId, completeStep, skipStep }: Props & { kind: Kind }) {

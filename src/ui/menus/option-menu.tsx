@@ -3,6 +3,7 @@ import { memo, type ReactNode, useCallback, useLayoutEffect, useRef, useState } 
 import { AppIcon } from '../app-icon.tsx';
 import { OverflowSpan } from '../overflow-span.tsx';
 import type { SelectOption } from '../select-option.ts';
+import { containsText } from '../text.ts';
 import { isDivider } from './divider-option.ts';
 import { SearchPopover } from './search-popover.tsx';
 
@@ -85,7 +86,7 @@ export function MultiSelectFiltersMenu<Option extends SelectOption>({
   const selectable = options.filter((option) => !isDivider(option));
   const selected = selectable.filter((option) => value.includes(option.value));
   const areAllSelected = selected.length === selectable.length;
-  const shown = options.filter((option) => option.label.toLowerCase().includes(text.toLowerCase()));
+  const shown = options.filter((option) => containsText(option.label, text));
 
   const toggle = (option: Option) =>
     onSelect(

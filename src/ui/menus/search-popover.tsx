@@ -33,7 +33,7 @@ export function SearchPopover({
   const leaveField = (event: KeyboardEvent) => {
     if (event.key !== 'ArrowDown') return;
     event.preventDefault();
-    const options = '[role^="menuitem"]:not([aria-disabled="true"], [data-skipped])';
+    const options = '[role^="menuitem"]:not([aria-disabled="true"], [data-skipped]), button';
     list.current?.querySelector<HTMLElement>(options)?.focus();
   };
 

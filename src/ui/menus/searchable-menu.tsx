@@ -6,6 +6,7 @@ import { debounce, isCancellation } from '../debounce.ts';
 import { formatErrorMessage } from '../error-texts.ts';
 import { Logger } from '../logger.ts';
 import { OverflowSpan } from '../overflow-span.tsx';
+import { containsText } from '../text.ts';
 import { PickerButton } from './picker-button.tsx';
 import { SearchPopover } from './search-popover.tsx';
 
@@ -101,8 +102,7 @@ export function SearchableMenu({
   const { found, searchFor, forget } = useOptionSearch(loadOptions, debounceMs);
   const isNarrow = useMediaQuery('(max-width: 502.95px)', { noSsr: true });
 
-  const wanted = text.toLowerCase();
-  const shown = options?.filter(({ name }) => name.toLowerCase().includes(wanted)) ?? found.options;
+  const shown = options?.filter(({ name }) => containsText(name, text)) ?? found.options;
 
   const type = (newText: string) => {
     setText(newText);

@@ -1,6 +1,7 @@
 import { MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { OverflowSpan } from '../overflow-span.tsx';
+import { containsText } from '../text.ts';
 import { CheckboxMenuItem } from './option-menu.tsx';
 import { PickerButton } from './picker-button.tsx';
 import { SearchPopover, SKIPPED } from './search-popover.tsx';
@@ -20,7 +21,7 @@ interface Props {
 export function SearchableMultiSelect({ value, options, onChange, label, disabled }: Props) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [text, setText] = useState('');
-  const shown = options.filter(({ name }) => name.toLowerCase().includes(text.toLowerCase()));
+  const shown = options.filter(({ name }) => containsText(name, text));
   const isChosen = ({ id }: MenuOption) => value.some((option) => option.id === id);
 
   const close = () => {
