@@ -37,6 +37,14 @@ it('links the record of whom it is held with, unless its type leaves that to peo
   expect(await linkOf({ participants: ['bo@mail.example'] })).toBeNull();
 });
 
+it('keeps a phone number once that comes in two spellings', async () => {
+  const anna = add('Contributor');
+  const phoneNumbers = ['(617) 555-0100', '+1 617 555 0100', '+16175550100,12', 'anonymous'];
+  const path = endpoints.v1.teams.createMeeting(anna.teamId);
+  const { data } = await ask(anna, 'POST', path, { description: 'Call', phoneNumbers });
+  expect(data.meeting.phoneNumbers).toEqual(['+16175550100', '+16175550100,12', 'anonymous']);
+});
+
 it('suggests the scheduled meetings around a time, the one of that name first', async () => {
   const anna = add('Contributor');
   const schedule = (description: string, time: string, tags = ['google_calendar']) =>

@@ -1,6 +1,7 @@
 import { array, object, string } from 'yup';
 import { MADE_UP } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { getNumberToDial } from '../../src/ui/phone-numbers.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { contactIdOf, findRecordOfPerson, storedContactId } from '../integrations/tracking-system.ts';
 import { contentsOfType } from '../meeting-types/contents-of-type.ts';
@@ -33,12 +34,18 @@ interface MeetingChoices {
   externalContactId?: string;
 }
 
+/** Numbers in international form, since the same one may come in two spellings. What is no number stays as it is. */
+const spellNumbers = (phoneNumbers: string[], country?: string) => [
+  ...new Set(phoneNumbers.map((number) => getNumberToDial(number, country) ?? number)),
+];
+
 /** Makes a meeting of the caller, with the script and notes of its type. */
 export function addMeeting(
   { store, caller }: Pick<Context, 'store'> & { caller: Pick<Caller, 'account'> },
   teamId: string,
-  { description, meetingTypeId, participants = [], phoneNumbers = [], externalContactId }: MeetingChoices,
+  { description, meetingTypeId, participants = [], externalContactId, ...choices }: MeetingChoices,
 ): Meeting {
+  const phoneNumbers = spellNumbers(choices.phoneNumbers ?? [], caller.account.prefs.defaultRegion?.code);
   const types = typesFor(store, caller, teamId).filter(isOffered);
   const typeId =
     (meetingTypeId === undefined ? types.find((type) => type.default)?.$id : meetingTypeId) || null;

@@ -42,9 +42,9 @@ export type StoredPerson = PersonContent & PersonIndex & Stored;
 export const toPlain = (text: string) =>
   text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim().replace(/\s+/g, ' ');
 
-/** Form of an e-mail address or a phone number in searches. */
+/** Form of an e-mail address or a phone number in searches. An extension follows a comma, and doesn't count. */
 export const toSearched = (contact: string) =>
-  contact.includes('@') ? toPlain(contact) : contact.replace(/\D/g, '');
+  contact.includes('@') ? toPlain(contact) : contact.replace(/,.*|\D/g, '');
 
 function indexOf({ firstName, lastName, emails, phoneNumbers }: PersonContent): PersonIndex {
   const name = toPlain(`${firstName} ${lastName}`);

@@ -59,7 +59,7 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
           value={text}
           onChange={(typed, chosenCountry) => {
             setText(typed);
-            if (chosenCountry) setCountry(chosenCountry);
+            setCountry(chosenCountry);
           }}
         />
         <DialKeys onPress={(digit) => setText((before) => before + digit)} />

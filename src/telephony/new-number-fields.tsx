@@ -11,7 +11,8 @@ export const OutboundNumberSchema = object({
   phoneNumber: string()
     .defined()
     .required('Phone number is required')
-    .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number)),
+    .test('phone-number', 'Invalid phone number', (number) => isValidPhoneNumber(number))
+    .test('no-extension', 'Enter the extension in its own field', (number) => !number.includes(',')),
   extension: string().defined().matches(/^\d*$/, 'Extension must be a number'),
   teamScope: boolean().defined(),
 });

@@ -7,8 +7,10 @@ import { formatValueToLocaleString } from './numbers.ts';
 import {
   formatPhoneNumber,
   getNumberToDial,
+  splitExtension,
   toInternational,
   withoutShownDialCode,
+  withTypedPrefix,
 } from './phone-numbers.ts';
 import { containsText } from './text.ts';
 
@@ -42,7 +44,19 @@ test('values are written for people', () => {
     [getNumberToDial('2025550188'), '+12025550188'],
     [getNumberToDial('020 7946 0958', 'GB'), '+442079460958'],
     [getNumberToDial('+44 20 7946 0958 ext. 12', 'US'), '+442079460958,12'],
+    [getNumberToDial('(617) 555-0100 x12'), '+16175550100,12'],
+    [getNumberToDial('0044 20 7946 0958'), '+442079460958'],
+    [getNumberToDial('0011 44 20 7946 0958', 'AU'), '+442079460958'],
     [getNumberToDial('415'), undefined],
+    [toInternational('0044 20 7946 0958'), '+442079460958'],
+    [withTypedPrefix('+1 0044 20', 'US'), '+4420'],
+    [withTypedPrefix('+1 011 44 20', 'US'), '+4420'],
+    [withTypedPrefix('+44 020 79', 'GB'), '+44 020 79'],
+    [withTypedPrefix('+61 0011 4', 'AU'), '+61 0011 4'],
+    [splitExtension('+1 617 555 0100 ext. 12').join('|'), '+1 617 555 0100 |,12'],
+    [splitExtension('+16175550100*').join('|'), '+16175550100|*'],
+    [splitExtension('#31').join('|'), '|#31'],
+    [splitExtension('+1tel:+442079460018').join('|'), '+1tel:+442079460018|'],
     [formatNewIds('a'.repeat(20)), `0000${'a'.repeat(20)}`],
     [formatNewIds('a'.repeat(24)), 'a'.repeat(24)],
   ];

@@ -142,3 +142,23 @@ test('a phone number that is pasted into an empty field stands behind the dial c
   await act(async () => void fireEvent.change(input, { target: { value: '+44+442079460018' } }));
   expect(form.getValues('phone')).toBe('+442079460018');
 });
+
+test('a phone number keeps its extension, and the chosen country when its text is replaced', async () => {
+  render(
+    <Form values={{ phone: '' }}>
+      <RHFPhoneField name="phone" label="Phone" />
+    </Form>,
+  );
+  const input = screen.getByLabelText('Phone');
+  fireEvent.click(screen.getByRole('button'));
+  await act(async () => void fireEvent.click(screen.getByText('United Kingdom')));
+  const type = (value: string, inputType = 'insertText') =>
+    act(async () => void fireEvent.input(input, { target: { value }, inputType }));
+  await type('020 7946 0020 x1');
+  expect(form.getValues('phone')).toBe('+442079460020,1');
+  expect(input).toHaveProperty('value', '+44 20 7946 0020 ext. 1');
+  await type('+44 20 7946 0020 ext. 12');
+  expect(form.getValues('phone')).toBe('+442079460020,12');
+  await type('+44 20 7946 0020 ext. ', 'deleteContentBackward');
+  expect(form.getValues('phone')).toBe('+442079460020');
+});

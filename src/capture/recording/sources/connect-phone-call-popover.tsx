@@ -132,6 +132,7 @@ export function ConnectPhoneCallPopover({
 }
 
 function NumberToCall({ numbers, country }: { numbers: string[]; country?: string }) {
+  const [chosenCountry, setChosenCountry] = useState(country);
   const { setValue } = useFormContext<{ phoneNumber: string }>();
   const { field, isInvalid, message } = useBoundField('phoneNumber');
   const fieldId = useId();
@@ -141,14 +142,17 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
       <LabelWithPaste
         label="Phone Number"
         htmlFor={fieldId}
-        onPaste={(text) => take(toInternational(text, country))}
+        onPaste={(text) => take(getNumberToDial(text, chosenCountry) ?? toInternational(text, chosenCountry))}
       />
       <PhoneNumberField
         id={fieldId}
         placeholder="Enter phone number"
         defaultCountry={country}
         value={field.value}
-        onChange={field.onChange}
+        onChange={(number, nextCountry) => {
+          field.onChange(number);
+          setChosenCountry(nextCountry);
+        }}
         error={isInvalid}
         helperText={message}
       />
