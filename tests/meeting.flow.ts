@@ -9,6 +9,7 @@ import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { endpoints } from '../src/core/api/endpoints.ts';
 import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
+import { makeNote } from './make-note.ts';
 
 const notesOf = (store: Store, meetingId: string) =>
   Object.fromEntries(
@@ -96,6 +97,27 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
   await page.getByRole('button', { name: 'End Recording' }).click();
   await expect(page.getByText("named 'Interview with Ada'.")).toBeVisible();
   expect(notesOf(store, $id).Salary).toBe('<p>90k a year</p>');
+});
+
+test('typing goes on in the category that is chosen from the menu of a narrow window', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const notes = ['General', 'Salary'].map((name) => makeNote(name, { $id: `${name}${team.$id}` }));
+  const { $id } = makeMeeting(store, team.owner, { contents: { meetingNotes: notes } });
+  await page.setViewportSize({ width: 800, height: 800 });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  await page.getByRole('textbox', { name: 'Notes for General' }).click();
+  await page.keyboard.type('Knows Ada');
+  await page.getByRole('combobox', { name: 'Note Category' }).click();
+  await page.getByRole('option', { name: 'Salary' }).click();
+  await page.keyboard.type('90 k');
+  await expect
+    .poll(() => notesOf(store, $id))
+    .toEqual({ General: '<p>Knows Ada</p>', Salary: '<p>90 k</p>' });
 });
 
 test('a bot waits to be let in, records, pauses and leaves', async ({ page, team, store, signIn }) => {

@@ -9,6 +9,8 @@ interface Props {
   notes: MeetingNote[];
   selectedId?: string;
   onSelect: (noteId: string) => void;
+  /** Called after a choice, once nothing keeps the focus any more. */
+  onChosen: () => void;
   onAdd: () => void;
 }
 
@@ -24,7 +26,7 @@ const AddButton = ({ onAdd }: Pick<Props, 'onAdd'>) => (
   </IconButtonTooltip>
 );
 
-function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) {
+function DesktopCategorySelector({ notes, selectedId, onSelect, onChosen, onAdd }: Props) {
   return (
     <Stack sx={{ gap: 1, width: { xs: 150, lg: 192 }, flexShrink: 0 }}>
       <Stack direction="row" sx={{ alignItems: 'center', justifyContent: 'space-between' }}>
@@ -44,7 +46,10 @@ function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) 
             label={<OverflowSpan>{name}</OverflowSpan>}
             color={$id === selectedId ? 'primary' : 'default'}
             aria-pressed={$id === selectedId}
-            onClick={() => onSelect($id)}
+            onClick={() => {
+              onSelect($id);
+              onChosen();
+            }}
             sx={{ justifyContent: 'flex-start', flexShrink: 0 }}
           />
         ))}
@@ -53,7 +58,7 @@ function DesktopCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) 
   );
 }
 
-function MobileCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) {
+function MobileCategorySelector({ notes, selectedId, onSelect, onChosen, onAdd }: Props) {
   const hasLabel = useMediaQuery((theme) => theme.breakpoints.up('md'), { noSsr: true });
   return (
     <Box>
@@ -68,6 +73,12 @@ function MobileCategorySelector({ notes, selectedId, onSelect, onAdd }: Props) {
         disabled={notes.length === 0}
         onChange={({ target }) => onSelect(target.value)}
         inputProps={{ 'aria-label': 'Note Category' }}
+        // The menu closes at once and leaves the focus to the note, or the next letters would open it again.
+        MenuProps={{
+          transitionDuration: 0,
+          disableRestoreFocus: true,
+          slotProps: { transition: { onExited: onChosen } },
+        }}
       >
         {notes.map(({ $id, name }) => (
           <MenuItem key={$id} value={$id}>

@@ -84,8 +84,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   const field = useRef<EditorAccess>(null);
   // Without a keyboard, a focused field would open one on the screen.
   const hasKeyboard = useMediaQuery('(hover: hover)', { noSsr: true });
-  const choose = (noteId: string) => {
-    select(noteId);
+  const focusNote = () => {
     if (hasKeyboard) field.current?.focus();
   };
 
@@ -99,7 +98,13 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
         </Typography>
       )}
       <Box sx={{ display: 'flex', gap: 2, '@media (max-width: 959.95px)': { flexDirection: 'column' } }}>
-        <Categories details={details} notes={notes} selectedId={selected?.$id} onSelect={choose} />
+        <Categories
+          details={details}
+          notes={notes}
+          selectedId={selected?.$id}
+          onSelect={select}
+          onChosen={focusNote}
+        />
         {selected && (
           <Box sx={{ flexGrow: 1, minWidth: 0 }}>
             <NoteField
@@ -158,6 +163,7 @@ interface CategoriesProps {
   notes: MeetingNote[];
   selectedId?: string;
   onSelect: (noteId: string) => void;
+  onChosen: () => void;
 }
 
 function Categories({ details: { meeting }, ...selector }: CategoriesProps) {
