@@ -55,6 +55,7 @@ class Answers {
   readonly #facts: DocumentFacts;
   readonly #statements: Statement[];
   readonly #guest?: string;
+  readonly #found = new Map<Subject, string | undefined>();
   /** Whether the document speaks to the guest. It then holds the host's own words, and doesn't quote the guest. */
   readonly #isLetter: boolean;
 
@@ -65,13 +66,19 @@ class Answers {
     this.#isLetter = /\b(?:dear|good \w{1,9}|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/i.test(template);
   }
 
-  #onSubject(subject: Subject, most: number): string | undefined {
+  /** Quotes on a subject. They are looked for once, however many brackets a template has. */
+  #onSubject(subject: Subject): string | undefined {
+    if (!this.#found.has(subject)) this.#found.set(subject, this.#quote(subject));
+    return this.#found.get(subject);
+  }
+
+  #quote(subject: Subject): string | undefined {
     const { shared, isMutual } = subject;
     if (!this.#guest || this.#isLetter !== Boolean(isMutual)) return undefined;
     const speaker = this.#isLetter ? this.#facts.hostName : this.#guest;
     const found = findStatements(this.#statements, subject)
       .filter((statement) => statement.speaker === speaker && (!shared || shared.test(statement.text)))
-      .slice(0, most);
+      .slice(0, MOST_SENTENCES);
     if (found.length === 0) return undefined;
     return toQuotes(found)
       .map(({ text }) => (this.#isLetter ? text : `“${text}”`))
@@ -89,7 +96,7 @@ class Answers {
     if (fact) return fact(this.#facts);
     const parts = subjectOf(prompt) ? [prompt] : prompt.split(/\s*(?:,|&|\band\b)\s*/i);
     const subjects = parts.map(subjectOf);
-    const answers = subjects.map((subject) => subject && this.#onSubject(subject, MOST_SENTENCES));
+    const answers = subjects.map((subject) => subject && this.#onSubject(subject));
     if (!subjects.every(Boolean) || !answers.some(Boolean)) return undefined;
     if (parts.length === 1) return answers[0];
     return parts

@@ -18,7 +18,8 @@ const LONGEST_SENTENCE = 600;
 const LONGEST_ANSWER = 4;
 
 const ASKS = /\?$|\b(?:tell me|walk me|describe)\b/i;
-const AGREES = /^(?:exactly|fine|good|great|no|okay|perfect|right|sure|yes)\b/i;
+const AGREES =
+  /^(?:exactly|fine|good|great|no|okay|perfect|right|sure|thanks?|that (?:is|makes|sounds|will)|understood|yes)\b/i;
 
 /** Statements of a talk. Where speakers are not told apart, a question is followed by its answer. */
 export function statementsOf(meeting: TeamTexts): Statement[] {
@@ -28,7 +29,10 @@ export function statementsOf(meeting: TeamTexts): Statement[] {
   for (const { speaker, text: line } of speechOf(meeting)) {
     const isTeam = meeting.teamNames.includes(speaker);
     if (isTeam && answers > 0) question = '';
-    for (const sentence of splitSentences(line)) {
+    const sentences = splitSentences(line);
+    // Who asks in a short line has said all of it.
+    const isAsker = !speaker && sentences.length < 4 && sentences.some((text) => ASKS.test(text));
+    for (const sentence of sentences) {
       const text = sentence.trim();
       if (!text || text.length > LONGEST_SENTENCE) continue;
       const isQuestion = ASKS.test(text) && (isTeam || !speaker);
@@ -36,7 +40,7 @@ export function statementsOf(meeting: TeamTexts): Statement[] {
         question = text;
         answers = 0;
       } else if (!isTeam) answers++;
-      const isAnswer = !isTeam && !isQuestion && answers <= LONGEST_ANSWER;
+      const isAnswer = !isTeam && !isAsker && !isQuestion && answers <= LONGEST_ANSWER;
       statements.push({
         place: statements.length,
         speaker,
