@@ -83,6 +83,7 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   store.update(meetings, $id, { status: 'failed' });
   await page.reload();
   await expect(page.getByRole('status')).toContainText('We are unable to process the call.');
+  await expect(page.getByRole('region', { name: 'Pay' })).toContainText('Earns 155k');
   await button(page, 'Delete meeting').click();
   await button(page, 'Confirm Delete').click();
   await expect(page).toHaveURL('/app');

@@ -101,7 +101,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const view = () => {
     if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
     if (meeting.deletionId) return <RestoreMeetingHeader {...ids} meeting={meeting} />;
-    if (meeting.status === 'failed') return <MeetingFailed meeting={meeting} />;
+    if (meeting.status === 'failed') return <MeetingFailed details={details} />;
     return <MeetingReview details={details} drafts={drafts} saving={saving} readOnly={readOnly} />;
   };
 

@@ -1,9 +1,12 @@
-import { Button, CircularProgress, Stack, Typography } from '@mui/material';
+import { Button, CircularProgress, Paper, Stack, Typography } from '@mui/material';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
 import type { Meeting } from '../meetings/meeting.ts';
+import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
+import { HtmlContent } from '../ui/html-content.tsx';
+import { hasText } from '../ui/text.ts';
 import { MeetingHeader } from './meeting-header.tsx';
 
 function Notice({ title, children }: { title?: string; children: ReactNode }) {
@@ -38,7 +41,30 @@ export function MeetingProcessing({ meeting }: { meeting: Meeting }) {
   );
 }
 
-export function MeetingFailed({ meeting }: { meeting: Meeting }) {
+/** Notes as they were typed during the meeting. */
+function TypedNotes({ notes }: { notes: MeetingNote[] }) {
+  const texts = notes.map(({ $id, name, combinedNote, manualNote }) => ({
+    $id,
+    name,
+    text: combinedNote || manualNote || '',
+  }));
+  return (
+    <Stack spacing={2} sx={{ width: 1, maxWidth: 800, mx: 'auto', px: 2, pb: 4 }}>
+      {texts
+        .filter(({ text }) => hasText(text))
+        .map(({ $id, name, text }) => (
+          <Paper key={$id} component="section" aria-label={name} variant="outlined" sx={{ p: 2 }}>
+            <Typography variant="h3" component="h2" sx={{ mb: 1 }}>
+              {name}
+            </Typography>
+            <HtmlContent html={text} />
+          </Paper>
+        ))}
+    </Stack>
+  );
+}
+
+export function MeetingFailed({ details: { meeting, meetingNotes } }: { details: MeetingDetails }) {
   return (
     <>
       <MeetingHeader meeting={meeting} />
@@ -50,6 +76,7 @@ export function MeetingFailed({ meeting }: { meeting: Meeting }) {
         </Typography>
         <BackToDashboard />
       </Notice>
+      <TypedNotes notes={meetingNotes ?? []} />
     </>
   );
 }

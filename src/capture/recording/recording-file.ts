@@ -53,7 +53,13 @@ export async function convertSound(
     showWarnings: false,
   });
   if (!conversion.isValid || conversion.discardedTracks.length > 0) return file;
-  conversion.onProgress = onProgress;
+  // Reported with each packet, which would draw the page thousands of times.
+  let percent = 0;
+  conversion.onProgress = (share) => {
+    if (share * 100 < percent + 1) return;
+    percent = Math.floor(share * 100);
+    onProgress(share);
+  };
   signal.throwIfAborted();
   signal.addEventListener('abort', () => conversion.cancel());
   await conversion.execute();

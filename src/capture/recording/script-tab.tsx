@@ -3,7 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import type { MeetingScript } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { HtmlContent } from './html-content.tsx';
+import { HtmlContent } from '../../ui/html-content.tsx';
 
 /** The meeting type's script, a page at a time. */
 export function ScriptTab({ meetingScript }: { meetingScript?: MeetingScript | null }) {

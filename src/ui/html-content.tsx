@@ -1,7 +1,7 @@
 import { Box } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
 import { useMemo } from 'react';
-import { sanitizeHtml } from '../../ui/sanitize-html.ts';
+import { sanitizeHtml } from './sanitize-html.ts';
 
 /** Shows stored HTML as formatted text. */
 export function HtmlContent({ html, sx }: { html: string; sx?: SxProps<Theme> }) {
