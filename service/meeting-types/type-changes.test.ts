@@ -64,6 +64,7 @@ test('a name that the team has is refused, whoever has it; a copy finds a free o
   for (const name of [' mine ', 'GONE']) {
     expect((await create(name)).code).toBe('validateMeetingType_duplicate_name');
   }
+  expect((await create('\u200b\u3164')).status).toBe(400);
   const rename = (name: string) => ask(anna, 'PATCH', one.updateMeetingType(anna.teamId, $id), { name });
   expect((await rename('Mine')).code).toBe('validateMeetingType_duplicate_name');
   expect((await rename('Own ')).status).toBe(204);

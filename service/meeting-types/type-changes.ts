@@ -7,6 +7,7 @@ import {
   LONGEST_PAGE,
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
+import { hasVisibleText } from '../../src/ui/text.ts';
 import { meetings } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { missingPermission, type TeamContext } from '../server/routing.ts';
@@ -22,7 +23,10 @@ import {
 import { aNoteCategory } from './note-category.ts';
 import { mayChangeScope, mayWithType, type TypeContext } from './type-access.ts';
 
-const aName = string().trim().max(LONGEST_NAME);
+const aName = string()
+  .trim()
+  .max(LONGEST_NAME)
+  .test('visible', 'A name is missing', (name) => name === undefined || hasVisibleText(name));
 const aScope = string<MeetingType['scope']>().oneOf(['account', 'team']);
 const aStatus = string<MeetingType['status']>().oneOf(['draft', 'published']);
 

@@ -23,7 +23,7 @@ function pathOf(address: string): string {
 const invitation = object({
   members: array(
     object({
-      name: string().trim().required(),
+      name: string().trim().required().max(100),
       email: string().trim().lowercase().email().required(),
       roleId: string().required(),
     }),

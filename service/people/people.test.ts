@@ -5,7 +5,7 @@ import type { Person } from '../../src/people/persons.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import type { Member } from '../teams/make-team.ts';
 import { saveFields } from './person-fields.ts';
-import { makePerson } from './persons.ts';
+import { changePerson, makePerson } from './persons.ts';
 
 const { store, stored, ask, add } = serviceInMemory();
 const paths = endpoints.v1.teams;
@@ -98,6 +98,11 @@ it('changes what a request carries, within the rules, and shows other teams nobo
   expect((await ask(anna, 'PUT', path, { ...before, lastName: 'King' })).status).toBe(204);
   expect((await ask(anna, 'PUT', path, { tags: ['client'] })).status).toBe(204);
   expect(await read($id)).toMatchObject({ firstName: 'Ada', lastName: 'King', tags: ['client'], emails });
+  const endless = { lastName: 'x'.repeat(101) };
+  expect((await ask(anna, 'PUT', path, endless)).status).toBe(400);
+  // Names of linked records may be longer.
+  changePerson(store, $id, () => endless);
+  expect((await ask(anna, 'PUT', path, { ...endless, firstName: 'Augusta' })).status).toBe(204);
 
   const six = Array.from({ length: 6 }, (_, index) => ({ value: `+1617555010${index}`, type: 'home' }));
   const patch = (key: string, value: string) =>

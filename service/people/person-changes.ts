@@ -1,7 +1,7 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { array, object, string } from 'yup';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
-import { findFault, parseMultiSelectValue } from '../../src/people/field-values.ts';
+import { findFault, LONGEST_NAME, parseMultiSelectValue } from '../../src/people/field-values.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
@@ -48,6 +48,11 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
   );
   const known = textFieldsOf(store, person.teamId);
   changePerson(store, person.$id, (now) => {
+    for (const part of ['firstName', 'lastName'] as const) {
+      const name = carried[part] ?? '';
+      // Unchanged names aren't checked: linked records may have longer ones.
+      if (name.length > LONGEST_NAME && name !== now[part]) throw new Refusal(400, 'validation_error');
+    }
     const values = { ...now.values };
     for (const { key, value } of fields) {
       const field = known.find((one) => one.key === key);

@@ -1,4 +1,5 @@
 import { string } from 'yup';
+import { hasVisibleText } from '../ui/text.ts';
 import type { MeetingType } from './meeting-types.ts';
 import { comparableName, LONGEST_NAME } from './type-rules.ts';
 
@@ -7,6 +8,7 @@ export const uniqueTypeName = (label: string, otherTypes: Pick<MeetingType, 'nam
   string()
     .trim()
     .required(`${label} is required`)
+    .test('visible', `${label} is required`, (name) => hasVisibleText(name))
     .max(LONGEST_NAME, `Meeting type name must be at most ${LONGEST_NAME} characters`)
     .test(
       'unique',

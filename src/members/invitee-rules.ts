@@ -5,7 +5,10 @@ import type { TeamMember } from './team-members.ts';
 export function inviteeRules(members: readonly TeamMember[]) {
   const taken = new Set(members.map(({ email }) => email.toLowerCase()));
   return {
-    name: string().trim().required('Member name is required'),
+    name: string()
+      .trim()
+      .required('Member name is required')
+      .max(100, 'Member name must be at most 100 characters'),
     email: string()
       .trim()
       .required('Member email address is required')

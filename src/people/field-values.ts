@@ -2,6 +2,9 @@ import type { FieldValidation, PersonField } from './field-types.ts';
 
 /** Format and rules of persons' values. */
 
+/** Most characters of a first or last name. */
+export const LONGEST_NAME = 100;
+
 const getWords = (text = ''): string[] => text.split(/\s+/).filter((word) => word !== '');
 
 function parseJson(text: string): unknown {

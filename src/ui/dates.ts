@@ -23,6 +23,20 @@ export const formatDate = formatter({ month: 'short', day: '2-digit', year: 'num
 /** "3:07 PM" */
 export const getTimeOfDay = formatter({ timeStyle: 'short' });
 
+const NOON = 12;
+
+/** Stored form of a day without a time: its noon in UTC, which is the same day in nearly every time zone. */
+export const toStoredDay = (day: Date) =>
+  new Date(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate(), NOON)).toISOString();
+
+/** Local beginning of a stored day. Earlier versions stored that itself, by the clock of the member who chose it. */
+export function readStoredDay(value?: string): Date | undefined {
+  const date = new Date(value || Number.NaN);
+  if (Number.isNaN(date.getTime())) return undefined;
+  const isNoon = date.getTime() % 86_400_000 === NOON * 3_600_000;
+  return isNoon ? new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()) : date;
+}
+
 /** Minutes and seconds: 754 gives "12:34", 6000 gives "100:00". */
 export function formatTime(seconds: number) {
   const whole = Math.floor(seconds);

@@ -4,7 +4,8 @@ export const capitalizeFirstLetter = (text: string) => text.charAt(0).toUpperCas
 export const hasText = (html = '') => html.replace(/<(?!img)[^<>]*>|&nbsp;|\s/g, '') !== '';
 
 /** Whether a text has more than blanks and invisible characters. */
-export const hasVisibleText = (text: string) => /[^\p{C}\p{Z}]/u.test(text);
+export const hasVisibleText = (text: string) =>
+  /[^\p{C}\p{Z}\p{Default_Ignorable_Code_Point}\u2800]/u.test(text);
 
 const toSearched = (text: string) =>
   text

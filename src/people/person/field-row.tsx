@@ -1,6 +1,6 @@
 import { Box, Chip, Stack, Typography } from '@mui/material';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { formatDate } from '../../ui/dates.ts';
+import { formatDate, readStoredDay } from '../../ui/dates.ts';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
 import { NULL_DISPLAY_VALUE } from '../../ui/text.ts';
 import type { PersonField } from '../field-types.ts';
@@ -73,7 +73,7 @@ function FieldValue({ field }: { field: PersonField }) {
     case 'boolean':
       return value === 'true' ? 'Yes' : 'No';
     case 'date':
-      return formatDate(value || undefined) || NULL_DISPLAY_VALUE;
+      return formatDate(readStoredDay(value)) || NULL_DISPLAY_VALUE;
     case 'multiSelectPicklist': {
       const chosen = parseMultiSelectValue(value);
       if (chosen.length === 0) return NULL_DISPLAY_VALUE;

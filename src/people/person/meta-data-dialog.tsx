@@ -6,14 +6,20 @@ import { array, object, string } from 'yup';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { ChoicesField } from '../../ui/form/choices-field.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
+import { LONGEST_NAME } from '../field-values.ts';
 import { type Person, TYPES_FILTERS_OPTIONS, useUpdatePersonMeta } from '../persons.ts';
 import { getTypeColor } from '../type-chips.tsx';
 
 const NO_TYPE = 'Select at least one record type';
 
+const aName = (label: string) =>
+  string()
+    .required(`${label} is required`)
+    .max(LONGEST_NAME, `${label} must be at most ${LONGEST_NAME} characters`);
+
 const rules = object({
-  firstName: string().required('First name is required'),
-  lastName: string().required('Last name is required'),
+  firstName: aName('First name'),
+  lastName: aName('Last name'),
   tags: array(string().defined()).required(NO_TYPE).min(1, NO_TYPE),
 });
 

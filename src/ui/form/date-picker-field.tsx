@@ -1,7 +1,7 @@
 import { IconButton, Popover, TextField } from '@mui/material';
 import { useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
-import { formatDate } from '../dates.ts';
+import { formatDate, readStoredDay, toStoredDay } from '../dates.ts';
 import { lazyPart } from '../lazy-part.tsx';
 import { useBoundField } from './bound-field.ts';
 
@@ -16,17 +16,17 @@ interface Props {
   placeholder?: string;
 }
 
-/** Form field for a day, picked in a calendar. Its value is the start of the day as an ISO 8601 string. */
+/** Form field for a day, picked in a calendar. Its value is the day's stored form. */
 export function DatePickerField({ name, label, placeholder }: Props) {
   const { field, isInvalid, message } = useBoundField(name);
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
-  const text = formatDate(field.value || undefined);
+  const day = readStoredDay(field.value);
   return (
     <>
       <TextField
         fullWidth
         label={label}
-        value={text}
+        value={formatDate(day)}
         placeholder={placeholder}
         inputRef={field.ref}
         onBlur={field.onBlur}
@@ -55,9 +55,9 @@ export function DatePickerField({ name, label, placeholder }: Props) {
         {/* The calendar's size, reserved while it loads: the popover is placed only once, when it opens. */}
         <div style={{ minHeight: 296, minWidth: 252 }}>
           <DayPickerCalendar
-            day={text ? new Date(field.value) : undefined}
-            onChange={(day) => {
-              field.onChange(day.toISOString());
+            day={day}
+            onChange={(chosen) => {
+              field.onChange(toStoredDay(chosen));
               setAnchor(null);
             }}
           />
