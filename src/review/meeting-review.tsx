@@ -147,6 +147,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
             tabs={rightTabs}
             selected={rightTab}
             onSelect={selectRightTab}
+            isInColumn
           />
         }
       />

@@ -9,6 +9,14 @@ import { getPersonName, type Person } from '../persons.ts';
 import { TypeChips } from '../type-chips.tsx';
 import { MetaDataDialog } from './meta-data-dialog.tsx';
 
+/** Cuts the longest names of linked records, which would push the page out of the window. */
+const LONG_NAME = {
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 3,
+  overflow: 'hidden',
+} as const;
+
 const GRID_LINE = 'rgba(163, 48, 228, 0.08) 1px, transparent 1px';
 
 /** The strip at the top of a person's page, with the way back. */
@@ -66,7 +74,7 @@ export function ProfileHeader({ teamId, person }: { teamId: string; person: Pers
       }
     >
       <Stack direction="row" sx={{ alignItems: 'center', gap: 0.5 }}>
-        <Typography variant="h2" component="h1" sx={{ overflowWrap: 'anywhere' }}>
+        <Typography variant="h2" component="h1" sx={{ overflowWrap: 'anywhere', ...LONG_NAME }}>
           {name || 'Unknown'}
         </Typography>
         <IconButton size="small" aria-label="Edit person" onClick={() => setIsEditing(true)}>
