@@ -10,6 +10,7 @@ import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
 import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
 import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
+import { PhoneNumber } from '../ui/phone-number.tsx';
 import { getNumberToDial } from '../ui/phone-numbers.ts';
 import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
@@ -114,7 +115,7 @@ function PhoneNumberSelectorMenu({ phoneNumbers, chosen, onChoose }: SelectorPro
         endIcon={<AppIcon icon="mdi:chevron-down" />}
         onClick={({ currentTarget }) => setAnchor(currentTarget)}
       >
-        {chosen?.value ?? 'Select Number'}
+        {chosen ? <PhoneNumber value={chosen.value} /> : 'Select Number'}
       </Button>
       <Menu
         anchorEl={anchor}
@@ -133,7 +134,7 @@ function PhoneNumberSelectorMenu({ phoneNumbers, chosen, onChoose }: SelectorPro
               setAnchor(null);
             }}
           >
-            {phoneNumber.value}
+            <PhoneNumber value={phoneNumber.value} />
           </MenuItem>
         ))}
       </Menu>

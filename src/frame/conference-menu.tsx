@@ -1,8 +1,11 @@
 import { Button, type ButtonProps, CircularProgress, Menu, MenuItem } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
+
+/** Loaded when the menu opens, since the rules for phone numbers are large. */
+const PhoneNumber = lazy(async () => ({ default: (await import('../ui/phone-number.tsx')).PhoneNumber }));
 
 interface ConferenceMenuProps {
   isLoading: boolean;
@@ -61,7 +64,12 @@ export function ConferenceMenu({ isLoading, phoneNumbers, onStart, disabled = fa
               onStart($id);
             }}
           >
-            {extension ? `${value}, ${extension}` : value}
+            <span>
+              <Suspense fallback={value}>
+                <PhoneNumber value={value} />
+              </Suspense>
+              {extension && `, ${extension}`}
+            </span>
           </MenuItem>
         ))}
         {phoneNumbers.length === 0 && (

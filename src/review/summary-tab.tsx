@@ -14,6 +14,7 @@ import {
 import { getLongDateTime } from '../ui/dates.ts';
 import { Explained } from '../ui/explained.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
+import { PhoneNumbers } from '../ui/phone-number.tsx';
 import { toWebAddress } from '../ui/web-address.ts';
 import { MeetingTypeRow } from './meeting-type-row.tsx';
 
@@ -70,7 +71,7 @@ export function SummaryTab({ details, readOnly, saveDrafts }: Props) {
             </Link>
           </Row>
         )}
-        {meeting.phoneNumbers.length > 0 && <PhoneNumbers numbers={meeting.phoneNumbers} />}
+        {meeting.phoneNumbers.length > 0 && <NumbersRow numbers={meeting.phoneNumbers} />}
       </Stack>
     </Paper>
   );
@@ -134,14 +135,16 @@ function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }:
   );
 }
 
-function PhoneNumbers({ numbers }: { numbers: string[] }) {
+function NumbersRow({ numbers }: { numbers: string[] }) {
   const others = numbers.slice(2);
   return (
     <Row label="Phone Numbers:">
       <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
-        <Typography variant="body2">{numbers.slice(0, 2).join(', ')}</Typography>
+        <Typography variant="body2">
+          <PhoneNumbers values={numbers.slice(0, 2)} />
+        </Typography>
         {others.length > 0 && (
-          <Tooltip title={others.join(', ')} placement="bottom">
+          <Tooltip title={<PhoneNumbers values={others} />} placement="bottom">
             <Chip size="small" label={`+${others.length}`} />
           </Tooltip>
         )}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotRead } from '../ui/not-loaded.tsx';
+import { PhoneNumber } from '../ui/phone-number.tsx';
 import { BetaChip } from './beta-chip.tsx';
 import { type CallerIdNumber, useCallerId, useDeleteCallerId } from './caller-ids.ts';
 import { OutboundPhoneNumberFlow } from './outbound-phone-number-flow.tsx';
@@ -21,7 +22,7 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
         <Typography sx={{ color: 'text.secondary' }}>Not registered</Typography>
       )}
       {callerId?.phoneNumbers.map((number) => (
-        <PhoneNumber key={number.$id} teamId={teamId} number={number} {...{ isReadOnly, disabled }} />
+        <CallerIdRow key={number.$id} teamId={teamId} number={number} {...{ isReadOnly, disabled }} />
       ))}
       <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1 }}>
         <ReadOnlyTooltip readOnly={isReadOnly}>
@@ -55,7 +56,7 @@ export function CallerIdSettings({ teamId }: { teamId: string }) {
   );
 }
 
-interface PhoneNumberProps {
+interface RowProps {
   teamId: string;
   number: CallerIdNumber;
   /** Whether the member's role forbids changes. */
@@ -63,14 +64,17 @@ interface PhoneNumberProps {
   disabled: boolean;
 }
 
-function PhoneNumber({ teamId, number, isReadOnly, disabled }: PhoneNumberProps) {
+function CallerIdRow({ teamId, number, isReadOnly, disabled }: RowProps) {
   const { isOwner } = usePermissions();
   const { mutate, isPending } = useDeleteCallerId();
   const { value, extension, type, scope, voipSystem } = number;
   const isOthers = scope === 'team' && !isOwner;
   return (
     <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, minHeight: 32 }}>
-      <Typography>{extension ? `${value} ext: ${extension}` : value}</Typography>
+      <Typography>
+        <PhoneNumber value={value} />
+        {extension && ` ext: ${extension}`}
+      </Typography>
       {scope === 'team' && (
         <Explained text="This is a team Caller ID. This Caller ID can be used by all team members." />
       )}

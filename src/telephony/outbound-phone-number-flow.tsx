@@ -10,6 +10,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFCheckbox } from '../ui/form/rhf-checkbox.tsx';
 import { RHFOtpInput } from '../ui/form/rhf-otp-input.tsx';
+import { PhoneNumber } from '../ui/phone-number.tsx';
 import { BetaChip } from './beta-chip.tsx';
 import {
   type NewCallerId,
@@ -168,8 +169,11 @@ function VerifyCallerIdCodeDialog({ target, onClose }: { target: NewCallerId; on
       onSubmit={({ code }) => mutate({ ...target, code }, { onSuccess: onClose })}
     >
       <Typography sx={{ mb: 2 }}>
-        You will receive a call on <strong>{target.phoneNumber}</strong> with a 5-digit code. Enter it below
-        to complete registration
+        You will receive a call on{' '}
+        <strong>
+          <PhoneNumber value={target.phoneNumber} />
+        </strong>{' '}
+        with a 5-digit code. Enter it below to complete registration
       </Typography>
       <RHFOtpInput name="code" length={5} autoFocus />
     </DialogFrame>

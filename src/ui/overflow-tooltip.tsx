@@ -1,9 +1,11 @@
 import { Tooltip, Typography, type TypographyProps } from '@mui/material';
 import type { SxProps, Theme } from '@mui/material/styles';
-import { useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 
 interface Props {
   children: string;
+  /** The text as it is drawn, where that differs. */
+  drawn?: ReactNode;
   variant?: TypographyProps['variant'];
   color?: string;
   fontWeight?: number | string;
@@ -11,7 +13,14 @@ interface Props {
 }
 
 /** One line of text. If it is cut, a tooltip shows the whole text. */
-export function OverflowToolTip({ children, variant, color = 'text.primary', fontWeight, sx }: Props) {
+export function OverflowToolTip({
+  children,
+  drawn = children,
+  variant,
+  color = 'text.primary',
+  fontWeight,
+  sx,
+}: Props) {
   const [open, setOpen] = useState(false);
   const line = useRef<HTMLElement>(null);
   const isCut = () => line.current !== null && line.current.scrollWidth > line.current.clientWidth;
@@ -30,7 +39,7 @@ export function OverflowToolTip({ children, variant, color = 'text.primary', fon
         variant={variant}
         sx={[{ width: '80%', color, fontWeight }, ...(Array.isArray(sx) ? sx : [sx])]}
       >
-        {children}
+        {drawn}
       </Typography>
     </Tooltip>
   );

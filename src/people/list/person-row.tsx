@@ -5,6 +5,7 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { MemberAvatar } from '../../members/member-avatar.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatDate } from '../../ui/dates.ts';
+import { PhoneNumbers } from '../../ui/phone-number.tsx';
 import { ROW_HEIGHT } from '../../ui/tables/long-table.tsx';
 import { getPersonName, type Person } from '../persons.ts';
 import { TypeChips } from '../type-chips.tsx';
@@ -26,9 +27,11 @@ function ShortList({ entries = [], shown }: { entries: Person['emails']; shown: 
   const others = values.slice(shown);
   return (
     <div className="line">
-      <span className="text">{values.slice(0, shown).join(', ')}</span>
+      <span className="text">
+        <PhoneNumbers values={values.slice(0, shown)} />
+      </span>
       {others.length > 0 && (
-        <Tooltip title={others.join(', ')}>
+        <Tooltip title={<PhoneNumbers values={others} />}>
           <Chip size="small" label={`+${others.length}`} />
         </Tooltip>
       )}

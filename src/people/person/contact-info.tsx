@@ -2,6 +2,7 @@ import { Chip, Divider, IconButton, Paper, Skeleton, Stack, Typography } from '@
 import type { ReactNode } from 'react';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { OverflowToolTip } from '../../ui/overflow-tooltip.tsx';
+import { PhoneNumber } from '../../ui/phone-number.tsx';
 import type { Person } from '../persons.ts';
 
 export type ContactListName = 'emails' | 'phoneNumbers';
@@ -38,7 +39,11 @@ function ContactList({ label, editLabel, entries = [], hint, onEdit }: ListProps
       )}
       {entries.map(({ value, type }, index) => (
         <Entry key={`${index} ${value}`}>
-          <OverflowToolTip color="text.secondary" sx={{ width: 'auto' }}>
+          <OverflowToolTip
+            color="text.secondary"
+            drawn={<PhoneNumber value={value} />}
+            sx={{ width: 'auto' }}
+          >
             {value}
           </OverflowToolTip>
           <Chip size="small" variant="outlined" label={type} sx={{ flexShrink: 0 }} />

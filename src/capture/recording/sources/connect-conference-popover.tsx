@@ -6,6 +6,7 @@ import { object, string } from 'yup';
 import type { CallerIdNumber } from '../../../telephony/caller-ids.ts';
 import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { RHFSelect } from '../../../ui/form/rhf-select.tsx';
+import { PhoneNumber } from '../../../ui/phone-number.tsx';
 import { PopoverForm, SourcePopover } from './source-popover.tsx';
 
 const schema = object({ phoneNumber: string().defined().required('Phone number is required') });
@@ -54,7 +55,10 @@ export function ConnectConferencePopover({ phoneNumbers, onConnect }: Props) {
           <RHFSelect name="phoneNumber" labelId={labelId}>
             {phoneNumbers.map(({ $id, value, extension }) => (
               <MenuItem key={$id} value={$id}>
-                {extension ? `${value}, ${extension}` : value}
+                <span>
+                  <PhoneNumber value={value} />
+                  {extension && `, ${extension}`}
+                </span>
               </MenuItem>
             ))}
           </RHFSelect>

@@ -14,6 +14,7 @@ import { useBoundField } from '../../../ui/form/bound-field.ts';
 import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../../ui/form/phone-number-field.tsx';
 import { useLocalStorage } from '../../../ui/local-storage.ts';
+import { PhoneNumber } from '../../../ui/phone-number.tsx';
 import { getNumberToDial, toInternational } from '../../../ui/phone-numbers.ts';
 import { LabelWithPaste } from './label-with-paste.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
@@ -104,7 +105,7 @@ export function ConnectPhoneCallPopover({
           <Chip
             key={$id}
             icon={<AppIcon icon="mdi:card-account-phone-outline" fontSize="small" />}
-            label={value}
+            label={<PhoneNumber value={value} />}
             variant={$id === chosen?.$id ? 'outlined' : 'filled'}
             aria-pressed={$id === chosen?.$id}
             onClick={() => rememberId($id)}
@@ -160,7 +161,7 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
         {numbers.map((number) => (
           <Chip
             key={number}
-            label={number}
+            label={<PhoneNumber value={number} />}
             variant={number === field.value ? 'outlined' : 'filled'}
             disabled={number === field.value}
             onClick={() => take(number)}
