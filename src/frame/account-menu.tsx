@@ -25,10 +25,15 @@ import { setQuietMode, useQuietMode } from '../telephony/quiet-mode.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
+import { lazyPart } from '../ui/lazy-part.tsx';
 import { AnnounceKitWrapper } from './announcement-bell.tsx';
 import { OnboardingMenuItem } from './onboarding-menu-item.tsx';
 import { allowsBoosters, HIDDEN_ACCOUNT_MENU_PATHS } from './paths.ts';
-import { ReferralMenuItem } from './referral-menu-item.tsx';
+
+const ReferralMenuItem = lazyPart(
+  async () => (await import('./referral-menu-item.tsx')).ReferralMenuItem,
+  'The referral link',
+);
 
 const MENU_ITEMS: { title: string; path: string; icon: IconName }[] = [
   { title: 'Profile', path: appRoutes.profile, icon: 'mdi:account-circle-outline' },

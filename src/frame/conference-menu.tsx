@@ -4,8 +4,12 @@ import { lazy, Suspense, useState } from 'react';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 
-/** Loaded when the menu opens, since the rules for phone numbers are large. */
-const PhoneNumber = lazy(async () => ({ default: (await import('../ui/phone-number.tsx')).PhoneNumber }));
+/** Loaded when the menu opens, since the rules for phone numbers are large. Without them the digits stand close. */
+const PhoneNumber = lazy(async () => {
+  const plain = { PhoneNumber: ({ value }: { value: string }) => value };
+  const { PhoneNumber } = await import('../ui/phone-number.tsx').catch(() => plain);
+  return { default: PhoneNumber };
+});
 
 interface ConferenceMenuProps {
   isLoading: boolean;

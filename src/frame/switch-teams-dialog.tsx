@@ -2,16 +2,14 @@ import { ContentPanel } from '../ui/content-panel.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 
 interface SwitchTeamsDialogProps {
-  open: boolean;
   handleClose: () => void;
   handleTeamChange: () => void;
 }
 
 /** Dialog that asks before a switch of team takes the member away from the current page. */
-export function SwitchTeamsDialog({ open, handleClose, handleTeamChange }: SwitchTeamsDialogProps) {
+export function SwitchTeamsDialog({ handleClose, handleTeamChange }: SwitchTeamsDialogProps) {
   return (
     <DialogFrame
-      open={open}
       title="Switch Team"
       onClose={handleClose}
       submitLabel="Confirm"

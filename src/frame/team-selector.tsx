@@ -7,8 +7,13 @@ import type { Team } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
 import { findTeamById } from '../core/teams.tsx';
 import { useDashboardStore } from '../dashboard/dashboard-store.ts';
+import { lazyPart } from '../ui/lazy-part.tsx';
 import { OverflowSpan } from '../ui/overflow-span.tsx';
-import { SwitchTeamsDialog } from './switch-teams-dialog.tsx';
+
+const SwitchTeamsDialog = lazyPart(
+  async () => (await import('./switch-teams-dialog.tsx')).SwitchTeamsDialog,
+  'The question',
+);
 
 function getPageAfterSwitch(pathname: string, teamId: string): string {
   if (pathname.includes('analytics')) return appRoutes.analytics(teamId);
@@ -74,14 +79,15 @@ export function TeamSelector({ teams }: { teams: Team[] }) {
           </MenuItem>
         ))}
       </Select>
-      <SwitchTeamsDialog
-        open={chosenId !== undefined}
-        handleClose={() => setChosenId(undefined)}
-        handleTeamChange={() => {
-          if (chosenId) select(chosenId);
-          setChosenId(undefined);
-        }}
-      />
+      {chosenId && (
+        <SwitchTeamsDialog
+          handleClose={() => setChosenId(undefined)}
+          handleTeamChange={() => {
+            select(chosenId);
+            setChosenId(undefined);
+          }}
+        />
+      )}
     </>
   );
 }
