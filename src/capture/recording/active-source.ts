@@ -127,9 +127,10 @@ let endWorkHere: (() => void) | undefined;
 
 const RECORDED_MEETING = 'recorded-meeting';
 
-/** Whether this tab was recording the meeting when its page was reloaded, which has ended the recording. */
+/** Whether this tab was recording the meeting when its page was reloaded, unless it records again. */
 export const wasCutOff = (meetingId: string): boolean =>
-  !isRecordingHere(useActiveCallSource.getState()) && getSessionStorage(RECORDED_MEETING, '') === meetingId;
+  useActiveCallSource.getState().source === undefined &&
+  getSessionStorage(RECORDED_MEETING, '') === meetingId;
 
 // A recording of this computer changes the tray, keeps its window open and, at its end, ends the automatic start.
 useActiveCallSource.subscribe((now, before) => {

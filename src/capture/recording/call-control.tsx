@@ -7,6 +7,7 @@ import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { wasCutOff } from './active-source.ts';
 import { BottomBar } from './bottom-bar.tsx';
+import { recordsByItself } from './first-source.ts';
 import { holdRecorder } from './microphone/local-recording.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
 import { ConnectSources } from './sources/connect-sources.tsx';
@@ -63,7 +64,7 @@ interface Props {
 /** Bar that connects a source to the meeting, controls it, and ends the recording. */
 export function CallControl({ call, meeting, botUrl }: Props) {
   const [opensByDefault, setOpensByDefault] = useState(true);
-  const isCutOff = call.callStatus === 'inactive' && wasCutOff(meeting.$id);
+  const isCutOff = wasCutOff(meeting.$id) && !recordsByItself();
   /** Last called number, offered first for the next call. */
   const [calledNumber, setCalledNumber] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();

@@ -13,13 +13,17 @@ const LONGEST_WAIT_MS = 500;
 const wait = (milliseconds: number) =>
   new Promise<undefined>((resolve) => setTimeout(resolve, milliseconds, undefined));
 
+/** Whether the member wants meetings to be recorded by the microphone as soon as their page opens. */
+export const recordsByItself = (): boolean =>
+  store.getState().desktopPreferences.autoStartRecording || getPreferLocalRecording();
+
 /**
  * Takes over what feeds a meeting already when its page opens. If nothing does, records the microphone for members
  * who want that by itself. Does nothing once the page is gone or another source is connected.
  */
 export async function findFirstSource(meeting: HeldMeeting, isShown: () => boolean): Promise<void> {
   const { teamId, meetingId } = meeting;
-  const isWanted = store.getState().desktopPreferences.autoStartRecording || getPreferLocalRecording();
+  const isWanted = recordsByItself();
   const reading = getActiveSource(teamId, meetingId).catch(() => null);
   const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
   const isFed = useActiveCallSource.getState().meetingId === meetingId;
