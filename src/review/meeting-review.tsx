@@ -147,7 +147,6 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
             tabs={rightTabs}
             selected={rightTab}
             onSelect={selectRightTab}
-            isInColumn
           />
         }
       />

@@ -71,7 +71,6 @@ export function NotesToolbar(props: Props) {
       <WideButton
         label="Email Notes to Me"
         icon="material-symbols:mail-outline"
-        isLong
         tooltip={forbidden || (isPrivate ? PRIVATE_MAIL_TOOLTIP : '')}
         loading={props.isMailing}
         disabled={readOnly || isPrivate || props.isMailing}
@@ -127,22 +126,18 @@ function NoteStyle({ readOnly, detailLevel, isChangingLevel, onChangeLevel }: Pr
 interface WideButtonProps {
   label: string;
   icon: IconName;
-  isLong?: boolean;
   tooltip?: string;
   loading?: boolean;
   disabled?: boolean;
   onClick: () => void;
 }
 
-/** Windows with room for a long label: from 1200 px on, the notes have only a column of them. */
-const ROOM_FOR_LONG = '(min-width: 650px) and (max-width: 1199.95px), (min-width: 1440px)';
-
-/** Button that shows only its icon where there is no room for its label. */
-function WideButton({ label, icon, isLong, tooltip = '', ...button }: WideButtonProps) {
-  const isWide = useMediaQuery(isLong ? ROOM_FOR_LONG : '(min-width: 650px)', { noSsr: true });
+/** Button that shows only its icon in narrow windows. */
+function WideButton({ label, icon, tooltip = '', ...button }: WideButtonProps) {
+  const isWide = useMediaQuery('(min-width: 650px)', { noSsr: true });
   const picture = <AppIcon icon={icon} fontSize="small" />;
   return (
-    <Explained by={tooltip || (isWide ? '' : label)}>
+    <Explained by={tooltip}>
       <LoadingButton
         {...button}
         size="small"

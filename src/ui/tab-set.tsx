@@ -15,19 +15,10 @@ interface Props {
   tabs: PageTab[];
   selected: number;
   onSelect: (index: number) => void;
-  /** Whether the tabs stand in a column that has no room for their usual size between 1200 and 1536 px. */
-  isInColumn?: boolean;
 }
 
-const CLOSE_TABS = {
-  '@media (min-width: 1200px) and (max-width: 1535.95px)': {
-    '& .MuiTabs-list': { justifyContent: 'space-between' },
-    '& .MuiTab-root': { minWidth: 0, px: 1, gap: 0.5, fontSize: 13, letterSpacing: 0 },
-  },
-};
-
 /** Tabs with their panels. All panels stay mounted, so that switching loses no text. */
-export function TabSet({ id, label, tabs, selected, onSelect, isInColumn }: Props) {
+export function TabSet({ id, label, tabs, selected, onSelect }: Props) {
   const current = tabs.some(({ index }) => index === selected) ? selected : tabs[0]?.index;
   return (
     <Box>
@@ -38,7 +29,7 @@ export function TabSet({ id, label, tabs, selected, onSelect, isInColumn }: Prop
         variant="scrollable"
         scrollButtons="auto"
         allowScrollButtonsMobile
-        sx={{ mb: 2, borderBottom: 1, borderColor: 'divider', ...(isInColumn && CLOSE_TABS) }}
+        sx={{ mb: 2, borderBottom: 1, borderColor: 'divider' }}
       >
         {tabs.map((tab) => (
           <Tab
