@@ -184,6 +184,7 @@ test('documents are written, rewritten, sent and deleted, and nothing typed is l
   await page.keyboard.press('Enter');
   await expect(text).toContainText('Ada Łukasz');
   await page.keyboard.press('Escape');
+  await button(page, 'Keep Editing').click();
   await page.setViewportSize({ width: 800, height: 900 });
   await expect(page.getByRole('tablist', { includeHidden: true })).toHaveCount(1);
   await page.evaluate(() => history.forward());
