@@ -39,7 +39,7 @@ export function UserBubble({ text }: { text: string }) {
           width: 24,
           height: 24,
           // All letters together fit into the circle.
-          fontSize: Math.min(14, 23 / initials.length),
+          fontSize: Math.min(14, 20 / initials.length),
           letterSpacing: 0,
           bgcolor: 'purpleBase.98',
           color: 'purpleBase.30',
