@@ -5,7 +5,8 @@ import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
 import { withoutMark } from './made-up-names.ts';
 
-const LONGEST_NAME = 130;
+/** Most characters of a meeting's name. */
+export const LONGEST_MEETING_NAME = 130;
 
 interface Props {
   /** The meeting's current name. */
@@ -104,7 +105,7 @@ export function EditMeetingNameField({
           onKeyDown={disabled ? undefined : onKeyDown}
           onMouseEnter={() => setIsHovered(true)}
           onMouseLeave={() => setIsHovered(false)}
-          slotProps={{ input: { 'aria-label': 'Edit Meeting name', maxLength: LONGEST_NAME } }}
+          slotProps={{ input: { 'aria-label': 'Edit Meeting name', maxLength: LONGEST_MEETING_NAME } }}
           endAdornment={isActive && <AppIcon icon="mdi:pencil-outline" sx={{ color: 'text.secondary' }} />}
           sx={{
             px: 1,

@@ -8,6 +8,7 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
+import { LONGEST_MEETING_NAME } from '../../meetings/edit-meeting-name-field.tsx';
 import { useSuggestedMeetings } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';
@@ -92,7 +93,12 @@ export function Step1() {
               <Typography component="label" htmlFor={nameId} sx={{ fontWeight: 600 }}>
                 Call Name
               </Typography>
-              <RHFTextField id={nameId} name="meetingName" placeholder="Give this meeting a unique name" />
+              <RHFTextField
+                id={nameId}
+                name="meetingName"
+                placeholder="Give this meeting a unique name"
+                slotProps={{ htmlInput: { maxLength: LONGEST_MEETING_NAME } }}
+              />
             </div>
             <div>
               <Typography id={teamLabelId} sx={{ fontWeight: 600 }}>
