@@ -285,12 +285,19 @@ test('a caller whom nobody answers hears the greeting and leaves a message', asy
   const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
   await page.getByLabel('To').selectOption(own.$id);
   await page.getByRole('button', { name: 'Call', exact: true }).click();
-  const call = page.getByRole('article').filter({ has: page.locator('audio') });
+  // The page shows the calls of all tests.
+  await expect.poll(() => store.first(phoneCalls, { teamId: team.$id })).toBeDefined();
+  const { $id } = store.first(phoneCalls, { teamId: team.$id })!;
+  const call = page.getByRole('article').filter({ has: page.locator(`button[value="${$id}"]`) });
   await expect
     .poll(() => call.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime))
     .toBeGreaterThan(0);
   await call.getByRole('button', { name: 'Leave a message' }).click();
-  await call.getByRole('button', { name: 'Send the message and hang up' }).click();
+  const send = call.getByRole('button', { name: 'Send the message and hang up' });
+  await expect(send).toBeVisible();
+  // A message without a sound isn't taken, so something has to be said.
+  await page.waitForTimeout(1000);
+  await send.click();
   await expect(call).toBeHidden();
   expect(store.first(phoneCalls, { teamId: team.$id })).toMatchObject({
     tags: ['voicemail'],

@@ -45,9 +45,11 @@ const SPEAKING = `
         if (!answer.ok) alert((await answer.json()).message);
         target.removeAttribute('data-busy');
       };
+      recorder.onstart = () => {
+        target.textContent = 'Send the message and hang up';
+      };
       recorder.start();
       setTimeout(() => recorder?.stop(), 180000);
-      target.textContent = 'Send the message and hang up';
     } catch (error) {
       target.removeAttribute('data-busy');
       alert("The microphone can't be used: " + error.message);
