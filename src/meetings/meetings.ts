@@ -1,4 +1,5 @@
 import {
+  type InfiniteData,
   infiniteQueryOptions,
   type QueryClient,
   queryOptions,
@@ -15,6 +16,7 @@ import { nextPageRequest, type PageRequest } from '../core/api/paged-lists.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
 import { useFailureAlert } from '../core/failure-alert.ts';
+import { queryClient } from '../core/query-client.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
@@ -231,8 +233,23 @@ export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<
   await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
 }
 
+/** Deletes a meeting, and takes it out of the lists, which show what they hold until they are read again. */
+async function removeMeeting(ids: MeetingIds): Promise<void> {
+  await deleteMeeting(ids);
+  queryClient.setQueriesData<InfiniteData<ApiResponse<MeetingPage>>>(
+    { queryKey: ['meetings', ids.teamId] },
+    (list) =>
+      list && {
+        ...list,
+        pages: list.pages.map(({ data }) => ({
+          data: { ...data, meetings: data.meetings.filter(({ $id }) => $id !== ids.meetingId) },
+        })),
+      },
+  );
+}
+
 export const useDeleteMeeting = () =>
-  useChange(deleteMeeting, {
+  useChange(removeMeeting, {
     success: 'Meeting deleted successfully',
     severity: 'info',
     refresh: meetingListKeys,
