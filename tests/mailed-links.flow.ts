@@ -146,6 +146,8 @@ test('a link that verifies an e-mail address does so after the sign-in too', asy
   await page.goto(mailedLink(store, email));
   await page.getByLabel('Email Address').fill(email);
   await page.getByRole('button', { name: 'Login with password' }).click();
+  await page.getByLabel('Email Address').press('End');
+  await page.getByLabel('Email Address').pressSequentially(' ');
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Login', exact: true }).click();
   await expectAlert(page, 'Email verified successfully');

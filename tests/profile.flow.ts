@@ -140,6 +140,7 @@ test('a member changes picture, name and password, and signs another device out'
 
   const devices = page.getByRole('button', { name: /^Actions for/ });
   await expect(devices).toHaveCount(2);
+  await expect(page.getByRole('button', { name: 'See More Devices' })).toBeVisible();
   await devices.last().click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await expectAlert(page, 'Device removed successfully');

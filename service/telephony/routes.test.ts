@@ -42,6 +42,8 @@ it('keeps a number once a call has shown that it is the member’s, either way',
   expect((await submit(code === '11111' ? '22222' : '11111')).status).toBe(400);
   expect((await submit(code, 'team')).status).toBe(403);
   expect((await submit(code)).status).toBe(204);
+  // Sent again, as when the answer got lost.
+  expect((await submit(code)).status).toBe(204);
   expect((await verify()).status).toBe(201);
   const [shared, own] = await numbersOf(anna);
   expect(own).toMatchObject({ value: other.phoneNumber, extension: '12', voipSystem: 'telnyx' });
