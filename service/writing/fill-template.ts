@@ -63,7 +63,10 @@ class Answers {
     this.#facts = facts;
     this.#statements = statementsOf(facts);
     this.#guest = findGuest(facts, this.#statements);
-    this.#isLetter = /\b(?:dear|good \w{1,9}|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/i.test(template);
+    this.#isLetter =
+      /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/im.test(
+        template,
+      );
   }
 
   /** Quotes on a subject. They are looked for once, however many brackets a template has. */
@@ -124,7 +127,7 @@ function fillFromWords(template: string, facts: DocumentFacts): string {
       if (!prompt || !isWellFormed(prompt)) return place;
       const text = answers.find(plainText(prompt));
       if (text === undefined) return place;
-      const goesOn = /^[.,:;!?]/.test(template.slice(at + place.length));
+      const goesOn = /[.,:;!?]/.test(template.charAt(at + place.length));
       return escapeHtml(goesOn ? text.replace(/\.(”?)$/, '$1') : text);
     },
   );

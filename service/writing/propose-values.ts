@@ -5,9 +5,7 @@ import { askModel } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 import { findNamedValues } from './named-values.ts';
 import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
-import { EXPECTED } from './subjects.ts';
-
-const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
+import { EXPECTED, PRESENT } from './subjects.ts';
 
 /** Choice of the amount for a field, by the words of its description. */
 const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [

@@ -21,6 +21,9 @@ export interface Subject {
 export const EXPECTED =
   /\b(?:expect|want|would|wish|need|ask|desire|target|hop(?:e|ing)|looking for|at least)/i;
 
+/** Words of somebody who tells what is the case today. */
+export const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
+
 /** Subjects in the order in which a summary names them. */
 export const SUBJECTS: Subject[] = [
   {
@@ -70,7 +73,7 @@ export const SUBJECTS: Subject[] = [
     asked: /\b(?:salary|compensation|pay|earn|package|the range)\b/i,
     said: /\b(?:salary|bonus|compensation)\b|[$€£] ?\d|\bI (?:earn|make) /i,
     // Of what somebody earns today, a client or new employer learns from themselves.
-    shared: EXPECTED,
+    shared: new RegExp(`^(?!.*${PRESENT.source}).*${EXPECTED.source}`, 'i'),
   },
   {
     label: 'Notice period',

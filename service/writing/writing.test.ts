@@ -113,7 +113,7 @@ const screening = (notes: Record<string, string> = {}) =>
     ['Dan', 'The road map is frozen. How large is your team?'],
     ['Marc', 'I lead nine people.'],
     ['Eva', 'Which salary do you expect?'],
-    ['Dan', 'I earn 155 thousand. I would need 170.'],
+    ['Dan', 'I would say that I earn 155 thousand now. I would need 170.'],
     ['Eva', 'And your notice period?'],
     ['Dan', 'Four weeks.'],
     ['Eva', 'Are you talking to anybody else?'],
@@ -126,7 +126,7 @@ test.each([
   [
     'Salary and Notice',
     '',
-    'Salary: “I earn 155 thousand. I would need 170.”\n• Notice period: “Four weeks.”',
+    'Salary: “I would say that I earn 155 thousand now. I would need 170.”\n• Notice period: “Four weeks.”',
   ],
   ['Questions', '<ul><li>Why are you looking?</li></ul>', '“The road map is frozen.”'],
   ['Frozen things', '', '“The road map is frozen.”'],
