@@ -27,6 +27,7 @@ const OPEN = {
   'GET /tracking-records/:recordId': 'stands for a page elsewhere; its address is a secret',
   'GET /outside-application': 'stands for a page elsewhere, and shows nothing of a team',
   'GET /calendar': 'stands for the calendars and video calls of people outside, on this machine alone',
+  'GET /calendar/bot-picture/:meetingId': 'is what people in a video call see; its address is a secret',
   'POST /calendar/plan': 'stands for the calendars of people outside',
   'POST /calendar/end-call': 'stands for the video calls of people outside',
   'GET /outbox': 'stands for the mailboxes and phones of people outside, on this machine alone',

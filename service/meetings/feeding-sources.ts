@@ -11,7 +11,7 @@ export interface SentBot {
   finishOnTermination: boolean;
   /** Name of the view in which it films the call; null when it records sound alone. */
   view: string | null;
-  /** Name of the language in which it announces the recording; null when it joins silently. */
+  /** Code of the language in which it announces the recording; null when it joins silently. */
   announcedIn: string | null;
   writesInChat: boolean;
 }

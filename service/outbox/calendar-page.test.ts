@@ -50,7 +50,12 @@ it('plans a video call, tells what a bot does in it, and ends it', async () => {
     $createdAt: new Date(Date.now() - 60_000).toISOString(),
   } as object);
   const page = await read();
-  for (const text of ['Quick &lt;Chat&gt;', 'Records sound alone.', 'Said in German', 'Wrote in the chat']) {
+  for (const text of [
+    'Quick &lt;Chat&gt;',
+    'Records sound alone.',
+    'Said in German: “Bitte beachten Sie',
+    'Wrote in the chat',
+  ]) {
     expect(page).toContain(text);
   }
 

@@ -2,6 +2,7 @@ import { addMinutes } from 'date-fns/addMinutes';
 import { format } from 'date-fns/format';
 import { html } from 'hono/html';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
+import { definitionOf, findOption } from '../../src/preferences/preference-table.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { calendarEvents, isCalendar, planEvent } from '../meetings/calendar-events.ts';
 import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
@@ -13,6 +14,7 @@ import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import { field, type Store } from '../server/store.ts';
+import { CONSENTS } from '../telephony/spoken-texts.ts';
 
 const openCalendars = (store: Store) =>
   store.find(connections).filter((connection) => isCalendar(connection.key) && isConnected(connection));
@@ -40,6 +42,8 @@ function planForm(store: Store) {
   </form>`;
 }
 
+const languageName = (code: string) => findOption(definitionOf('recordingConsentLanguageCode'), code)?.name;
+
 /** Video calls that a bot has joined or waits to join, as the people in them see it. */
 function videoCalls(store: Store) {
   const attended = store.findPage(
@@ -54,12 +58,13 @@ function videoCalls(store: Store) {
     const { botName, view, announcedIn, writesInChat } = source.details;
     const isIn = status === 'recording' || status === 'paused';
     return html`<article>
+      <img src="/calendar/bot-picture/${meeting.$id}" alt="" width="64" onerror="this.hidden = true" />
       <h3>${meeting.description}</h3>
       <small>${botName}, sent ${time(source.$createdAt)}</small>
       ${
         isIn
           ? html`<p>${status === 'paused' ? 'Has paused recording' : 'Records'} ${view === null ? 'sound alone' : `sound and picture${view ? ` (${view})` : ''}`}.</p>
-              ${announcedIn ? html`<p>Said in ${announcedIn}: “This meeting is being recorded.”</p>` : ''}
+              ${announcedIn && CONSENTS[announcedIn] ? html`<p>Said in ${languageName(announcedIn)}: “${CONSENTS[announcedIn]}”</p>` : ''}
               ${writesInChat ? html`<p>Wrote in the chat: “${botName} records this meeting to take notes.”</p>` : ''}`
           : html`<p>Waits to be let in.</p>`
       }

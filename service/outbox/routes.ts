@@ -1,8 +1,10 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
 import { breakConnection } from '../integrations/broken-connections.ts';
+import { meetings } from '../meetings/meetings.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';
 import { anyone, type Context, get, post, type Route } from '../server/routing.ts';
+import { answerBotPicture } from '../teams/cover-photos.ts';
 import { noterraNumbers } from '../telephony/caller-ids.ts';
 import { exchangeOf } from '../telephony/exchange.ts';
 import { playSound } from '../telephony/recording-consent.ts';
@@ -62,11 +64,19 @@ async function takeMessage(context: Context): Promise<void> {
   else exchange.beginMessage(callId);
 }
 
+/** Answers with the picture that a meeting's bot shows in its call. */
+function showBotPicture({ store, files, params }: Context<'/calendar/bot-picture/{meetingId}'>) {
+  const meeting = store.get(meetings, params.meetingId);
+  if (!meeting) throw new Refusal(404, 'not_found');
+  return answerBotPicture(files, meeting);
+}
+
 const calendarForm = (take: Parameters<typeof form>[0]) => form(take, calendarPage, '/calendar');
 
 export const outboxRoutes: Route[] = [
   get('/outbox', anyone, (context) => outboxPage(context)),
   get('/calendar', anyone, (context) => calendarPage(context)),
+  get('/calendar/bot-picture/{meetingId}', anyone, showBotPicture),
   post('/calendar/plan', anyone, calendarForm(planFromForm)),
   post(
     '/calendar/end-call',

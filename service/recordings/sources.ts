@@ -1,7 +1,7 @@
 import { boolean, object, string } from 'yup';
 import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import type { SourceTag } from '../../src/meetings/source-tags.ts';
-import { definitionOf, findOption, type PreferenceName } from '../../src/preferences/preference-table.ts';
+import { definitionOf, findOption } from '../../src/preferences/preference-table.ts';
 import {
   currentSource,
   type FeedingSource,
@@ -95,13 +95,12 @@ export function connectBot(
 ): void {
   if (!isMeetingPlatform(bot.joinUrl)) throw new Refusal(400, 'invalid_meeting_platform');
   const { store, meeting } = context;
-  const nameOf = (preference: PreferenceName) =>
-    findOption(definitionOf(preference), preferenceOf(store, meeting, preference))?.name ?? '';
+  const mode = preferenceOf(store, meeting, 'recordingMode');
   const details = {
     ...bot,
-    view: preferenceOf(store, meeting, 'recordingMode') === 'audio_only' ? null : nameOf('recordingMode'),
+    view: mode === 'audio_only' ? null : (findOption(definitionOf('recordingMode'), mode)?.name ?? ''),
     announcedIn: preferenceOf(store, meeting, 'playAudioConsent')
-      ? nameOf('recordingConsentLanguageCode')
+      ? preferenceOf(store, meeting, 'recordingConsentLanguageCode')
       : null,
     writesInChat: preferenceOf(store, meeting, 'sendChatConsent'),
   };

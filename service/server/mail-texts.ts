@@ -32,7 +32,9 @@ export const mailTexts = {
   }),
   contactCard: (numbers: string[]) => ({
     subject: 'Your Noterra contact card',
-    text: ['Noterra, direct calling', ...numbers].join('\n'),
+    text: ['Noterra, direct calling', ...numbers, 'These numbers are examples: nobody answers them.'].join(
+      '\n',
+    ),
   }),
 
   notes: (meeting: string, text: string) => ({ subject: `Notes: ${meeting}`, text }),

@@ -11,6 +11,7 @@ import {
   type Route,
   signedIn,
 } from '../server/routing.ts';
+import { coverPhotoName } from './cover-photos.ts';
 
 const teamPaths = paths.v1.teams;
 
@@ -19,9 +20,8 @@ const listTeams = ({ caller, store }: Context) =>
 
 type BannerContext = Context<typeof teamPaths.getTeamBanner>;
 
-/** The team's cover picture, or the caller's own in the team. */
 const bannerName = ({ caller, params }: BannerContext, scope: unknown) =>
-  `teams/${params.teamId}/banners/${scope === 'team' ? 'team' : caller.account.$id}`;
+  coverPhotoName(params.teamId, scope === 'team' ? 'team' : caller.account.$id);
 
 const readBanner = (context: BannerContext) =>
   answerPicture(context.files, bannerName(context, context.query.get('scope')));

@@ -233,6 +233,7 @@ export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferenc
     title: 'Start Recordings Automatically',
     description:
       'When enabled, all meetings will start recording automatically. Turn this off if you prefer to start recordings manually.',
+    hint: 'This is about phone calls. Microphones and meeting bots record as soon as you connect them.',
     control: 'switch',
     absent: true,
     read: 'getMemberRecordFromStart',

@@ -13,12 +13,17 @@ export function DialInNumbers({ teamId }: { teamId: string }) {
   if (!callerId) return null;
   if (callerId.phoneNumbers.length === 0) return 'Not registered';
   const { authExtension } = callerId;
-  return Object.entries(settings.dialInNumbers).map(([region, number]) => (
-    <Box key={region} sx={{ color: 'text.primary' }}>
-      {region}: <Link href={`tel:${number},${authExtension}`}>{formatPhoneNumber(number)}</Link> ext:
-      {authExtension}
-    </Box>
-  ));
+  return (
+    <>
+      {Object.entries(settings.dialInNumbers).map(([region, number]) => (
+        <Box key={region} sx={{ color: 'text.primary' }}>
+          {region}: <Link href={`tel:${number},${authExtension}`}>{formatPhoneNumber(number)}</Link> ext:
+          {authExtension}
+        </Box>
+      ))}
+      {!settings.hasDialInNumbers && 'These numbers are examples: nobody answers them.'}
+    </>
+  );
 }
 
 export function ContactCardButton({ teamId }: { teamId: string }) {
