@@ -61,7 +61,18 @@ export function DocumentPicture({ title, look }: { title: string; look?: Documen
           color,
         }}
       >
-        <Box sx={{ fontFamily: toFontFamily(headingFont), fontWeight: 700, overflowWrap: 'anywhere' }}>
+        <Box
+          sx={{
+            flexShrink: 0,
+            display: '-webkit-box',
+            WebkitLineClamp: '2',
+            WebkitBoxOrient: 'vertical',
+            overflow: 'hidden',
+            overflowWrap: 'anywhere',
+            fontFamily: toFontFamily(headingFont),
+            fontWeight: 700,
+          }}
+        >
           {title}
         </Box>
         <Box sx={{ fontFamily: toFontFamily(font), fontSize: 12 }}>PDF document</Box>
