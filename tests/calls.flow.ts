@@ -283,22 +283,18 @@ test('a caller whom nobody answers hears the greeting and leaves a message', asy
   addSampleCallerIds(store, team.owner);
   await page.goto(OUTBOX);
   const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;
+  // Other tests call from their own numbers.
+  const caller = `+1617555${1000 + (Date.now() % 9000)}`;
+  await page.getByLabel('From').fill(caller);
   await page.getByLabel('To').selectOption(own.$id);
   await page.getByRole('button', { name: 'Call', exact: true }).click();
-  // The page shows the calls of all tests.
-  await expect.poll(() => store.first(phoneCalls, { teamId: team.$id })).toBeDefined();
-  const { $id } = store.first(phoneCalls, { teamId: team.$id })!;
-  const call = page.getByRole('article').filter({ has: page.locator(`button[value="${$id}"]`) });
+  const call = page.locator('#calls').getByRole('article').filter({ hasText: caller });
   await expect
     .poll(() => call.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime))
     .toBeGreaterThan(0);
   await call.getByRole('button', { name: 'Leave a message' }).click();
-  const send = call.getByRole('button', { name: 'Send the message and hang up' });
-  await expect(send).toBeVisible();
-  // A message without a sound isn't taken, so something has to be said.
-  await page.waitForTimeout(1000);
-  await send.click();
-  await expect(call).toBeHidden();
+  await call.getByRole('button', { name: 'Send the message and hang up' }).click();
+  await expect(call).toHaveCount(0);
   expect(store.first(phoneCalls, { teamId: team.$id })).toMatchObject({
     tags: ['voicemail'],
     meetingId: expect.any(String),

@@ -34,6 +34,7 @@ const SPEAKING = `
     if (recorder) return recorder.stop();
     document.querySelectorAll('audio').forEach((audio) => audio.pause());
     target.setAttribute('data-busy', '');
+    target.disabled = true;
     try {
       const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
       await send(call);
@@ -42,18 +43,20 @@ const SPEAKING = `
         recorder = undefined;
         stream.getTracks().forEach((track) => track.stop());
         const answer = await send(call, data);
-        if (!answer.ok) alert((await answer.json()).message);
+        target.textContent = 'Leave a message';
         target.removeAttribute('data-busy');
-      };
-      recorder.onstart = () => {
-        target.textContent = 'Send the message and hang up';
+        if (!answer.ok) alert((await answer.json()).message);
       };
       recorder.start();
       setTimeout(() => recorder?.stop(), 180000);
+      // A recorder that is stopped at once has recorded nothing.
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      target.textContent = 'Send the message and hang up';
     } catch (error) {
       target.removeAttribute('data-busy');
       alert("The microphone can't be used: " + error.message);
     }
+    target.disabled = false;
   });
 `;
 

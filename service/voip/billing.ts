@@ -6,7 +6,7 @@ import { nameOfRegion } from '../server/region-names.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { field, kind, type Store } from '../server/store.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
-import { callingPackages } from './calling-packages.ts';
+import { assignmentsInForce, callingPackages } from './calling-packages.ts';
 import { findOffer } from './offers.ts';
 import { numbersOf } from './phone-numbers.ts';
 
@@ -55,7 +55,7 @@ function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
 function costOfCalls(store: Store, teamId: string): number {
   const seats = store
     .find(callingPackages, { teamId, status: 'ACTIVE' })
-    .flatMap(({ assignments }) => assignments.map(({ accountId }) => accountId));
+    .flatMap((one) => assignmentsInForce(one).map(({ accountId }) => accountId));
   const calls = store.findPage(
     phoneCalls,
     [

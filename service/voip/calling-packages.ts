@@ -16,11 +16,15 @@ interface StoredPackage
 
 export const callingPackages = kind<StoredPackage>('calling-packages');
 
-const isTeamWide = ({ assignments }: StoredPackage) => assignments.some(({ scope }) => scope === 'team');
+/** Assignments that have an effect: disabled ones take no seat. */
+export const assignmentsInForce = ({ assignments }: StoredPackage) =>
+  assignments.filter(({ isDisabled }) => !isDisabled);
+
+const isTeamWide = (one: StoredPackage) => assignmentsInForce(one).some(({ scope }) => scope === 'team');
 
 /** Number of members who have a seat. */
 const countSeats = (store: Store, one: StoredPackage) =>
-  isTeamWide(one) ? store.find(memberships, { teamId: one.teamId }).length : one.assignments.length;
+  isTeamWide(one) ? store.find(memberships, { teamId: one.teamId }).length : assignmentsInForce(one).length;
 
 export const listPackages = ({ store, params: { teamId } }: TeamContext): CallingPackage[] =>
   store.find(callingPackages, { teamId }).map((one) => ({
@@ -48,16 +52,17 @@ const seatChange =
     });
   };
 
-export const giveSeat = seatChange((one, accountId) => {
-  const { assignments, status, isCurrent, totalLicenseCount } = one;
-  if (isTeamWide(one) || assignments.some((seat) => seat.accountId === accountId)) return assignments;
-  if (status !== 'ACTIVE' || !isCurrent) throw new Refusal(409, 'package_inactive');
-  if (assignments.length >= totalLicenseCount) throw new Refusal(409, 'no_license_available');
-  return [...assignments, { scope: 'member', accountId }];
-});
-
 const without = (assignments: CallingPackageAssignment[], accountId: string) =>
   assignments.filter((seat) => seat.accountId !== accountId);
+
+export const giveSeat = seatChange((one, accountId) => {
+  const { assignments, status, isCurrent, totalLicenseCount } = one;
+  const taken = assignmentsInForce(one);
+  if (isTeamWide(one) || taken.some((seat) => seat.accountId === accountId)) return assignments;
+  if (status !== 'ACTIVE' || !isCurrent) throw new Refusal(409, 'package_inactive');
+  if (taken.length >= totalLicenseCount) throw new Refusal(409, 'no_license_available');
+  return [...without(assignments, accountId), { scope: 'member', accountId }];
+});
 
 export const takeSeat = seatChange(({ assignments }, accountId) => without(assignments, accountId));
 

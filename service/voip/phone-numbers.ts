@@ -1,7 +1,7 @@
 import { array, object, string } from 'yup';
 import type { paths } from '../../src/core/api/paths.ts';
 import type { PhoneNumberPurchaseResult, TeamPhoneNumber } from '../../src/voip/numbers/phone-numbers.ts';
-import { callerIds, memberships, type StoredCallerId } from '../server/records.ts';
+import { callerIds, isActiveMember, memberships, type StoredCallerId } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context, TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
@@ -51,7 +51,10 @@ export async function assignNumber(context: TeamContext): Promise<void> {
   const { accountId, twilioPhoneNumberSid } = await context.body(
     object({ accountId: string().required(), twilioPhoneNumberSid: string().required() }),
   );
-  checkMember(context.store, context.params.teamId, accountId);
+  const { store, params } = context;
+  checkMember(store, params.teamId, accountId);
+  if (!isActiveMember(store, { teamId: params.teamId, accountId }))
+    throw new Refusal(409, 'member_suspended');
   changeNumber(context, twilioPhoneNumberSid, { accountId });
 }
 

@@ -89,6 +89,9 @@ test('a member calls from a number and is called under it, until it is forwarded
   await ask(owner, 'DELETE', members.deleteTeamMember(owner.teamId, anna.accountId));
   expect(await numbersOf(owner)).toMatchObject([{ pnId, accountId: null }]);
 
+  const ben = add('Contributor', owner.teamId, 'Ben');
+  await ask(owner, 'PATCH', members.updateTeamMember(owner.teamId, ben.accountId), { inactive: true });
+  expect((await assign(ben.accountId)).code).toBe('member_suspended');
   const stranger = add('Owner');
   expect((await assign(stranger.accountId)).code).toBe('member_not_found');
   const { pnId: foreign } = await claimOne(stranger, '415');
@@ -193,6 +196,15 @@ test('nobody gets a seat that is not there, and whoever leaves gives theirs back
   const seat = { accountId: ben.accountId, subscriptionId };
   await ask(owner, 'DELETE', productSubscription.unAssignCallingPackage(teamId), seat);
   expect(await seats()).toBe(0);
+  // A disabled assignment takes no seat, and a new one replaces it.
+  store.update(callingPackages, subscriptionId, {
+    assignments: [{ scope: 'member', accountId: ben.accountId, isDisabled: true }],
+  });
+  expect(await seats()).toBe(0);
+  expect((await give(ben)).status).toBe(204);
+  expect(store.get(callingPackages, subscriptionId)?.assignments).toEqual([
+    { scope: 'member', accountId: ben.accountId },
+  ]);
   expect((await give(add('Owner'))).code).toBe('member_not_found');
   const stranger = add('Owner');
   const path = productSubscription.assignCallingPackage(stranger.teamId);

@@ -1,16 +1,32 @@
-import { Card, InputAdornment, InputBase, Menu, MenuItem, Stack, Typography } from '@mui/material';
+import {
+  Alert,
+  Box,
+  Card,
+  InputAdornment,
+  InputBase,
+  Link,
+  Menu,
+  MenuItem,
+  Stack,
+  Typography,
+} from '@mui/material';
 import { keepPreviousData, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { Link as RouterLink } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
+import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
+import { usePermissions } from '../core/permissions.tsx';
 import { useTeamStore } from '../core/selected-team.ts';
 import { usePersons } from '../people/persons.ts';
+import { useCallerId } from '../telephony/caller-ids.ts';
 import { useCalls } from '../telephony/calls.ts';
 import { type PhoneCallLog, usePhoneCallLogs } from '../telephony/phone-call-logs.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FilterItemPill } from '../ui/filters/filter-item-pill.tsx';
 import { CallLogsTable } from './call-logs-table.tsx';
 import { CALL_TYPE_OPTIONS, createData, filterCalls } from './call-types.ts';
+import { Dialer } from './dialer.tsx';
 
 /** Time after a call's end in which the service logs it. */
 const LOGGED_AFTER_MS = 2000;
@@ -65,6 +81,7 @@ export function CallLogs() {
       <Typography variant="h2" component="h1" sx={{ pb: 2 }}>
         Calls
       </Typography>
+      {teamId && <NoNumberNotice teamId={teamId} />}
       <Card>
         <CallLogsTableFilters
           onSearchChange={setText}
@@ -85,7 +102,28 @@ export function CallLogs() {
           onRetry={isError && !calls ? refetch : undefined}
         />
       </Card>
+      {/* Room for the dial button, which would cover the last call's buttons. */}
+      <Box sx={{ height: 80 }} />
+      <Dialer />
     </Page>
+  );
+}
+
+/** Tells members who may call, but have no number to call from, how to get one. */
+function NoNumberNotice({ teamId }: { teamId: string }) {
+  const { data: callerId } = useCallerId(teamId);
+  const { hasScope } = usePermissions();
+  if (!callerId || callerId.phoneNumbers.length > 0 || !hasScope('meetings.edit')) return null;
+  return (
+    <Alert severity="info" sx={{ mb: 2 }}>
+      <span>
+        You have no number to call from. The team's owner can assign you one, or you{' '}
+        <Link component={RouterLink} to={appRoutes.settings.general(teamId)}>
+          register the number of your own phone
+        </Link>
+        .
+      </span>
+    </Alert>
   );
 }
 

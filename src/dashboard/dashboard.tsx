@@ -1,13 +1,10 @@
 import { Box, Stack, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import { DialPadPopover } from '../calls/dial-pad-popover.tsx';
+import { Dialer } from '../calls/dialer.tsx';
 import { NoTeam } from '../core/no-team.tsx';
 import { Page } from '../core/page.tsx';
-import { usePermissions } from '../core/permissions.tsx';
-import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamsContext } from '../core/teams.tsx';
-import { useCallerId } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { MeetingsTable } from './meetings-table.tsx';
 import { MiniCalendar } from './mini-calendar.tsx';
@@ -72,15 +69,6 @@ function DashboardContent() {
       <Dialer />
     </>
   );
-}
-
-/** Dial button for members who may hold meetings, in teams that have a number to call from. */
-function Dialer() {
-  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
-  const { data: callerId } = useCallerId(teamId);
-  const { hasScope } = usePermissions();
-  if (!teamId || !callerId?.phoneNumbers.length || !hasScope('meetings.edit')) return null;
-  return <DialPadPopover key={teamId} teamId={teamId} phoneNumbers={callerId.phoneNumbers} />;
 }
 
 function DashboardMeetings() {

@@ -125,6 +125,7 @@ const ERROR_TEXTS = new Map([
   ['submittal_item_not_found', 'One of the items was deleted or made private meanwhile.'],
   ['snippet_not_found', 'This snippet was deleted meanwhile.'],
   ['phone_number_not_found', 'This number can’t be used any more.'],
+  ['member_suspended', 'This member is suspended, so a number would reach nobody.'],
   ['region_missing', 'Please select a region.'],
   ['bundle_not_found', 'This bundle is no longer there.'],
   ['bundle_submitted', 'This bundle has been submitted already.'],

@@ -45,14 +45,19 @@ export function VoIPTable({ teamId, numbers, teamMembers }: Props) {
             <Box component="span" sx={{ fontWeight: 600, color: 'text.primary' }}>
               {formatPhoneNumber(number.value)}
             </Box>
-            {!isWide && <NumberStatus number={number} />}
+            {!isWide && <NumberStatus number={number} members={members} />}
           </Stack>
           {!isWide && assignee(number)}
         </>
       ),
     },
     { label: 'Assigned To', width: 'minmax(0, 25fr)', from: 'sm', cell: assignee },
-    { label: 'Status', width: '128px', from: 'sm', cell: (number) => <NumberStatus number={number} /> },
+    {
+      label: 'Status',
+      width: '128px',
+      from: 'sm',
+      cell: (number) => <NumberStatus number={number} members={members} />,
+    },
     {
       label: 'Actions',
       isLabelHidden: true,
@@ -102,6 +107,7 @@ const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
       value={members.find((member) => member.accountId === accountId) ?? null}
       getOptionLabel={({ name, email }) => `${name} (${email})`}
       getOptionKey={(member) => member.accountId}
+      getOptionDisabled={({ inactive }) => inactive}
       isOptionEqualToValue={(option, value) => option.accountId === value.accountId}
       disabled={scope === 'forwarded'}
       // Keeps the focus while the choice is being stored.
@@ -111,10 +117,10 @@ const AssigneePicker = memo(({ teamId, number, members, ask }: PickerProps) => {
         else ask({ about: 'revoke', pnId: number.pnId });
       }}
       slotProps={{ popper: { style: { minWidth: 280 } } }}
-      renderOption={({ key, ...item }, { name, email }) => (
+      renderOption={({ key, ...item }, { name, email, inactive }) => (
         <li key={key} {...item} style={{ overflowWrap: 'anywhere' }}>
           <span>
-            <b>{name}</b> ({email})
+            <b>{name}</b> ({email}){inactive && ', suspended'}
           </span>
         </li>
       )}
@@ -140,12 +146,16 @@ const statusStyles: Record<string, ChipProps['color']> = {
   Loading: 'default',
   Forwarded: 'default',
   Assigned: 'success',
+  Suspended: 'warning',
   Unassigned: 'error',
 };
 
-const NumberStatus = memo(({ number }: Pick<NumberProps, 'number'>) => {
+/** State of a number. That of a suspended member reaches nobody. */
+const NumberStatus = memo(({ number, members }: Pick<PickerProps, 'number' | 'members'>) => {
   const { accountId, scope, isAssigning } = useChangingNumber(number);
+  const holder = members.find((member) => member.accountId === accountId);
   let status = accountId ? 'Assigned' : 'Unassigned';
+  if (holder?.inactive) status = 'Suspended';
   if (scope === 'forwarded') status = 'Forwarded';
   if (isAssigning) status = 'Loading';
   return <Chip size="small" variant="outlined" color={statusStyles[status]} label={status} />;

@@ -81,8 +81,7 @@ export function PurchasePhoneNumbersDialog({ teamId, claim, onClaimed, onClose }
     contains: appliedSearch || undefined,
   });
   const regionLabel = useId();
-  // Only selected numbers that are on show. Those of the other type stay selected, and count when it is shown
-  // again.
+  // Only selected numbers that are on show can be claimed. Those of the other type stay selected until it is shown again.
   const wanted = (offers.data ?? []).filter(({ phoneNumber }) => selected.has(phoneNumber));
 
   const toggle = (phoneNumber: string) => {
@@ -110,7 +109,10 @@ export function PurchasePhoneNumbersDialog({ teamId, claim, onClaimed, onClose }
       }
       aside={
         <Typography variant="body2">
-          <b>{wanted.length}</b> selected
+          <b>{selected.size}</b> selected
+          {offers.data &&
+            selected.size > wanted.length &&
+            ` (${selected.size - wanted.length} of the other type)`}
         </Typography>
       }
     >
