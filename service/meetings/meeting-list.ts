@@ -1,4 +1,5 @@
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
+import { toPlainLetters } from '../../src/ui/text.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
@@ -50,14 +51,14 @@ const KINDS = Object.entries({
  * has a filter of their own.
  */
 function holdsWords(text: string): Condition {
-  const words = text.trim().toLowerCase();
+  const words = toPlainLetters(text.trim());
   // Two or three digits stand in many phone numbers.
   const persons = /^\d{1,3}$/.test(words) ? [] : searchFor(toHint(text));
   const isMeant = persons.map(([condition]) => `(${condition})`).join(' AND ') || 'FALSE';
   return [
-    `instr(small_letters(${field('description')}), ?) > 0
+    `instr(plain_letters(${field('description')}), ?) > 0
      OR EXISTS (SELECT 1 FROM json_each(data, '$.participants')
-       WHERE value != ${field('hostName')} AND instr(small_letters(value), ?) > 0)
+       WHERE value != ${field('hostName')} AND instr(plain_letters(value), ?) > 0)
      OR EXISTS (SELECT 1 FROM json_each(data, '$.personIds')
        WHERE value IN (SELECT id FROM records WHERE kind = 'persons' AND ${isMeant}))`,
     ...[words, words],

@@ -1,4 +1,5 @@
 import type { PersonListPage } from '../../src/people/persons.ts';
+import { toPlainLetters } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
@@ -15,12 +16,6 @@ interface Sorting {
   isDescending: boolean;
 }
 
-/** Apostrophes, which people leave out or write in different ways when they search for a name. */
-const APOSTROPHES = /['’‘`´]/g;
-
-const withoutApostrophes = (name: 'searchText' | 'sortName') =>
-  ["''", '’', '‘', '`', '´'].reduce((text, sign) => `replace(${text}, '${sign}', '')`, field(name));
-
 function sortingOf(order: string, hint: string): Sorting {
   const isDescending = !order.endsWith('_ASC');
   const name = field('sortName');
@@ -31,15 +26,14 @@ function sortingOf(order: string, hint: string): Sorting {
   }
   // Persons with a name that begins with the hint come first.
   return {
-    key: [`(instr(' ' || ${withoutApostrophes('sortName')}, ?) = 0) || ${name}`, ` ${hint}`],
-    keyOf: ({ sortName }) =>
-      (` ${sortName.replace(APOSTROPHES, '')}`.includes(` ${hint}`) ? '0' : '1') + sortName,
+    key: [`(instr(' ' || plain_letters(${name}), ?) = 0) || ${name}`, ` ${hint}`],
+    keyOf: ({ sortName }) => (` ${toPlainLetters(sortName)}`.includes(` ${hint}`) ? '0' : '1') + sortName,
     isDescending: false,
   };
 }
 
 /** Form of a typed text for searching. A longer one would have more words than the database takes conditions. */
-export const toHint = (text: string) => toPlain(text.slice(0, LONGEST_HINT)).replace(APOSTROPHES, '');
+export const toHint = (text: string) => toPlain(toPlainLetters(text.slice(0, LONGEST_HINT)));
 
 /** Whether the hint is a phone number. These match however they are written, also without a country code. */
 const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
@@ -47,7 +41,7 @@ const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
 /** Conditions for a hint. */
 export const searchFor = (hint: string): Condition[] => {
   const words = isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(' ');
-  return words.map((word) => [`instr(${withoutApostrophes('searchText')}, ?) > 0`, word]);
+  return words.map((word) => [`instr(plain_letters(${field('searchText')}), ?) > 0`, word]);
 };
 
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>

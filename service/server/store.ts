@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import { toPlainLetters } from '../../src/ui/text.ts';
 import { newId } from './ids.ts';
 
 export interface Stored {
@@ -68,8 +69,8 @@ export class Store {
     }
     // Without statistics SQLite passes over these indexes and reads all records of a kind.
     this.#database.exec('PRAGMA optimize = 0x10002');
-    // SQLite's own lower() knows only the letters from A to Z.
-    this.#database.function('small_letters', { deterministic: true }, (text) => String(text).toLowerCase());
+    // SQLite's own functions know only the letters from A to Z.
+    this.#database.function('plain_letters', { deterministic: true }, (text) => toPlainLetters(String(text)));
   }
 
   /**

@@ -7,6 +7,7 @@ import {
   MOST_DESCRIPTION,
 } from '../../src/sharing/page-tables.ts';
 import type { NewDatasource, SharablePageRecord } from '../../src/sharing/sharable-pages.ts';
+import { containsText } from '../../src/ui/text.ts';
 import { findMeeting, type MeetingContext, mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { newId } from '../server/ids.ts';
@@ -70,7 +71,7 @@ export function listPages({ store, caller, params, query }: TeamContext) {
   const { teamId } = params;
   const meetingId = query.get('meetingId');
   if (meetingId) findMeeting({ store, caller }, 'view', { teamId, meetingId });
-  const title = query.get('title')?.toLowerCase() ?? '';
+  const title = query.get('title') ?? '';
   const createdBy = query.get('createdBy');
   const pages = store
     .find(sharablePages, { teamId })
@@ -78,7 +79,7 @@ export function listPages({ store, caller, params, query }: TeamContext) {
       (page) =>
         (!meetingId || page.meetingIds.includes(meetingId)) &&
         mayWithPage(store, caller, 'view', page) &&
-        page.title.toLowerCase().includes(title) &&
+        containsText(page.title, title) &&
         (!createdBy || page.accountId === createdBy),
     );
   if (query.get('sortOrder') !== 'dateASC') pages.reverse();

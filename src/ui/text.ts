@@ -7,14 +7,16 @@ export const hasText = (html = '') => html.replace(/<(?!img)[^<>]*>|&nbsp;|\s/g,
 export const hasVisibleText = (text: string) =>
   /[^\p{C}\p{Z}\p{Default_Ignorable_Code_Point}\u2800]/u.test(text);
 
-const toSearched = (text: string) =>
+/** Form of a text for searching: small letters without accents and apostrophes. */
+export const toPlainLetters = (text: string) =>
   text
     .normalize('NFD')
     .replace(/[\p{M}'’‘`´]/gu, '')
     .toLowerCase();
 
 /** Whether a text contains what somebody searches for. Case, accents and apostrophes don't count. */
-export const containsText = (text: string, wanted: string) => toSearched(text).includes(toSearched(wanted));
+export const containsText = (text: string, wanted: string) =>
+  toPlainLetters(text).includes(toPlainLetters(wanted));
 
 /** Text for an empty value. */
 export const NULL_DISPLAY_VALUE = '—';
