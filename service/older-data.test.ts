@@ -6,6 +6,7 @@ import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeeting, meetings } from './meetings/meetings.ts';
 import { renewOlderData } from './older-data.ts';
+import { recordings } from './recordings/recordings.ts';
 
 it('shows the meetings of an earlier version, with the people of their talks', async () => {
   const { store, ask, add } = serviceInMemory();
@@ -20,7 +21,10 @@ it('shows the meetings of an earlier version, with the people of their talks', a
     teamId: string;
     key: string;
   });
+  store.insert(recordings, { $id, name: 'x', contentType: 'audio/webm', duration: 5, talkStart: 0 } as never);
   renewOlderData(store);
+  expect(store.get(recordings, $id)).toMatchObject({ isSample: true });
+  expect(store.get(meetings, $id)?.hasSampleTalk).toBe(true);
 
   const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
   expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);

@@ -36,9 +36,10 @@ export function cutAtTerm(text: string, term: string): string[] {
 
 /** Transcript as plain text, to copy or to keep in a file. */
 export function toText(
-  { description, startTime }: Pick<Meeting, 'description' | 'startTime'>,
+  { description, startTime, hasSampleTalk }: Pick<Meeting, 'description' | 'startTime' | 'hasSampleTalk'>,
   segments: TranscriptSegment[],
 ): string {
   const lines = segments.map(({ speaker, text }) => (speaker ? `${speaker}: ${text}` : text));
-  return `${description}: ${getLongDateTime(startTime)}\n${lines.join('\n')}`;
+  const time = `${getLongDateTime(startTime)}${hasSampleTalk ? ' (a sample talk)' : ''}`;
+  return `${description}: ${time}\n${lines.join('\n')}`;
 }
