@@ -8,8 +8,13 @@ import { useTeamStore } from '../core/selected-team.ts';
 /** Time for which a page's place is kept after the member has left it. */
 const KEPT_MS = 5 * 60_000;
 
+const { dashboard, calls, people, settings } = appPaths;
+
 /** Lists from which members open one record after the other. */
-const LISTS = [appPaths.dashboard, appPaths.calls, appPaths.people].map(exactly);
+const LISTS = [
+  ...[dashboard, calls, people],
+  ...[settings.integrations, settings.meetingTypes, settings.roles, settings.webhooks],
+].map(exactly);
 
 /** Places of the pages that were left, by team and path. */
 const places = new Map<string, { top: number; leftAt: number }>();
@@ -38,12 +43,13 @@ function scrollTo(top: number): () => void {
 
 /** Begins each page at its top. Lists, and pages to which a step back leads, open where the member left them. */
 export function ScrollToTop() {
-  const { pathname } = useLocation();
+  const { pathname, state } = useLocation();
   const isStep = useNavigationType() === 'POP';
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const findPlace = useEffectEvent((key: string) => {
     const place = places.get(key);
-    const isKept = isStep || LISTS.some((list) => list.test(pathname));
+    // A link may name the part of the page to which it leads.
+    const isKept = isStep || (!state?.scrollTo && LISTS.some((list) => list.test(pathname)));
     return place && isKept && Date.now() - place.leftAt < KEPT_MS ? place.top : 0;
   });
   // A layout effect, so that the page is measured before the next one takes its place.
