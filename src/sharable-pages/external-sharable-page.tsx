@@ -1,7 +1,7 @@
 import { Box, Button, Stack } from '@mui/material';
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { useNavigate, useParams, useSearchParams } from 'react-router';
+import { useParams, useSearchParams } from 'react-router';
 import type { BrandingLayoutHtml } from '../branding/branding.ts';
 import { AutoResizingIframe } from '../branding/branding-frame.tsx';
 import { isFinal, ServiceError } from '../core/api/errors.ts';
@@ -17,6 +17,7 @@ import {
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
+import { useGoBack } from '../ui/use-go-back.ts';
 import { ExternalMediaCard } from './external-media-card.tsx';
 import { PageHeading, PageLayout } from './page-layout.tsx';
 import { LinkExpired, PageNotFound } from './page-notices.tsx';
@@ -35,10 +36,10 @@ export const ExternalSharablePage = () => (
  * no browser buttons.
  */
 function WayBack() {
-  const navigate = useNavigate();
+  const goBack = useGoBack();
   return (
     <Box sx={{ position: 'sticky', top: 0, zIndex: 'appBar', p: 1, bgcolor: 'background.default' }}>
-      <Button color="grey" startIcon={<AppIcon icon="mdi:arrow-left" />} onClick={() => navigate(-1)}>
+      <Button color="grey" startIcon={<AppIcon icon="mdi:arrow-left" />} onClick={goBack}>
         Back
       </Button>
     </Box>

@@ -7,6 +7,7 @@ import { Page } from '../../core/page.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
 import { AppIcon, type IconName } from '../../ui/app-icon.tsx';
 import { Loading } from '../../ui/loading.tsx';
+import { useGoBack } from '../../ui/use-go-back.ts';
 import { useTrainingDataList } from '../content-library.ts';
 import { CreateStep } from './create-step.tsx';
 
@@ -55,6 +56,7 @@ export function MeetingTypeWizard() {
 
 function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: CreationMode) => void }) {
   const navigate = useNavigate();
+  const goBack = useGoBack();
   // Without an earlier page in the history there is nowhere to go back to.
   const isFirst = useLocation().key === 'default';
   const {
@@ -73,7 +75,7 @@ function ModeChoice({ teamId, onChoose }: { teamId: string; onChoose: (mode: Cre
           size="small"
           color="grey"
           startIcon={<AppIcon icon="mdi:close" />}
-          onClick={() => (isFirst ? navigate(appRoutes.settings.meetingTypes(teamId)) : navigate(-1))}
+          onClick={() => (isFirst ? navigate(appRoutes.settings.meetingTypes(teamId)) : goBack())}
         >
           Close
         </Button>

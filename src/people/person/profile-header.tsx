@@ -1,10 +1,11 @@
 import { IconButton, Skeleton, Stack, Typography } from '@mui/material';
 import { type ReactNode, useState } from 'react';
-import { Link, useLocation, useNavigate } from 'react-router';
+import { Link, useLocation } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { MemberAvatar } from '../../members/member-avatar.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatDate } from '../../ui/dates.ts';
+import { useGoBack } from '../../ui/use-go-back.ts';
 import { getPersonName, type Person } from '../persons.ts';
 import { TypeChips } from '../type-chips.tsx';
 import { MetaDataDialog } from './meta-data-dialog.tsx';
@@ -48,10 +49,8 @@ function Banner({ teamId, picture, children }: { teamId: string; picture: ReactN
 /** Link to the list of persons. Members who came from there return to their place in it. */
 function BackButton({ teamId }: { teamId: string }) {
   const { state } = useLocation();
-  const navigate = useNavigate();
-  const way = state?.isFromList
-    ? { onClick: () => navigate(-1) }
-    : { component: Link, to: appRoutes.people(teamId) };
+  const goBack = useGoBack();
+  const way = state?.isFromList ? { onClick: goBack } : { component: Link, to: appRoutes.people(teamId) };
   return (
     <IconButton aria-label="Back to people" {...way}>
       <AppIcon icon="mdi:arrow-left" />
