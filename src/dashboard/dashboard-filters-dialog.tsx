@@ -48,19 +48,18 @@ function ExtraFiltersSelector() {
 }
 
 interface Props {
-  open: boolean;
   onClose: () => void;
   tagOptions: SelectOption[];
 }
 
 /** Dialog with all filters of the meeting list but the search text, for windows without room for the pills. */
-export function DashboardFiltersDialog({ open, onClose, tagOptions }: Props) {
+export function DashboardFiltersDialog({ onClose, tagOptions }: Props) {
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { filters, setFilters, reset, resetPage } = useDashboardStore();
   const meetingTypes = useMeetingTypeOptions(teamId);
   return (
     <FiltersFullDialog
-      open={open}
+      open
       onClose={onClose}
       filters={filters}
       initialFilters={INITIAL_FILTERS}

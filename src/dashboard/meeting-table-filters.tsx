@@ -5,8 +5,8 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { usePillsVisibility } from '../ui/filters/use-pills-visibility.ts';
+import { lazyPart } from '../ui/lazy-part.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
-import { DashboardFiltersDialog } from './dashboard-filters-dialog.tsx';
 import { useDashboardStore } from './dashboard-store.ts';
 import { DateRangeFilterPill } from './date-range-filter-pill.tsx';
 import {
@@ -19,6 +19,11 @@ import {
 } from './filter-pills.tsx';
 import { SearchBox } from './search-box.tsx';
 import { getTagOptions } from './tag-filter.ts';
+
+const DashboardFiltersDialog = lazyPart(
+  async () => (await import('./dashboard-filters-dialog.tsx')).DashboardFiltersDialog,
+  'The dialog',
+);
 
 /** Filters of the meeting list: the search text, and pills or, on narrow windows, a dialog. */
 export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
@@ -78,11 +83,9 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
         <IconButton aria-label="filter-reset" title="Reset filters" onClick={reset} sx={{ ml: 'auto' }}>
           <AppIcon icon="material-symbols:refresh" sx={{ color: 'error.main' }} />
         </IconButton>
-        <DashboardFiltersDialog
-          open={isDialogOpen}
-          onClose={() => setDialogOpen(false)}
-          tagOptions={tagOptions}
-        />
+        {isDialogOpen && (
+          <DashboardFiltersDialog onClose={() => setDialogOpen(false)} tagOptions={tagOptions} />
+        )}
       </Stack>
     </Box>
   );

@@ -10,11 +10,16 @@ import { useMeetingDetails } from '../meetings/meeting-details.ts';
 import { refreshMeetingLists } from '../meetings/meetings.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
+import { lazyPart } from '../ui/lazy-part.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { useToday } from '../ui/use-today.ts';
 import { MeetingList } from './day-meetings.tsx';
-import { MeetingDetailsDialog } from './meeting-details-dialog.tsx';
 import { useDayMeetings } from './use-dashboard.ts';
+
+const MeetingDetailsDialog = lazyPart(
+  async () => (await import('./meeting-details-dialog.tsx')).MeetingDetailsDialog,
+  "The meeting's details",
+);
 
 const PENDING_REREAD_MS = 5000;
 
