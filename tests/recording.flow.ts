@@ -51,12 +51,15 @@ async function readRecording(page: Page, store: Store, meetingId: string) {
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
 
-/** Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine. */
+/**
+ * Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine, but a
+ * lost piece of a second takes half of a tone at least.
+ */
 function expectNoGap(tones: [number, number][]): void {
   const whole = tones.slice(1, -1);
   expect(whole.length).toBeGreaterThan(2);
   expect(whole.map(([step]) => step)).toEqual(whole.map((_, index) => whole[0]![0] + index));
-  for (const [, tenths] of whole) expect(Math.abs(tenths - 10)).toBeLessThanOrEqual(3);
+  for (const [, tenths] of whole) expect(Math.abs(tenths - 10)).toBeLessThan(5);
 }
 
 test('a conversation is recorded from its start to its end', async ({ page, team, store, signIn }) => {
