@@ -113,10 +113,15 @@ it('refuses every other token, and each once its time is over', async () => {
   expect(await share(one.referenceId, '2d')).toMatchObject({ status: 400 });
 });
 
-it('shows nothing more of a meeting that was deleted or made private', async () => {
+it('shows nothing of a meeting that was deleted, is private or holds a sample talk', async () => {
   const { data: made } = await create(pageOf(snippetItem(), documentItem()));
   const { token } = (await share(made.referenceId)).content;
-  for (const change of [{ private: true }, { private: false, deletionId: 'x' }]) {
+  const changes = [
+    { private: true },
+    { private: false, hasSampleTalk: true },
+    { hasSampleTalk: false, deletionId: 'x' },
+  ];
+  for (const change of changes) {
     store.update(meetings, meetingId, change);
     const { page } = await read(made.referenceId, token);
     const gone = { nickname: 'Resource Unavailable' };
