@@ -4,7 +4,7 @@ import { set } from 'date-fns/set';
 import { mailOf } from '../integrations/fill-tracking-system.ts';
 import { newId } from '../server/ids.ts';
 import { accounts, type MemberOfTeam, memberships } from '../server/records.ts';
-import { kind, type Store } from '../server/store.ts';
+import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
 
 /** Calendar of a member in an outside system. */
 export interface Calendar extends MemberOfTeam {
@@ -39,6 +39,16 @@ export interface CalendarEvent extends Calendar {
 /** Events of the outside calendars, which nobody else keeps here. */
 export const calendarEvents = kind<CalendarEvent>('calendar-events');
 
+const DAY_MS = 24 * 60 * 60_000;
+
+/** Events of all calendars that aren't over. None lasts longer than a day, so that years of past ones aren't read. */
+export function comingEvents(store: Store): (CalendarEvent & Stored)[] {
+  const now = Date.now();
+  const times = [now - DAY_MS, now].map((time) => new Date(time).toISOString());
+  const isComing: Condition = [`${field('startTime')} > ? AND ${field('endTime')} > ?`, ...times];
+  return store.findPage(calendarEvents, [isComing], { orderBy: 'place', limit: -1 });
+}
+
 const VIDEO_ADDRESSES: Record<string, string> = {
   googleCalendar: 'https://meet.google.com/',
   microsoftOutlook: 'https://teams.microsoft.com/l/meetup-join/',
@@ -61,10 +71,10 @@ interface Plan {
   isVideoCall: boolean;
 }
 
-export function planEvent(store: Store, calendar: Calendar, plan: Plan): void {
+export function planEvent(store: Store, calendar: Calendar, plan: Plan): CalendarEvent & Stored {
   const { title, start, minutes, guests, isVideoCall } = plan;
   const colleagues = colleaguesOf(store, calendar);
-  store.insert(calendarEvents, {
+  return store.insert(calendarEvents, {
     ...calendar,
     title,
     guests,
@@ -77,7 +87,7 @@ export function planEvent(store: Store, calendar: Calendar, plan: Plan): void {
 }
 
 /** Events of the coming days. The first one is soon enough to wait for. */
-export function planUsualEvents(store: Store, calendar: Calendar): void {
+export function planUsualEvents(store: Store, calendar: Calendar): (CalendarEvent & Stored)[] {
   const now = set(new Date(), { seconds: 0, milliseconds: 0 });
   const at = (days: number, hours: number, minutes = 0) =>
     set(addBusinessDays(now, days), { hours, minutes });
@@ -90,7 +100,7 @@ export function planUsualEvents(store: Store, calendar: Calendar): void {
     ['Visit to Lumen Health', at(2, 15), 60, [person('Diego Santos')], false],
     ['Read résumés', at(3, 9), 60, [], false],
   ];
-  for (const [title, start, minutes, guests, isVideoCall] of plans) {
-    planEvent(store, calendar, { title, start, minutes, guests, isVideoCall });
-  }
+  return plans.map(([title, start, minutes, guests, isVideoCall]) =>
+    planEvent(store, calendar, { title, start, minutes, guests, isVideoCall }),
+  );
 }

@@ -8,6 +8,7 @@ import {
   type Calendar,
   type CalendarEvent,
   calendarEvents,
+  comingEvents,
   isCalendar,
   planUsualEvents,
 } from './calendar-events.ts';
@@ -55,11 +56,11 @@ function followEvent(store: Store, event: StoredEvent, isWanted: boolean): void 
     if (!event.meetingId && isWanted && Date.parse(event.startTime) > Date.now()) makeMeetingOf(store, event);
     return;
   }
-  if (meeting.status !== 'created') return;
+  const withBot = wantsBot(store, event);
+  if (meeting.status !== 'created' || (isWanted && withBot === event.withBot)) return;
   const { $id, $updatedAt } = meeting;
   const contents = store.get(meetingContents, $id);
   const isUntouched = $updatedAt === event.keptAt && contents?.$updatedAt === contents?.$createdAt;
-  const withBot = wantsBot(store, event);
   if (!isWanted && isUntouched) {
     store.transaction(() => {
       store.remove(meetings, $id);
@@ -82,21 +83,29 @@ function importedEvents(store: Store, { teamId, system, accountId }: Calendar) {
     choice === 'all' || meetingUrl !== '' || (choice === 'guests' && guests.length > 0);
 }
 
+const idOf = ({ teamId, system, accountId }: Calendar) => `${teamId} ${system} ${accountId}`;
+
 /**
- * Brings a team's planned meetings in line with its members' calendars. Disconnected calendars take theirs along,
- * except for those that people have worked on.
+ * Brings the planned meetings of a team, or of all, in line with the members' calendars. Disconnected calendars take theirs
+ * along, except for those that people have worked on.
  */
-export function followCalendars(store: Store, teamId: string): void {
-  for (const { key: system, accountId = '', status } of store.find(connections, { teamId })) {
+export function followCalendars(store: Store, ofTeamId?: string): void {
+  const coming = Map.groupBy(comingEvents(store), idOf);
+  for (const { teamId, key: system, accountId = '', status } of store.find(connections, {
+    teamId: ofTeamId,
+  })) {
     // Of a calendar that no longer answers, nothing new is known.
     if (!isCalendar(system) || status === 'error') continue;
     const calendar = { teamId, accountId, system };
     const isOpen = isConnected({ status }) && isActiveMember(store, calendar);
-    const isComing = ({ endTime }: CalendarEvent) => Date.parse(endTime) > Date.now();
-    if (isOpen && !store.find(calendarEvents, calendar).some(isComing)) planUsualEvents(store, calendar);
     const isImported = importedEvents(store, calendar);
-    for (const event of store.find(calendarEvents, calendar)) {
+    const events = isOpen
+      ? (coming.get(idOf(calendar)) ?? planUsualEvents(store, calendar))
+      : store.find(calendarEvents, calendar);
+    for (const event of events) {
       followEvent(store, event, isOpen && isImported(event));
+      // Past events of a calendar that has gone are looked at once.
+      if (!isOpen && Date.parse(event.endTime) < Date.now()) store.remove(calendarEvents, event.$id);
     }
   }
 }

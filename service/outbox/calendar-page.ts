@@ -4,10 +4,10 @@ import { html } from 'hono/html';
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { definitionOf, findOption } from '../../src/preferences/preference-table.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
-import { calendarEvents, isCalendar, planEvent } from '../meetings/calendar-events.ts';
+import { comingEvents, isCalendar, planEvent } from '../meetings/calendar-events.ts';
 import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
-import { meetings } from '../meetings/meetings.ts';
+import { meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { startProcessing } from '../processing/processing.ts';
 import { ownPage, refreshing, time } from '../server/own-pages.ts';
 import { accounts } from '../server/records.ts';
@@ -59,7 +59,7 @@ function videoCalls(store: Store) {
     const isIn = status === 'recording' || status === 'paused';
     return html`<article>
       <img src="/calendar/bot-picture/${meeting.$id}" alt="" width="64" onerror="this.hidden = true" />
-      <h3>${meeting.description}</h3>
+      <h3>${nameOfMeeting(meeting)}</h3>
       <small>${botName}, sent ${time(source.$createdAt)}</small>
       ${
         isIn
@@ -75,11 +75,9 @@ function videoCalls(store: Store) {
   });
 }
 
-function comingEvents(store: Store) {
+function eventList(store: Store) {
   const calendars = openCalendars(store);
-  return store
-    .find(calendarEvents)
-    .filter(({ endTime }) => Date.parse(endTime) > Date.now())
+  return comingEvents(store)
     .filter(({ accountId, teamId, system }) =>
       calendars.some((one) => one.key === system && one.accountId === accountId && one.teamId === teamId),
     )
@@ -102,7 +100,7 @@ export async function calendarPage({ store }: Service, problem = ''): Promise<Re
     <div id="video-calls" data-live>${calls.length > 0 ? calls : html`<p>No bot is in a call.</p>`}</div>
     <h2>Calendars</h2>
     ${planForm(store)}
-    <div id="events" data-live>${comingEvents(store)}</div>
+    <div id="events" data-live>${eventList(store)}</div>
     ${refreshing('/calendar')}`;
   return ownPage('Calendar', content, problem ? 400 : 200);
 }

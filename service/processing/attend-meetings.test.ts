@@ -9,6 +9,7 @@ import { feedingSources } from '../meetings/feeding-sources.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { recordings } from '../recordings/recordings.ts';
+import { memberships } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { attendMeetings } from './attend-meetings.ts';
 
@@ -69,10 +70,12 @@ it('brings the events that the calendar’s owner wants, and takes them along un
   expect(await autoJoined()).toHaveLength(3);
 
   await ask(owner, 'PATCH', meetingPaths.updateMeetingName(teamId, first!.$id), { name: 'Ingrid' });
+  const { $id: past } = store.find(calendarEvents, { teamId }).find(({ title }) => title === 'Team Meeting')!;
+  store.update(calendarEvents, past, { startTime: inSeconds(-90), endTime: inSeconds(-30) });
   setConnection(store, calendar, 'disconnected');
   expect((await listed()).map(({ description }) => description)).toEqual(['Ingrid']);
   setConnection(store, calendar, 'connected');
-  expect(await listed()).toHaveLength(4);
+  expect(await listed()).toHaveLength(3);
 });
 
 it('sends a bot in time, and ends the meeting when its time is over', async () => {
@@ -104,4 +107,15 @@ it('sends a bot in time, and ends the meeting when its time is over', async () =
   await vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'), 60_000);
   expect(store.get(meetings, $id)).toMatchObject({ hasSampleTalk: true, activeSource: null });
   expect(store.get(recordings, $id)?.contentType).toBe('video/mp4');
+});
+
+it('sends no bot for a suspended member', async () => {
+  prefer({ autoJoinBotsExternal: true, botEarlyJoinTiming: 600 });
+  const [{ $id } = { $id: '' }] = await listed();
+  await ask(owner, 'PATCH', meetingPaths.updateMeetingName(owner.teamId, $id), { name: 'Ingrid' });
+  const [membership] = store.find(memberships, { accountId: owner.accountId });
+  store.update(memberships, membership!.$id, { inactive: true });
+  attendMeetings(service);
+  expect(store.get(meetings, $id)?.tags).toContain('autoJoin');
+  expect(store.find(feedingSources, { meetingId: $id })).toEqual([]);
 });

@@ -1,12 +1,11 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { connections } from '../integrations/team-integrations.ts';
 import { calendarEvents } from '../meetings/calendar-events.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { connectBot, isMeetingPlatform, wasFed } from '../recordings/sources.ts';
-import { accounts } from '../server/records.ts';
+import { accounts, isActiveMember } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';
 import { startProcessing } from './processing.ts';
@@ -46,12 +45,10 @@ function isBotDue(store: Store, meeting: Meeting): boolean {
 /** Sends bots to the planned meetings that they join by themselves, and ends those whose time is over. */
 export function attendMeetings(service: Service): void {
   const { store } = service;
-  for (const teamId of new Set(store.find(connections).map((connection) => connection.teamId))) {
-    followCalendars(store, teamId);
-  }
+  followCalendars(store);
   for (const meeting of openMeetings(store, holdsOneOf('tags'), '["autoJoin"]')) {
     const account = store.get(accounts, meeting.accountId);
-    if (!account || !isBotDue(store, meeting)) continue;
+    if (!account || !isActiveMember(store, meeting) || !isBotDue(store, meeting)) continue;
     const joinUrl = meeting.meetingUrl;
     const botName = `${account.name}'s Duzorodud`;
     connectBot({ store, caller: { account }, meeting }, { joinUrl, botName, finishOnTermination: true });
