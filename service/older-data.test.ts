@@ -4,6 +4,7 @@ import type { Meeting } from '../src/meetings/meeting.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
+import { makeMeetingType, meetingTypes } from './meeting-types/meeting-types.ts';
 import { makeMeeting, meetings } from './meetings/meetings.ts';
 import { renewOlderData } from './older-data.ts';
 import { recordings } from './recordings/recordings.ts';
@@ -36,4 +37,13 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   const { length } = store.find(trackingRecords, { teamId });
   renewOlderData(store);
   expect([length > 0, store.find(trackingRecords, { teamId }).length]).toEqual([true, length]);
+});
+
+it('takes the default from types that only some members can use', () => {
+  const { store, add } = serviceInMemory();
+  const owner = add('Owner');
+  const own = makeMeetingType(store, owner, { name: 'Own', scope: 'account', default: true });
+  const shared = makeMeetingType(store, add('Owner'), { name: 'Shared', default: true });
+  renewOlderData(store);
+  expect([own, shared].map(({ $id }) => store.get(meetingTypes, $id)?.default)).toEqual([false, true]);
 });
