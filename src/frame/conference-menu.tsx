@@ -1,15 +1,9 @@
 import { Button, type ButtonProps, CircularProgress, Menu, MenuItem } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
-
-/** Loaded when the menu opens, since the rules for phone numbers are large. Without them the digits stand close. */
-const PhoneNumber = lazy(async () => {
-  const plain = { PhoneNumber: ({ value }: { value: string }) => value };
-  const { PhoneNumber } = await import('../ui/phone-number.tsx').catch(() => plain);
-  return { default: PhoneNumber };
-});
+import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 
 interface ConferenceMenuProps {
   isLoading: boolean;
@@ -69,9 +63,7 @@ export function ConferenceMenu({ isLoading, phoneNumbers, onStart, disabled = fa
             }}
           >
             <span>
-              <Suspense fallback={value}>
-                <PhoneNumber value={value} />
-              </Suspense>
+              <LatePhoneNumber value={value} />
               {extension && `, ${extension}`}
             </span>
           </MenuItem>

@@ -25,6 +25,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
+import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
 import { keepUnsavedText } from '../ui/typed-text/kept-text.ts';
@@ -90,13 +91,15 @@ function CallPopup({ call, isAboveBar }: { call: OngoingCall; isAboveBar: boolea
           {isIncoming ? 'Incoming Call' : 'Outbound Call'}
         </Typography>
         <Typography variant="body2" sx={{ color: 'text.secondary' }} aria-label="My phone number">
-          My Number: {(isIncoming ? to : from) || 'Unknown'}
+          My Number: <LatePhoneNumber value={(isIncoming ? to : from) || 'Unknown'} />
         </Typography>
       </Stack>
       <Divider />
       <Stack sx={{ alignItems: 'center', gap: 1, px: 2, py: 2 }}>
         {isIncoming && <IncomingCallerInfo call={call} />}
-        <Typography aria-label="Caller phone number">{(isIncoming ? from : to) || 'Unknown'}</Typography>
+        <Typography aria-label="Caller phone number">
+          <LatePhoneNumber value={(isIncoming ? from : to) || 'Unknown'} />
+        </Typography>
         <CallDuration call={call} />
       </Stack>
       <Divider />
