@@ -1,6 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
+import { nameOfMeeting } from '../meetings/meetings.ts';
 import { fileEnding } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -64,7 +65,8 @@ export function addressOfRecording(
   const recording = store.get(recordings, meeting.$id);
   if (!recording) return undefined;
   // A browser that opens the address saves the recording under this name. Players look for ".mp4" in all of it.
-  const title = showsPicture(recording) ? meeting.description : meeting.description.replaceAll('.mp4', '');
+  const name = nameOfMeeting(meeting);
+  const title = showsPicture(recording) ? name : name.replaceAll('.mp4', '');
   const download = title + fileEnding(recording.contentType);
   return files.address(recording.name, 'read', { lifetimeMs, download });
 }

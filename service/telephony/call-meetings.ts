@@ -10,7 +10,8 @@ import { addSource, addTags } from '../recordings/sources.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
-import type { Store } from '../server/store.ts';
+import { kind, type Store } from '../server/store.ts';
+import { keepSound } from './call-sound.ts';
 import type { OngoingCall } from './exchange.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 
@@ -78,6 +79,28 @@ export function openVoicemail(store: Store, call: PhoneCall): PhoneCall | undefi
   });
 }
 
+interface LeavingCall {
+  meetingId: string;
+  endTime: string;
+}
+
+/** Calls, by their ids, that are over, until their sound stands in the meeting's recording and the meeting has ended. */
+const leavingCalls = kind<LeavingCall>('leaving-calls');
+
+async function endAfterCall(
+  service: Service,
+  { $id, meetingId, endTime }: LeavingCall & { $id: string },
+  sound?: Promise<boolean>,
+): Promise<void> {
+  const { store } = service;
+  const isKept = sound && (await sound);
+  const meeting = store.get(meetings, meetingId);
+  // Somebody may have ended the meeting before the last of its sound was there.
+  if (isKept && meeting && !isLive(meeting)) await renewRecording(service, meetingId);
+  else await endLeftMeeting(service, meetingId, endTime);
+  store.remove(leavingCalls, $id);
+}
+
 /**
  * Ends the meeting of a call that is over, unless somebody goes on with it on its page. `sound` settles once the call
  * stands in the meeting's recording, if it was recorded.
@@ -90,14 +113,19 @@ export async function leaveMeeting(
   const { store } = service;
   const endTime = new Date().toISOString();
   if (!meetingId) return;
-  store.update(meetings, meetingId, ({ activeSource, duration, hasSampleTalk }) => ({
-    activeSource: activeSource?.sourceId === $id ? null : activeSource,
-    duration: hasSampleTalk ? duration : duration + (callDuration ?? 0),
-  }));
-  if (sound && (await sound)) {
-    const ended = store.get(meetings, meetingId);
-    // Somebody may have ended the meeting before the last of its sound was there.
-    if (ended && !isLive(ended)) return renewRecording(service, meetingId);
+  store.transaction(() => {
+    store.save(leavingCalls, $id, { meetingId, endTime });
+    store.update(meetings, meetingId, ({ activeSource, duration, hasSampleTalk }) => ({
+      activeSource: activeSource?.sourceId === $id ? null : activeSource,
+      duration: hasSampleTalk ? duration : duration + (callDuration ?? 0),
+    }));
+  });
+  await endAfterCall(service, { $id, meetingId, endTime }, sound);
+}
+
+/** Goes on with the calls that were over when the service last stopped, but whose meetings still waited for that. */
+export function resumeLeaving(service: Service): void {
+  for (const call of service.store.find(leavingCalls)) {
+    endAfterCall(service, call, keepSound(service, call.$id, call.meetingId)).catch(console.error);
   }
-  await endLeftMeeting(service, meetingId, endTime);
 }

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
-import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { filesInMemory, serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
 import { noterraNumbers } from './caller-ids.ts';
-import { exchangeOf } from './exchange.ts';
+import { endLostCalls, exchangeOf } from './exchange.ts';
 import { addSampleCallerIds } from './sample.ts';
 
 const { service, store, stored, app, ask, add } = serviceInMemory();
@@ -222,6 +222,27 @@ it('records what is said from the first second on, and tells the other side in t
   const { $id, duration } = store.first(meetings, { teamId: anna.teamId })!;
   expect(duration).toBe(1);
   await vi.waitFor(() => expect(String(stored.get(`recordings/${$id}/local`))).toBe('Hello, Anna.'));
+});
+
+it('keeps a call whose last sound was awaited when the service stopped', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const callSid = `CA${'2'.repeat(32)}`;
+  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+  vi.advanceTimersByTime(2000);
+  phone.tell({ type: 'sound', callSid, sound: btoa('Hello') });
+  vi.advanceTimersByTime(5000);
+  phone.tell({ type: 'hang-up', callSid });
+  const sound = `calls/${callSid}`;
+  await vi.waitFor(() => expect(stored.has(sound)).toBe(true));
+  // Files as the next start finds them.
+  const next = filesInMemory();
+  next.stored.set(sound, stored.get(sound)!);
+  endLostCalls({ ...service, files: next.files });
+  await vi.waitFor(() => expect(String(next.stored.get(`recordings/${meetingId}/local`))).toBe('Hello'));
+  expect(store.get(meetings, meetingId)?.duration).toBe(5);
 });
 
 it('keeps the message of a caller whom nobody answers as a meeting, however short it is', async () => {

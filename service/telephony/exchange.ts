@@ -11,6 +11,7 @@ import {
   openMeeting,
   openVoicemail,
   recordsFromStart,
+  resumeLeaving,
   showCall,
 } from './call-meetings.ts';
 import { CallSound, keepSound } from './call-sound.ts';
@@ -359,8 +360,9 @@ export function exchangeOf(service: Service): Exchange {
   return exchange;
 }
 
-/** Ends the calls that went on when the service last stopped. */
+/** Ends the calls that went on when the service last stopped, and the meetings of those that were over. */
 export function endLostCalls(service: Service): void {
+  resumeLeaving(service);
   for (const { $id, meetingId } of service.store.find(phoneCalls, { isOver: false })) {
     const call = service.store.transaction(() => {
       const ended = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
