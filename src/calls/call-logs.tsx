@@ -117,7 +117,18 @@ function NoNumberNotice({ teamId }: { teamId: string }) {
   return (
     <Alert severity="info" sx={{ mb: 2 }}>
       <span>
-        You have no number to call from. The team's owner can assign you one, or you{' '}
+        You have no number to call from.{' '}
+        {hasScope('*') ? (
+          <>
+            You can{' '}
+            <Link component={RouterLink} to={appRoutes.settings.voip(teamId)}>
+              assign yourself one
+            </Link>
+          </>
+        ) : (
+          "The team's owner can assign you one"
+        )}
+        , or you{' '}
         <Link component={RouterLink} to={appRoutes.settings.general(teamId)}>
           register the number of your own phone
         </Link>

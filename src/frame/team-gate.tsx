@@ -34,7 +34,7 @@ export function TeamGate({ children }: { children: ReactNode }) {
     <Page title="Another Team">
       <NoPermissionFallback
         title="You're not part of this team"
-        message="Somebody in the team can invite you. Your own teams stand at the top of the page."
+        message="Somebody in the team can invite you. Your own teams stand at the top of the dashboard."
       />
     </Page>
   );

@@ -12,14 +12,16 @@ interface NoticeProps {
   title: string;
   text: string;
   picture: string;
+  /** Clients see the notice alone, members within the frame, which has the page's landmark. */
+  isPublic?: boolean;
   children?: ReactNode;
 }
 
-function Notice({ title, text, picture, children }: NoticeProps) {
+function Notice({ title, text, picture, isPublic, children }: NoticeProps) {
   return (
     <Page title="Submittal">
       <Stack
-        component="main"
+        component={isPublic ? 'main' : 'div'}
         sx={{
           maxWidth: 480,
           minHeight: '100vh',
@@ -50,6 +52,7 @@ export function PageNotFound({ isPublic = false }: { isPublic?: boolean }) {
     : 'Please check the url and try again later.';
   return (
     <Notice
+      isPublic={isPublic}
       title="Sorry, Page Not found!"
       text={`Sorry, we could not find the submittal you are looking for. ${text}`}
       picture={getIllustration('illustration_404')}
@@ -78,6 +81,7 @@ export const PageNotAllowed = ({ meeting: { teamId, $id } }: { meeting: Meeting 
 
 export const LinkExpired = () => (
   <Notice
+    isPublic
     title="Sorry, Link has expired!"
     text="Unfortunately, this link has expired. Please contact the account owenr to get a new link."
     picture={linkExpired}
