@@ -138,6 +138,14 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   await page.getByRole('button', { name: 'Disconnect Meeting Bot' }).click();
   await expect(page.getByRole('button', { name: 'Connect Meeting Bot' })).toBeVisible();
   await expect.poll(() => store.get(meetings, $id)?.activeSource).toBeNull();
+
+  await page.getByRole('button', { name: 'Connect Meeting Bot' }).click();
+  await dialog.getByRole('button', { name: 'Connect Bot' }).click();
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
+  // As when everybody leaves the video call.
+  store.update(meetings, $id, { activeSource: null });
+  await expectAlert(page, 'The meeting bot has left the call');
+  await expect(page.getByRole('button', { name: 'Connect Meeting Bot' })).toBeVisible();
 });
 
 test('a planned meeting waits for its start, and can begin early', async ({ page, team, store, signIn }) => {

@@ -66,13 +66,22 @@ export async function disconnect(): Promise<void> {
   if (source !== 'local' || status === 'connected') await ended;
 }
 
-/** Makes room for another source. A bot or call of another meeting goes on by itself: only its own end ends it. */
-async function makeRoom(meetingId: string): Promise<void> {
-  const { source, meetingId: fed } = useActiveCallSource.getState();
-  if (!active || source === 'local' || fed === meetingId) return disconnect();
+/** Forgets the active source without ending it: it goes on by itself, or has ended already. */
+export function release(): void {
+  if (!active) return;
   const { endWork } = active;
   forget(active);
   endWork();
+}
+
+/** Lets the page be left and reloaded while the active source goes on, which runs in the service. */
+export const releasePage = () => active?.endWork();
+
+/** Makes room for another source. A bot or call of another meeting goes on by itself: only its own end ends it. */
+async function makeRoom(meetingId: string): Promise<void> {
+  const { source, meetingId: fed } = useActiveCallSource.getState();
+  if (source === 'local' || fed === meetingId) await disconnect();
+  else release();
 }
 
 /**

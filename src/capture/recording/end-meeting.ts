@@ -4,7 +4,7 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
 import { finishNotes, formatNotesError } from '../../notes/typed-notes.ts';
 import { Logger } from '../../ui/logger.ts';
-import { disconnect, useActiveCallSource } from './active-source.ts';
+import { disconnect, release, useActiveCallSource } from './active-source.ts';
 import type { HeldMeeting } from './meeting-sources.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
 import { formatEndError } from './microphone/upload-errors.ts';
@@ -57,8 +57,10 @@ export async function followEnd(meeting: HeldMeeting): Promise<boolean> {
   const { teamId, meetingId } = meeting;
   useIsEnding.setState({ [meetingId]: true });
   try {
-    // A phone call goes on: people are still talking.
-    if (useActiveCallSource.getState().source === 'local') await disconnectSource(meetingId);
+    const { source, meetingId: fed } = useActiveCallSource.getState();
+    if (source === 'local') await disconnectSource(meetingId);
+    // A phone call goes on: people are still talking. Bots and conference calls have ended with the meeting.
+    else if (source !== 'phone' && fed === meetingId) release();
     await uploadOf(teamId, meetingId).keepSending();
     await sendRest(meeting);
     return true;

@@ -1,6 +1,6 @@
 import { store } from '../../core/store.ts';
 import { useCalls } from '../../telephony/calls.ts';
-import { disconnect, useActiveCallSource } from './active-source.ts';
+import { disconnect, releasePage, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
 import { useIsEnding } from './end-meeting.ts';
 import { CALL_SOURCES, getActiveSource, type HeldMeeting } from './meeting-sources.ts';
@@ -35,10 +35,17 @@ export async function findFirstSource(meeting: HeldMeeting, isShown: () => boole
   if (isWanted && useCalls.getState().length === 0) await recordMicrophone(meeting);
 }
 
-/** Ends a recording of this computer when the page of its meeting closes. Returns whether there was one. */
+/**
+ * Ends a recording of this computer when the page of its meeting closes; other sources go on. Returns whether there
+ * was one.
+ */
 export function endWithPage(meetingId: string): boolean {
   const active = useActiveCallSource.getState();
-  const isRecordedHere = active.source === 'local' && active.meetingId === meetingId;
-  if (isRecordedHere) void disconnect();
-  return isRecordedHere;
+  if (active.meetingId !== meetingId) return false;
+  if (active.source !== 'local') {
+    releasePage();
+    return false;
+  }
+  void disconnect();
+  return true;
 }

@@ -15,7 +15,7 @@ import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
-import { useActiveCallSource } from './active-source.ts';
+import { release, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
 import { disconnectSource, endMeeting, followEnd, useIsEnding } from './end-meeting.ts';
 import { endWithPage, findFirstSource } from './first-source.ts';
@@ -100,10 +100,20 @@ function useSourceOfPage(meeting: HeldMeeting) {
 }
 
 function useBot({ teamId, meetingId, showAlert }: HeldMeeting, isConnected: boolean) {
-  const { data: activeSource } = useGetActiveSource(teamId, meetingId, {
+  const { data: activeSource, isFetching } = useGetActiveSource(teamId, meetingId, {
     enabled: isConnected,
     refetchInterval: 10_000,
+    // An answer from before the bot was sent would say that there is none.
+    staleTime: 0,
   });
+  const hasLeft = isConnected && !isFetching && activeSource !== undefined && !activeSource?.sourceId;
+  const tellLeaving = useEffectEvent(() => {
+    release();
+    showAlert('The meeting bot has left the call, so it records no longer.', 'warning');
+  });
+  useEffect(() => {
+    if (hasLeft) tellLeaving();
+  }, [hasLeft]);
   const { mutateAsync, isPending } = useUpdateMeetingBotStatus(teamId, meetingId);
   // Told also when the member has left the page before the answer.
   const control = async (action: 'pause' | 'resume') => {
