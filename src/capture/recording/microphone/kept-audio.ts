@@ -70,17 +70,19 @@ async function moveToDatabase(meetingId: string): Promise<void> {
   }
 }
 
-/** Moves a meeting's sound from the database to memory, as far as it can still be read. */
+/** Moves a meeting's sound from the database to memory. What can't be read stays there, for a later page to send. */
 async function moveToMemory(meetingId: string): Promise<void> {
   const store = storeOf(meetingId);
   database = undefined;
-  // Sound that can't be read now is sent by a later page.
-  const pieces = await store.list().catch(() => []);
-  const sent = await store.listSent().catch(() => []);
-  const progress = await store.readProgress().catch(() => undefined);
-  inMemory.set(meetingId, new MemoryStore(pieces, sent, progress));
-  // The next page would send pieces that are left there a second time.
-  await store.clear().catch(Logger.warn);
+  try {
+    const pieces = await store.list();
+    const sent = await store.listSent();
+    inMemory.set(meetingId, new MemoryStore(pieces, sent, await store.readProgress()));
+    // The next page would send pieces that are left there a second time.
+    await store.clear();
+  } catch (error) {
+    Logger.warn('The recording could not be moved to memory:', error);
+  }
 }
 
 const keep = (piece: Piece, teamId: string) =>
