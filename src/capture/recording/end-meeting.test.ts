@@ -12,7 +12,7 @@ it('holds the page for a bot no longer than the meeting lasts, or its page is op
   const sendBot = () =>
     connect('bots', 'team', 'meeting', async ({ setStatus }) => {
       setStatus('connected');
-      return vi.fn();
+      return async () => {};
     });
   await sendBot();
   expect(isWorkOngoing()).toBe(true);
