@@ -33,3 +33,21 @@ it('keeps the second press of a double click from what stands under a closed dia
   fireEvent.click(below, { detail: 1 });
   expect(onDelete).toHaveBeenCalledOnce();
 });
+
+it('stays open when the press that has opened it was a double one', () => {
+  const onClose = vi.fn();
+  render(
+    <DialogFrame title="Rename" onClose={onClose}>
+      Name
+    </DialogFrame>,
+  );
+  const beside = document.querySelector('.MuiDialog-container')!;
+  const press = (detail: number) => {
+    fireEvent.mouseDown(beside, { detail });
+    fireEvent.click(beside, { detail });
+  };
+  press(2);
+  expect(onClose).not.toHaveBeenCalled();
+  press(1);
+  expect(onClose).toHaveBeenCalledOnce();
+});

@@ -79,7 +79,12 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   ...form
 }: FrameProps & SubmitProps<Values, Output>) {
   const titleId = useId();
-  useEffect(() => ignoreSecondPress, []);
+  // The second press would close the dialog that the first one has opened, or press what lay below it.
+  useEffect(() => {
+    if (!open) return;
+    ignoreSecondPress();
+    return ignoreSecondPress;
+  }, [open]);
   const [isBusy, setIsBusy] = useState(false);
   const submit = useOneAtATime(async (send: () => unknown) => {
     // The buttons still work while the dialog fades away.

@@ -12,7 +12,7 @@ export function stopSecondPress(
   event.stopPropagation();
 }
 
-/** Ignores the second press of a double click anywhere, after the first one has closed a dialog. */
+/** Ignores the second press of a double click anywhere, after the first one has opened or closed a dialog. */
 export function ignoreSecondPress(): void {
   const listening = new AbortController();
   for (const press of PRESSES) {

@@ -107,7 +107,8 @@ export function SourcePopover({
           disabled={disabled}
           aria-haspopup="dialog"
           aria-expanded={open}
-          onClick={open ? onClose : onOpen}
+          // A double press would undo itself.
+          onClick={({ detail }) => detail < 2 && (open ? onClose : onOpen)()}
           sx={
             open ? { outline: '1.5px solid', outlineColor: 'grey.light', outlineOffset: '1.5px' } : undefined
           }
