@@ -2,10 +2,11 @@ import { canBeDefault } from '../src/meeting-types/type-rules.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
-import { meetings } from './meetings/meetings.ts';
+import { meetingContents, meetings } from './meetings/meetings.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
 import { recordings } from './recordings/recordings.ts';
 import { field, type Store } from './server/store.ts';
+import { FROM_SAMPLE } from './writing/passages.ts';
 
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
 export function renewOlderData(store: Store): void {
@@ -37,6 +38,13 @@ export function renewOlderData(store: Store): void {
         isSample: boolean;
       });
       store.update(meetings, $id, { hasSampleTalk: true });
+      // Nor did notes tell which of them were made of one.
+      store.update(meetingContents, $id, ({ meetingNotes }) => ({
+        meetingNotes: (meetingNotes ?? []).map((note) => ({
+          ...note,
+          combinedNote: note.combinedNote && FROM_SAMPLE + note.combinedNote,
+        })),
+      }));
     }
   });
 }

@@ -60,6 +60,15 @@ it('shows what was written as the present value, and does not propose it again',
   expect((await readFields()).get('desiredSalary')?.suggested).toEqual(salary(180_000));
 });
 
+it('proposes what was typed in a meeting with a sample talk, and nothing of that', async () => {
+  store.update(meetings, ids[1], { hasSampleTalk: true });
+  const speechData = [{ speaker: 'Dan', text: 'My notice period is four weeks.', start: 0, end: 900 }];
+  store.update(meetingContents, ids[1], { speechData });
+  const fields = await readFields();
+  expect(fields.get('desiredSalary')?.suggested).toEqual(salary(170_000));
+  expect(fields.get('noticePeriod')?.suggested).toBeUndefined();
+});
+
 it.each([
   ['occupation', ''],
   ['experience', '12'],

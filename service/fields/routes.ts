@@ -9,11 +9,13 @@ import { fits, RECORD_FIELDS, recordValues, writtenFields } from '../integration
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { meetingContents } from '../meetings/meetings.ts';
+import { teamTextsOf } from '../meetings/team-texts.ts';
 import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, put, type Route } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Models } from '../writing/model-server.ts';
+import { withoutSample } from '../writing/passages.ts';
 import { type Proposals, proposeValues } from '../writing/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;
@@ -42,15 +44,12 @@ const basisOf = ({ store, meeting }: MeetingContext): string => {
  */
 async function proposalsFor(context: MeetingContext, models: Models = context): Promise<Proposals> {
   const { store, meeting } = context;
-  // Samples say nothing about a real person.
-  if (meeting.hasSampleTalk) return {};
   const { fields, values } = findRecord(store, meeting);
-  const { meetingNotes = null, speechData = null } = store.get(meetingContents, meeting.$id) ?? {};
   const basis = basisOf(context);
   const known = store.get(fieldProposals, meeting.$id);
   if (known?.basis === basis) return known.values;
   const filled = fields.map((field) => ({ ...field, value: values[field.id] }));
-  const proposed = await proposeValues(models, filled, { meetingNotes, speechData });
+  const proposed = await proposeValues(models, filled, withoutSample(teamTextsOf(store, meeting)));
   const found = Object.fromEntries(
     fields.flatMap((field) => {
       const value = proposed.values[field.id] ?? '';

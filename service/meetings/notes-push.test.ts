@@ -7,6 +7,7 @@ import { integrationFlags } from '../integrations/integration-flags.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import type { Member } from '../teams/make-team.ts';
+import { FROM_SAMPLE } from '../writing/passages.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 
@@ -81,7 +82,7 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
 
-  // A choice among the notes' further links goes after them; nothing follows of a talk that is a sample.
+  // A choice among the notes' further links goes after them.
   const choose = (value: string) =>
     ask(owner, 'POST', linkContact(teamId, meetingId), {
       contactId: 'candidate-8',
@@ -91,10 +92,6 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   expect(store.find(pushedNotes, { meetingId }).at(-1)?.links).toEqual([
     { label: 'Note Action', name: 'Interview' },
   ]);
-  store.update(meetings, meetingId, { hasSampleTalk: true });
-  await choose('Screening Call');
-  expect(received()).toEqual(['8', '7', '8']);
-  store.update(meetings, meetingId, { hasSampleTalk: false });
 
   // Where members push notes by hand, they are due until somebody does.
   store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { notesPushMode: 'manual' } });
@@ -104,4 +101,21 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await link('candidate-7');
   expect(received()).toEqual(['8', '7', '8']);
   expect(await state()).toEqual([true, true]);
+});
+
+it('sends what people have typed in a meeting with a sample talk, and nothing else', async () => {
+  const path = calls.functions.pushDealNotes(teamId, meetingId);
+  const sample = { ...note, combinedNote: FROM_SAMPLE + note.combinedNote };
+  store.update(meetings, meetingId, { hasSampleTalk: true });
+  store.update(meetingContents, meetingId, { meetingNotes: [sample] });
+  await ask(owner, 'POST', path);
+  expect(store.find(pushedNotes, { meetingId })).toEqual([]);
+
+  store.insert(integrationFlags, { teamId, integration: 'bullhorn', values: { attachTranscript: 'true' } });
+  const typed = makeNote('Notice', { combinedNote: '<p>Four weeks.</p>' });
+  store.update(meetingContents, meetingId, { meetingNotes: [sample, typed] });
+  await ask(owner, 'POST', path);
+  const [pushed] = store.find(pushedNotes, { meetingId });
+  expect(pushed?.notes.map(({ text }) => text)).toEqual(['', '<p>Four weeks.</p>']);
+  expect(pushed?.transcript).toBeUndefined();
 });

@@ -5,7 +5,7 @@ import { flagValue } from '../integrations/integration-flags.ts';
 import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
-import { NOTHING_FOUND, transcriptText } from '../writing/passages.ts';
+import { ownText, transcriptText } from '../writing/passages.ts';
 import { meetingContents, meetings } from './meetings.ts';
 
 /** Notes that the applicant-tracking system received, one record for each push. */
@@ -22,18 +22,12 @@ export const pushedNotes = kind<{
   destination?: string | null;
 }>('pushed-notes');
 
-/** Whether a meeting's notes stay out of its linked record. Samples say nothing about a real person. */
-const staysHere = ({ private: isPrivate, hasSampleTalk }: Meeting) => isPrivate || hasSampleTalk;
-
 /** Compares a meeting's saved notes and their links with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {
   const { $id, externalContactId } = meeting;
   const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
   const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
-  const notes = (meetingNotes ?? []).map(({ name, combinedNote }) => ({
-    name,
-    text: combinedNote && combinedNote !== NOTHING_FOUND ? combinedNote : '',
-  }));
+  const notes = (meetingNotes ?? []).map((note) => ({ name: note.name, text: ownText(note) }));
   const last = externalContactId
     ? store.find(pushedNotes, { meetingId: $id, contactId: externalContactId }).at(-1)
     : undefined;
@@ -46,25 +40,27 @@ export function comparePushed(store: Store, meeting: Meeting) {
     /** Time of the last push to the record. */
     notesPushedAt: last?.$createdAt ?? null,
     /** Whether the record lacks any of the saved notes. */
-    isPushDue: Boolean(externalContactId) && !staysHere(meeting) && isLacking,
+    isPushDue: Boolean(externalContactId) && !meeting.private && isLacking,
   };
 }
 
 /** Transcript that goes along with the notes, where the team wants it. */
-function attachedTranscript(store: Store, { $id, teamId, externalContactId }: Meeting) {
-  const isWanted = flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript');
+function attachedTranscript(store: Store, { $id, teamId, externalContactId, hasSampleTalk }: Meeting) {
+  const isWanted =
+    !hasSampleTalk && flagValue(store, teamId, systemIn(externalContactId ?? ''), 'attachTranscript');
   const contents = isWanted && store.get(meetingContents, $id);
   return contents ? transcriptText(contents) : undefined;
 }
 
 /**
- * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private meetings and samples stay.
+ * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private meetings stay, and what was made of a
+ * sample talk.
  * Notes that the record already has aren't sent again, as when the answer to the first request was lost.
  */
 export function pushNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
   const contactId = meeting?.externalContactId;
-  if (!contactId || staysHere(meeting)) return;
+  if (!contactId || meeting.private) return;
   try {
     requireTrackingRecord(store, meeting.teamId, contactId);
   } catch (refusal) {
@@ -73,7 +69,7 @@ export function pushNotes(store: Store, meetingId: string): void {
   }
   store.transaction(() => {
     const { notes, links, notesPushedAt, isPushDue } = comparePushed(store, meeting);
-    if (isPushDue || !notesPushedAt) {
+    if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk)) {
       const transcript = attachedTranscript(store, meeting);
       const destination = store.get(meetingTypes, meeting.meetingTypeId ?? '')?.noteDestination;
       store.insert(pushedNotes, {

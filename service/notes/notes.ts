@@ -18,6 +18,7 @@ import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
 import type { Models } from '../writing/model-server.ts';
+import { keepMark } from '../writing/passages.ts';
 import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
@@ -146,7 +147,8 @@ export async function updateNote({
 /** Note in the style of its detail level. Notes that are only typed by hand keep their form. */
 export async function styled(models: Models, note: MeetingNote): Promise<MeetingNote> {
   if (note.manualOnly) return note;
-  return { ...note, combinedNote: await restyle(models, note.combinedNote ?? '', note.detailLevel) };
+  const before = note.combinedNote ?? '';
+  return { ...note, combinedNote: keepMark(before, await restyle(models, before, note.detailLevel)) };
 }
 
 const STYLES = DETAIL_BUTTONS.map(({ value }) => value);
@@ -171,7 +173,10 @@ export async function followPrompt(context: MeetingContext): Promise<{ name: str
   );
   const texts = noteCategories.map(({ note }) => note);
   const rewritten = await rewrite(context, texts, prompt);
-  return noteCategories.map(({ name, note }, index) => ({ name, note: rewritten[index] ?? note }));
+  return noteCategories.map(({ name, note }, index) => ({
+    name,
+    note: keepMark(note, rewritten[index] ?? note),
+  }));
 }
 
 function notesMail(store: Store, meeting: Meeting): MailText {

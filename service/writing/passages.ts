@@ -1,4 +1,4 @@
-import type { MeetingDetails, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import type { MeetingDetails, MeetingNote, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
 import { blocksOf, parseHtml, plainText, sentencesOf } from './html.ts';
 
@@ -12,15 +12,30 @@ export interface TeamTexts extends MeetingTexts {
   isSample?: boolean;
 }
 
+const SAMPLE_MARK = 'From a sample talk, which stays in Noterra';
+
+/** First line of notes that were made of a sample talk. */
+export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
+
+/** Rewritten text that still says if it was made of a sample talk. */
+export const keepMark = (before: string, after: string): string =>
+  before.includes(SAMPLE_MARK) && !after.includes(SAMPLE_MARK) ? FROM_SAMPLE + after : after;
+
+/** Text of a note for people's records: without what was made of a sample talk, or of nothing. */
+export function ownText({ manualNote, combinedNote }: MeetingNote): string {
+  if (combinedNote?.includes(SAMPLE_MARK)) return manualNote ?? '';
+  return combinedNote && combinedNote !== NOTHING_FOUND ? combinedNote : '';
+}
+
 /** Texts without a sample talk and all that was made of it. Nothing else may reach people's records or clients. */
 export function withoutSample<Texts extends TeamTexts>(texts: Texts): Texts {
   if (!texts.isSample) return texts;
-  const typed = (texts.meetingNotes ?? []).map((note) => ({ ...note, combinedNote: note.manualNote }));
+  const typed = (texts.meetingNotes ?? []).map((note) => ({
+    ...note,
+    combinedNote: note.combinedNote === null ? note.manualNote : ownText(note),
+  }));
   return { ...texts, meetingNotes: typed, speechData: null };
 }
-
-/** First line of notes that were made of a sample talk. */
-export const FROM_SAMPLE = '<p>From a sample talk, which stays in Noterra:</p>';
 
 /** Notices that stand in a missing transcript's place. */
 export const NO_TRANSCRIPT =

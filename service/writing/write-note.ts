@@ -1,4 +1,5 @@
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
+import { hasText } from '../../src/ui/text.ts';
 import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
@@ -28,7 +29,8 @@ function holdsWords(html: string, typed: string): boolean {
  * words that were typed under it, or from what was said where there are none.
  */
 export async function writeNote(models: Models, note: MeetingNote, meeting: TeamTexts): Promise<string> {
-  if (note.manualOnly) return typedNote(note);
+  // Typed words go to people's records, so they are not mixed with a sample.
+  if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
   if (!models.settings.languageModel) return typedNote(note) || noteFromTalk(note, meeting);
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {

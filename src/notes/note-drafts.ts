@@ -185,8 +185,8 @@ export class NoteDrafts {
 function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, kind: TextKind) {
   const notes = data.meetingNotes ?? [];
   const isKnown = notes.some(({ $id }) => $id === saved.$id);
-  const { externalContactId, private: isPrivate, hasSampleTalk } = data.meeting;
-  const isPushDue = Boolean(externalContactId) && !isPrivate && !hasSampleTalk;
+  const { externalContactId, private: isPrivate } = data.meeting;
+  const isPushDue = Boolean(externalContactId) && !isPrivate;
   return {
     data: {
       ...data,

@@ -45,10 +45,10 @@ function hintFor({ areTextsDue, areTextsRefused }: MeetingDetails, readOnly: boo
   return readOnly ? undefined : "Click anywhere to edit database notes and hit save when you're done.";
 }
 
-function whyNotPushed(meeting: Meeting): string {
+function whyNotPushed(meeting: Meeting, isAnythingDue: boolean): string {
   if (meeting.private) return 'ATS sync for this meeting is paused because it is private.';
-  return meeting.hasSampleTalk
-    ? 'The talk of this meeting is a sample, so its notes stay out of your ATS.'
+  return meeting.hasSampleTalk && !meeting.notesPushedAt && !isAnythingDue
+    ? 'The talk of this meeting is a sample, so only what you type goes into your ATS.'
     : '';
 }
 
@@ -118,7 +118,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
       <NotesToolbar
         readOnly={readOnly}
         isPrivate={meeting.private}
-        pushRefusal={whyNotPushed(meeting)}
+        pushRefusal={whyNotPushed(meeting, isUnsaved || isPushDue)}
         detailLevel={detailLevel}
         isChangingLevel={levelChange.isPending}
         isMailing={mail.isPending}
