@@ -14,7 +14,7 @@ import type { Service } from '../server/routing.ts';
 import { kind } from '../server/store.ts';
 import { tellWebhooks } from '../webhooks/webhooks.ts';
 import { speechOf } from '../writing/passages.ts';
-import { promisesIn } from './note-promises.ts';
+import { promisesIn } from './remember-promises.ts';
 
 /** Completed meetings, by their ids, of which nobody was told yet. */
 const untoldMeetings = kind<object>('untold-meetings');

@@ -17,8 +17,8 @@ import { endLostCalls, exchangeOf } from '../telephony/exchange.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
 import { announceMeeting, resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
-import { notePromises } from './note-promises.ts';
 import { predictType } from './predict-type.ts';
+import { rememberPromises } from './remember-promises.ts';
 
 const { service, store, ask, add } = serviceInMemory();
 const TALK = [
@@ -51,7 +51,7 @@ const meet = ({ meeting, contents }: NewMeeting = {}) =>
 /** Announces a meeting as it is at the end of its processing, and once more. */
 async function announce(more: NewMeeting = {}): Promise<string> {
   const meeting = meet(more);
-  await notePromises(service, meeting);
+  await rememberPromises(service, meeting);
   writeLater(store, meeting.$id, 'transcrpt');
   announceMeeting(service, meeting.$id);
   expect(store.find(mails, { to: owner.email.toLowerCase() })).toEqual([]);
@@ -67,7 +67,7 @@ function addType(name: string, question: string, template = {}) {
   return makeMeetingType(store, owner, { name, noteTemplate, ...template }).$id;
 }
 
-/** What happens for a mail of each type. Gives the end of the address that the mail leads to. */
+/** Event behind each type of mail. Gives the end of the address that the mail leads to. */
 const EVENTS: Record<NotificationType, { subject: string; happen: () => Promise<string> | string }> = {
   VoipMissedCall: {
     subject: 'Missed call from +16175550100',

@@ -18,9 +18,9 @@ import { resumeAnnouncing, tellOnceWritten } from './announce-meeting.ts';
 import { fillPersonFields } from './fill-person-fields.ts';
 import { discardOnceHeard, inTurn } from './keep-recording.ts';
 import { LateWriter } from './late-writer.ts';
-import { notePromises } from './note-promises.ts';
 import { predictType } from './predict-type.ts';
-import { renameMeeting } from './rename-meeting.ts';
+import { rememberPromises } from './remember-promises.ts';
+import { replaceMadeUpName } from './replace-made-up-name.ts';
 import { writeNotes } from './write-notes.ts';
 import { writeTranscript } from './write-transcript.ts';
 
@@ -34,11 +34,11 @@ const STEPS: Record<WritingStatus, Step[]> = {
   transcrpt: [(service, { $id }) => writeTranscript(service, $id)],
   summarize: [predictType, (service, meeting) => writeNotes(service, meeting)],
   'doc-gen': [
-    renameMeeting,
+    replaceMadeUpName,
     writeFirstDocuments,
     ({ store }, { $id }) => sendDueNotes(store, $id),
     fillPersonFields,
-    notePromises,
+    rememberPromises,
     (service, meeting) => inTurn(meeting.$id, () => discardOnceHeard(service, meeting)),
   ],
 };

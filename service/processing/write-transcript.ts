@@ -14,7 +14,7 @@ import { LATE_TRANSCRIPT, NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts'
 import { keepsNoRecording } from './discard-recording.ts';
 import { speechHints } from './speech-hints.ts';
 
-/** How far a recording was heard, so that nothing is sent twice; the id is the meeting's. */
+/** Recordings as far as they were heard, so that nothing is sent twice; the id is the meeting's. */
 const hearings = kind<Heard & { file: string }>('hearings');
 
 async function hear(

@@ -1,5 +1,5 @@
-import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { EncodedPacket } from 'mediabunny';
+import { letOthersWork } from '../server/own-turn.ts';
 
 /** Packets of a track on their way into another file. */
 export interface PacketCopy {

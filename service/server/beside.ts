@@ -8,7 +8,7 @@ const [MOST_SECONDS, MOST_MEGABYTES] = [10, 500];
 /** Time after which no page waits for an answer any more. */
 const LONGEST_WAIT_MS = 60_000;
 
-/** How often a thread's time and memory are looked at. */
+/** Pause between two looks at a thread's time and memory. */
 const LOOK_MS = 100;
 
 /** Number of threads that may work at the same time. */

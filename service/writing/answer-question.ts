@@ -41,11 +41,9 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const meetingNotes = [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }];
   const [written, said] = [meeting, { ...meeting, meetingNotes }].map(notesOf);
   const notes = written!.length > 0 ? written! : said!;
-  const categories = new Set(notes.map(({ category }) => category));
-  const summary = notes.filter(({ category }) => categories.size === 1 || SUMMARY.test(category));
-  const isFirst = ({ category }: WrittenSentence, index: number) =>
-    notes.findIndex((note) => note.category === category) === index;
-  const sentences = summary.length > 0 ? summary : notes.filter(isFirst);
+  const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
+  const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
+  const sentences = summary.length > 0 ? summary : categories.map(([first]) => first!);
   return sentences.slice(0, countIn(question, 'bullets?|points?|lines?|sentences?'));
 }
 

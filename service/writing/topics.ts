@@ -7,7 +7,7 @@ const FORM =
 const FORM_ALONE = /^(?:headings?|bullets?|bullet points?|sections?|questions?|titles?|it|them|\d+)$/i;
 
 /** Topics that a prompt names after words such as "about" or "including". */
-export function topicsOf(prompt: string): string[] {
+export function namedTopics(prompt: string): string[] {
   const [, ...named] = prompt.split(LEAD);
   const topics = named
     .flatMap((part) => part.replace(/(?:[.!?;:]|\bwithout\b).*$/s, '').split(/\s*(?:,|\band\b|\bor\b|&)\s*/i))
@@ -15,5 +15,3 @@ export function topicsOf(prompt: string): string[] {
     .filter((topic) => topic.length > 1 && topic.length <= LONGEST_TOPIC && !FORM_ALONE.test(topic));
   return [...new Set(topics)].slice(0, MOST_TOPICS);
 }
-
-export const asHeading = (topic: string) => topic.charAt(0).toUpperCase() + topic.slice(1);

@@ -1,8 +1,9 @@
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
 import { ANY_SKILLS, CONVERSATIONS, LEADERSHIP, type Section, SKILLS, toScript } from './conversations.ts';
 import { countIn } from './count-in.ts';
 import type { Models } from './model-server.ts';
-import { asHeading, topicsOf } from './topics.ts';
+import { namedTopics } from './topics.ts';
 
 /** Job in a prompt: it stands between a word such as "for" and the next that can't belong to it. */
 const ROLE =
@@ -36,7 +37,7 @@ function skillsFor(prompt: string): string[] {
 }
 
 const topicSection = (topic: string): Section => ({
-  heading: asHeading(topic),
+  heading: capitalizeFirstLetter(topic),
   lines: [
     `What is your experience with ${topic}? Ask for an example.`,
     `What would you do differently about ${topic} today?`,
@@ -51,7 +52,7 @@ function composeScript(prompt: string): string | undefined {
   if (!conversation) return undefined;
 
   const role = roleOf(prompt);
-  const topics = topicsOf(prompt).filter((topic) => topic !== role && !conversation.words.test(topic));
+  const topics = namedTopics(prompt).filter((topic) => topic !== role && !conversation.words.test(topic));
   const sections = conversation.sections.map(({ heading, lines }) => ({
     heading,
     lines: heading === 'Skills' ? skillsFor(prompt) : lines,

@@ -1,7 +1,8 @@
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askForHtml } from './ask-model.ts';
 import { asList, escapeHtml } from './html.ts';
 import type { Models } from './model-server.ts';
-import { asHeading, topicsOf } from './topics.ts';
+import { namedTopics } from './topics.ts';
 
 /** Document in two parts. Topics that a prompt names go between them. */
 interface Outline {
@@ -93,10 +94,10 @@ function composeTemplate(prompt: string): string | undefined {
   if (!outline) return undefined;
   const { words, before, after = '' } = outline;
   const isLetter = before.startsWith(GREETING);
-  const parts = topicsOf(prompt)
+  const parts = namedTopics(prompt)
     .filter((topic) => !words.test(topic))
     .map((topic) => {
-      const heading = escapeHtml(asHeading(topic.replace(/[[\]]/g, '')));
+      const heading = escapeHtml(capitalizeFirstLetter(topic.replace(/[[\]]/g, '')));
       return isLetter ? `<p>${heading}: [${heading}]</p>` : `<h3>${heading}</h3><p>[${heading}]</p>`;
     });
   return before + parts.join('') + after;

@@ -5,7 +5,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
-import { renameMeeting } from './rename-meeting.ts';
+import { replaceMadeUpName } from './replace-made-up-name.ts';
 
 const { service, store, add } = serviceInMemory();
 const MADE_UP = '\u200bNoterra Meeting: Mar 3rd 9:05 am';
@@ -39,13 +39,13 @@ it.each<[string, Partial<Meeting>, string, string?]>([
   ['off', {}, MADE_UP],
 ])('with "%s", %o is named %j', async (behaviour, more, name, words?: string) => {
   const meeting = hold(behaviour, more, words);
-  await renameMeeting(service, meeting);
+  await replaceMadeUpName(service, meeting);
   expect(nameOf(meeting)).toBe(name);
 });
 
 it('lets a model find a better name than the rules, but leaves one that is typed meanwhile', async () => {
   const [meeting, typed] = [hold('ai_generated'), hold('ai_generated')];
-  await renameMeeting(service, meeting);
+  await replaceMadeUpName(service, meeting);
   const models = await startModels({
     hear: () => undefined,
     write: () => {
@@ -54,7 +54,7 @@ it('lets a model find a better name than the rules, but leaves one that is typed
     },
   });
   Object.assign(service.settings, models.settings);
-  for (const one of [meeting, typed]) await renameMeeting(service, one);
+  for (const one of [meeting, typed]) await replaceMadeUpName(service, one);
   models.stop();
   expect([meeting, typed].map(nameOf)).toEqual(['Ada, for Halden’s data team', 'Typed']);
 });

@@ -24,7 +24,7 @@ function nameOfContact(store: Store, { teamId, externalContactId, personIds }: M
 const PLAIN_NAME = 'plain name';
 
 /** Renames a meeting with a made-up name, as its owner has chosen. Names that people gave stay. */
-export async function renameMeeting(service: Service & Models, { $id }: Meeting): Promise<void> {
+export async function replaceMadeUpName(service: Service & Models, { $id }: Meeting): Promise<void> {
   const { store, settings } = service;
   const meeting = store.get(meetings, $id);
   if (!meeting) return;

@@ -14,7 +14,7 @@ export const promisesIn = (store: Store, meetingId: string): string[] =>
   store.get(meetingPromises, meetingId)?.promises ?? [];
 
 /** Looks for what was promised in a meeting whose owner wants to be reminded. A voicemail is mailed word for word. */
-export async function notePromises(service: Service & Models, meeting: Meeting): Promise<void> {
+export async function rememberPromises(service: Service & Models, meeting: Meeting): Promise<void> {
   const { store } = service;
   if (meeting.tags.includes('voicemail')) return;
   if (!wantsMail(store, meeting, 'MeetingFollowUpReminder')) return;
