@@ -112,7 +112,7 @@ it('mails the notes to whoever asks, unless the meeting is private', async () =>
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
 });
 
-it('mails the notes to the owner after a meeting whose type asks for that, unless the owner is suspended', () => {
+it('mails the notes to the owner after a meeting unless its type wants none or the owner is suspended', () => {
   const noteTemplate = { categories: [], email: true };
   const types = [{ noteTemplate }, { noteTemplate: { ...noteTemplate, email: false } }, {}].map(
     (type, index) => makeMeetingType(store, owner, { ...type, name: `Type ${index}` }).$id,
@@ -122,7 +122,7 @@ it('mails the notes to the owner after a meeting whose type asks for that, unles
     mailFirstNotes(store, store.update(meetings, meetingId, { meetingTypeId })!, '');
     return store.find(mails).length - before;
   });
-  expect(mailed).toEqual([1, 0, 0, 0]);
+  expect(mailed).toEqual([1, 0, 0, 1]);
   const withoutNotes = makeMeeting(store, owner, { meeting: { meetingTypeId: types[0] } });
   const before = store.find(mails).length;
   mailFirstNotes(store, withoutNotes, '');

@@ -192,10 +192,15 @@ export function mailNotes({ store, caller, meeting }: MeetingContext): void {
   sendMail(store, { to: caller.account.email, ...notesMail(store, meeting) });
 }
 
-/** Mails the notes of an ended meeting to its owner, if its type says so. */
+/**
+ * Mails the notes of an ended meeting to its owner. A meeting type decides for its meetings; the words of a voicemail
+ * are mailed anyway.
+ */
 export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
-  const type = meeting.meetingTypeId ? store.get(meetingTypes, meeting.meetingTypeId) : undefined;
-  if (!type?.noteTemplate?.email) return;
+  const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
+  const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
+  // A sample talk stays here.
+  if (!isMailed || meeting.hasSampleTalk) return;
   const mail = notesMail(store, meeting);
   if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
 }

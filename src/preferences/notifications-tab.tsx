@@ -47,12 +47,14 @@ const SECTIONS: { title: string; rows: Row[] }[] = [
       {
         type: 'MeetingFollowUpMaterial',
         title: 'Follow-up Materials',
-        subtitle: 'Automatically deliver selected follow-up materials once meetings are processed.',
+        subtitle:
+          'Automatically deliver selected follow-up materials once meetings are processed. They are selected in the meeting types.',
       },
       {
         type: 'MeetingDatabaseNotes',
         title: 'Database Notes',
-        subtitle: 'Receive your database notes by email once your meeting finishes processing.',
+        subtitle:
+          'Receive your database notes by email once your meeting finishes processing. Meetings that have a type follow its setting.',
       },
       {
         type: 'MeetingPrivacyChanged',
