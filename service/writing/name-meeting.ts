@@ -10,7 +10,7 @@ const MOST_SUBJECTS = 3;
 
 /** Positions that people name when they say who they are or whom they look for. */
 const POSITION =
-  /\b(?:I(?:['’]m| am)(?: currently)?|[Ww]e need|[Ww]e(?:['’]re| are) looking for) an? ((?!bit\b|little\b|lot\b)[a-z][\w-]*(?: [a-z][\w-]*){0,3}?(?: (?:at|for) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})?)(?=[,.;]| and\b| who\b| with\b|$)/u;
+  /\b(?:I(?:['’]m| am)(?: currently)?|[Ww]e need|[Ww]e(?:['’]re| are) looking for) an? ((?!bit\b|little\b|lot\b)[a-z][\w-]*(?: [a-z][\w-]*){0,3}?(?: (?:at|for|in) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})?)(?=[,.;]| and\b| who\b| with\b|$)/u;
 
 /** Name made of the position that was spoken of, or else of the subjects. */
 function findName(meeting: TeamTexts): string | undefined {

@@ -15,6 +15,7 @@ import { Link, useNavigate, useParams } from 'react-router';
 import { boolean } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
 import { OpenedRecord } from '../core/opened-record.tsx';
+import { useAppConfig } from '../core/policy-consent.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
@@ -40,6 +41,7 @@ import {
 export function WebhookDetailTab() {
   const { teamId = '', webhookId = '' } = useParams();
   const query = useGetWebhookSubscriptionById({ teamId, subscriptionId: webhookId });
+  const { data: config } = useAppConfig();
   return (
     <OpenedRecord query={query} subject="Webhook">
       {(webhook) => (
@@ -48,6 +50,11 @@ export function WebhookDetailTab() {
           <Typography variant="h4" component="h3" sx={{ mt: 4, mb: 1 }}>
             Webhook Logs
           </Typography>
+          {config?.playsWebhooks && (
+            <Typography sx={{ mb: 1, color: 'text.secondary' }}>
+              The local service sends nothing to your address: it plays the answers.
+            </Typography>
+          )}
           <DeliveriesTable teamId={teamId} subscriptionId={webhookId} />
         </>
       )}
