@@ -19,6 +19,7 @@ import { preferenceRoutes } from './preferences/routes.ts';
 import { processingRoutes } from './processing/routes.ts';
 import { profileRoutes } from './profile/routes.ts';
 import { recordingRoutes } from './recordings/routes.ts';
+import { ownOrigins } from './server/own-pages.ts';
 import { Refusal } from './server/refusal.ts';
 import { serverRoutes } from './server/routes.ts';
 import { addRoutes, type Service } from './server/routing.ts';
@@ -54,7 +55,11 @@ export function createApp(service: Service): Hono {
       maxAge: 3600,
     }),
   );
+  const knownOrigins = [...service.settings.interfaceOrigins, ...ownOrigins(service.settings)];
   app.use(async (context, next) => {
+    // A page of another site can't read answers, but could lock a member out or fill the outbox.
+    const origin = context.req.header('origin');
+    if (origin && !knownOrigins.includes(origin)) throw new Refusal(403, 'unknown_origin');
     await next();
     context.header('x-service-version', packageFile.version);
   });

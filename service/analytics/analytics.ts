@@ -78,7 +78,7 @@ function findMembers({ store, caller, params: { teamId }, query }: TeamContext) 
  * call.
  */
 const ALL_TIME_BEFORE = '1970-01-02';
-const LONGEST_WINDOW_MS = 100 * 366 * 86_400_000;
+const LONGEST_WINDOW_MS = 30 * 366 * 86_400_000;
 
 function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
   let from = readTime(query.get('fromDate') ?? '1970-01-01');

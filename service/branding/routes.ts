@@ -9,8 +9,9 @@ import { renderLayout, renderPreview } from './render.ts';
 /** Branding of each team; the id is the team's. */
 export const brandings = kind<StoredBranding>('document-branding');
 
-const aText = string().nullable();
+const aText = string().nullable().max(10_000);
 const anElement = object({ isEnabled: boolean(), value: aText }).default(undefined);
+const aPicture = object({ isEnabled: boolean(), value: string().nullable() }).default(undefined);
 const aLook = { color: aText, fontColor: aText, font: aText };
 
 const aBranding = object({
@@ -19,8 +20,8 @@ const aBranding = object({
     templateId: string()
       .nullable()
       .oneOf([null, ...HEADER_TEMPLATES]),
-    logoImage: anElement,
-    headerImage: anElement,
+    logoImage: aPicture,
+    headerImage: aPicture,
     tagline: anElement,
     caption: anElement,
     email: anElement,

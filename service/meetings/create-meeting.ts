@@ -22,6 +22,9 @@ export const aMeetingName = string()
   .required()
   .test('visible', 'A name is missing', (name) => hasVisibleText(name ?? ''));
 
+/** Most people who are invited to one meeting: each becomes a person of the team. */
+export const MOST_GUESTS = 500;
+
 /** Beginning of the made-up name of a phone call. */
 export const CALL_NAME = `${MADE_UP}Noterra Call: `;
 
@@ -77,13 +80,18 @@ export function addMeeting(
   return made;
 }
 
+const someContacts = array(string().required()).max(
+  MOST_GUESTS,
+  `No more than ${MOST_GUESTS} people can be invited.`,
+);
+
 export async function createMeeting(context: TeamContext) {
   const meeting = await context.body(
     object({
       meetingTypeId: string().nullable(),
       description: aMeetingName,
-      participants: array(string().required()),
-      phoneNumbers: array(string().required()),
+      participants: someContacts,
+      phoneNumbers: someContacts,
       externalContactId: string(),
     }),
   );

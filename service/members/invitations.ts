@@ -20,6 +20,9 @@ function pathOf(address: string): string {
   return path?.startsWith('/') ? path : appPaths.acceptInvite;
 }
 
+/** Most people who are invited at once, since all of them are added in one step. */
+const MOST_INVITED = 200;
+
 const invitation = object({
   members: array(
     object({
@@ -29,6 +32,7 @@ const invitation = object({
     }),
   )
     .min(1)
+    .max(MOST_INVITED, `No more than ${MOST_INVITED} people can be invited at once.`)
     .required(),
   redirectUrl: string().required(),
 });

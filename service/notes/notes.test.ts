@@ -101,6 +101,17 @@ it.each([{ name: 'a'.repeat(300) }, { name: ' ' }, { prompt: 'a'.repeat(6001) },
   },
 );
 
+it('lets a meeting’s texts grow only as far as anybody writes, and become shorter at any time', async () => {
+  const long = 'a'.repeat(990_000);
+  const texts = ['pay', 'own', 'more'].map((id) => makeNote(id, { combinedNote: long }));
+  const { $id } = makeMeeting(store, owner, { contents: { meetingNotes: [...texts, makeNote('last')] } });
+  const save = async (noteId: string, combinedNote: string) =>
+    (await ask(owner, 'POST', calls.notes.updateNote(teamId, $id, noteId), { combinedNote })).status;
+  expect(await save('last', long)).toBe(413);
+  expect(await save('pay', 'b')).toBe(200);
+  expect(await save('last', long)).toBe(200);
+});
+
 it('mails the notes to whoever asks, unless the meeting is private', async () => {
   const path = calls.notes.emailNote(teamId, meetingId);
   await ask(owner, 'POST', path);

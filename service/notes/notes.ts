@@ -10,6 +10,7 @@ import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
+import { checkRoom } from '../meetings/room-for-texts.ts';
 import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -74,11 +75,11 @@ export async function rewriteNote(
  * Note with words that were typed after it was written. They replace the typed text that they correct. If
  * members have changed that text in the note, both stay.
  */
-function addLateWords(note: MeetingNote, manualNote: string): string {
+async function addLateWords(note: MeetingNote, manualNote: string): Promise<string> {
   const written = note.combinedNote ?? '';
   if (manualNote === note.manualNote) return written;
-  const before = typedNote(note);
-  const now = typedNote({ ...note, manualNote });
+  const before = await typedNote(note);
+  const now = await typedNote({ ...note, manualNote });
   return before && written.includes(before) ? written.replace(before, () => now) : written + now;
 }
 
@@ -130,12 +131,15 @@ export async function updateNote({
   let answer: SavedNote | undefined;
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);
+    for (const kind of ['manualNote', 'combinedNote'] as const) {
+      checkRoom(store, meeting.$id, note[kind] ?? '', changes[kind] ?? '');
+    }
     let after = { ...note, ...changes };
     const isLate = !isLive(meeting) && changes.manualNote != null;
     // A note that is still due will be written from these words anyway.
     const isDue = note.combinedNote === null && areNotesDue(store, meeting);
     if (isLate && !isDue) {
-      after = { ...after, combinedNote: addLateWords(note, changes.manualNote ?? ''), ...changes };
+      after = { ...after, combinedNote: await addLateWords(note, changes.manualNote ?? ''), ...changes };
       keepOwn(store, meeting.$id, note, after);
     }
     answer = { ...after, ...(isDisputed && { isDisputed }) };

@@ -5,6 +5,7 @@ import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { definitionOf, findOption } from '../../src/preferences/preference-table.ts';
 import { connections, isConnected } from '../integrations/team-integrations.ts';
 import { comingEvents, isCalendar, planEvent } from '../meetings/calendar-events.ts';
+import { MOST_GUESTS } from '../meetings/create-meeting.ts';
 import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings, nameOfMeeting } from '../meetings/meetings.ts';
@@ -131,6 +132,7 @@ export function planFromForm({ store }: Service, fields: Fields): void {
   if (!emails.every((email) => /^[^@]+@[^@]+$/.test(email))) {
     throw new Refusal(400, 'validation_error', 'This is no e-mail address.');
   }
+  if (emails.length > MOST_GUESTS) throw new Refusal(400, 'validation_error', 'These are too many guests.');
   const { teamId, accountId, key: system } = calendar;
   planEvent(
     store,

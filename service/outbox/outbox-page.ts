@@ -120,10 +120,13 @@ function systemsOf(store: Store) {
   </form>`;
 }
 
+/** Most mails that the page shows, and most characters of each: open pages read them every second. */
+const [MOST_MAILS, LONGEST_MAIL] = [200, 20_000];
+
 /** Page with the calls and mails that would have left the machine, newest first. */
 export async function outboxPage(service: Service, problem = ''): Promise<Response> {
   const { store } = service;
-  const newestFirst = store.find(mails).reverse();
+  const newestFirst = store.findPage(mails, [], { orderBy: 'place DESC', limit: MOST_MAILS });
   const content = html`${problem ? html`<p role="alert">${problem}</p>` : ''}
         <p><a href="/calendar">Calendars and video calls</a></p>
         <h2>Calls</h2>
@@ -140,7 +143,7 @@ export async function outboxPage(service: Service, problem = ''): Promise<Respon
             ({ to, subject, text, link, $createdAt }) => html`<article>
               <h3>${subject}</h3>
               <small>To ${to}, ${time($createdAt)}</small>
-              <p>${text}</p>
+              <p>${text.slice(0, LONGEST_MAIL)}</p>
               ${link ? html`<a href="${link}">${link}</a>` : ''}
             </article>`,
           )}

@@ -24,8 +24,8 @@ export function splitName(name: string) {
 }
 
 /** Contacts are compared without accents, capitals and the spaces of a number. */
-const holdsContact = (contacts: (string | undefined)[], wanted: string) =>
-  contacts.some((contact = '') => toSearched(contact) === toSearched(wanted));
+const holdsContact = (contacts: string[], wanted: string) =>
+  contacts.some((contact) => toSearched(contact) === toSearched(wanted));
 
 const asEntry = (value: string) => ({ value, type: 'other' });
 
@@ -135,13 +135,15 @@ export function removeUnnamed(
  */
 export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
-  const own = [
-    ...store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId)?.email),
-    ...store.find(callerIds, { teamId }).map(({ value }) => value),
-  ];
+  const own = new Set(
+    [
+      ...store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId)?.email),
+      ...store.find(callerIds, { teamId }).map(({ value }) => value),
+    ].map((contact = '') => toSearched(contact)),
+  );
   const contacts = [...emails.filter((text) => text.includes('@')), ...phoneNumbers].filter(
     // Hidden numbers come as a word instead.
-    (contact) => toSearched(contact) && !holdsContact(own, contact),
+    (contact) => toSearched(contact) && !own.has(toSearched(contact)),
   );
   const linked = externalContactId ? findLinkedRecord(store, teamId, externalContactId) : undefined;
   const linkedId = linked && linked.type !== 'job' ? findOrMakePersonOf(store, linked) : undefined;

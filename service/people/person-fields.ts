@@ -28,6 +28,9 @@ export const listFields = ({ store, params }: TeamContext): Response =>
 const aText = string().defined();
 const aFlag = boolean().default(false);
 
+/** Most fields of a team, since lists of persons come with all of them. */
+const MOST_FIELDS = 200;
+
 const someFields = array(
   object({
     $id: string(),
@@ -52,7 +55,9 @@ const someFields = array(
       maxItems: number(),
     }),
   }),
-).required();
+)
+  .max(MOST_FIELDS, `A team can have ${MOST_FIELDS} fields.`)
+  .required();
 
 /** Replaces the whole list. Keys must differ, since fields of one key would share their values. */
 export async function replaceFields({ store, params, body }: TeamContext): Promise<void> {

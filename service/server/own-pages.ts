@@ -1,6 +1,7 @@
 import { html } from 'hono/html';
 import { Refusal } from './refusal.ts';
 import type { Context } from './routing.ts';
+import type { Settings } from './settings.ts';
 
 export const time = (date: string) =>
   html`<time datetime="${date}">${new Date(date).toLocaleString()}</time>`;
@@ -47,8 +48,13 @@ export async function ownPage(title: string, content: unknown, status = 200): Pr
   return new Response(String(page), { status, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
 }
 
+/** Origins of the service's own pages. */
+export const ownOrigins = ({ port }: Settings): string[] =>
+  ['localhost', '127.0.0.1'].map((host) => `http://${host}:${port}`);
+
 /** Refuses a form that another site's page sends; browsers name the sender. */
 export function refuseOtherPages({ request, settings }: Context): void {
-  const own = ['localhost', '127.0.0.1'].map((host) => `http://${host}:${settings.port}`);
-  if (!own.includes(request.headers.get('origin') ?? '')) throw new Refusal(403, 'forbidden');
+  if (!ownOrigins(settings).includes(request.headers.get('origin') ?? '')) {
+    throw new Refusal(403, 'forbidden');
+  }
 }

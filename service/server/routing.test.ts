@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 
 test('only the names of this machine are served', async () => {
@@ -27,4 +28,27 @@ test('what is too large is refused before it is read, and before anybody is aske
   const form = { 'content-type': 'multipart/form-data; boundary=x' };
   expect(await send({ ...form, 'content-length': '200000000' })).toEqual(refused);
   expect((await send({ ...form, 'content-length': '20000000' })).status).toBe(400);
+});
+
+test('a page of another site can have nothing done, not even a sign-in tried', async () => {
+  const { app } = serviceInMemory();
+  const signInFrom = async (origin: string) => {
+    const body = JSON.stringify({ email: 'anna@team.example', password: 'guess' });
+    const request = { method: 'POST', headers: { origin }, body };
+    return (await app.request(endpoints.v1.session.createEmailSession, request)).status;
+  };
+  expect(await signInFrom('http://localhost:3001')).toBe(401);
+  expect(await signInFrom('https://elsewhere.example')).toBe(403);
+  expect(await signInFrom('null')).toBe(403);
+});
+
+test('lists that are endless are refused before each entry is checked', async () => {
+  const { ask, add } = serviceInMemory();
+  const owner = add('Owner');
+  const save = async (length: number) => {
+    const body = { datasources: Array.from({ length }, () => 1) };
+    return (await ask(owner, 'POST', endpoints.v1.teams.createSharablePage(owner.teamId), body)).content;
+  };
+  expect((await save(3)).message).toContain('datasources');
+  expect((await save(30_000)).message).not.toContain('datasources');
 });

@@ -55,8 +55,8 @@ export interface Route {
 /** Time that an answer may take. The interface waits ten seconds longer. */
 const LONGEST_ANSWER_SECONDS = 50;
 
-/** Largest sizes of a request in megabytes: files come as forms, all else is text. */
-const LARGEST_BODY = { form: 26, text: 1 };
+/** Largest sizes of a request in megabytes: files come as forms, all else is text. Strangers only sign in. */
+const LARGEST_BODY = { form: 26, text: 1, strangersText: 0.1 };
 
 type Answer<Path extends string, Found> = (context: Context<Path> & Found) => unknown;
 
@@ -138,9 +138,10 @@ export async function check<Content>(content: unknown, schema: Schema<Content>):
 }
 
 /** Refuses what is too large before any of it is read. */
-function checkSize({ headers }: Request, megabytes?: number): void {
+function checkSize({ headers }: Request, { access, megabytes }: Pick<Route, 'access' | 'megabytes'>): void {
   const isForm = headers.get('content-type')?.startsWith('multipart/form-data');
-  const largest = megabytes ?? LARGEST_BODY[isForm ? 'form' : 'text'];
+  const kind = isForm ? 'form' : access === anyone ? 'strangersText' : 'text';
+  const largest = megabytes ?? LARGEST_BODY[kind];
   // A body that comes piece by piece doesn't tell its size; browsers send none.
   const isUnknown = headers.has('transfer-encoding');
   if (isUnknown || Number(headers.get('content-length')) > largest * 1024 * 1024) {
@@ -155,14 +156,19 @@ const openSegments = ({ path }: Route) =>
 /** Most levels of a list or record that is sent here. One with thousands can be read but not stored. */
 const MOST_LEVELS = 100;
 
-const isDeeperThan = (levels: number, value: unknown): boolean =>
-  typeof value === 'object' &&
-  value !== null &&
-  (levels === 0 || Object.values(value).some((part) => isDeeperThan(levels - 1, part)));
+/** Most values in a megabyte. Checking each against a schema takes far longer than reading it. */
+const MOST_VALUES = 20_000;
 
-async function readBody(request: Request): Promise<unknown> {
+/** Number of values in a list or record; endless where it has too many levels. */
+function countValues(value: unknown, levels = MOST_LEVELS): number {
+  if (typeof value !== 'object' || value === null) return 1;
+  if (levels === 0) return Number.POSITIVE_INFINITY;
+  return Object.values(value).reduce((sum, part) => sum + countValues(part, levels - 1), 1);
+}
+
+async function readBody(request: Request, megabytes = LARGEST_BODY.text): Promise<unknown> {
   const content: unknown = await request.json().catch(() => undefined);
-  if (isDeeperThan(MOST_LEVELS, content)) throw new Refusal(400, 'validation_error');
+  if (countValues(content) > MOST_VALUES * megabytes) throw new Refusal(400, 'validation_error');
   return content;
 }
 
@@ -173,7 +179,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
     app.on(method, pattern, async (hono) => {
       const params = hono.req.param() as Record<string, string>;
       const request = hono.req.raw;
-      checkSize(request, megabytes);
+      checkSize(request, { access, megabytes });
       const headers = new Headers();
       const context = {
         ...service,
@@ -181,7 +187,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         query: new URL(request.url).searchParams,
         request,
         deadline: Date.now() + seconds * 1000,
-        body: async <Content>(schema: Schema<Content>) => check(await readBody(request), schema),
+        body: async <Content>(schema: Schema<Content>) => check(await readBody(request, megabytes), schema),
       } as Context;
       if (access !== anyone) {
         context.caller = await identify(service.store, request, headers);

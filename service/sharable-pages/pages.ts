@@ -86,6 +86,9 @@ export function listPages({ store, caller, params, query }: TeamContext) {
   return { sharablePages: pages, total: pages.length };
 }
 
+/** Most items of a page: whoever opens it has all their meetings read. */
+const MOST_ITEMS = 100;
+
 const aPage = object({
   title: string().ensure(),
   description: string().ensure().max(MOST_DESCRIPTION),
@@ -101,6 +104,7 @@ const aPage = object({
     }),
   )
     .min(1)
+    .max(MOST_ITEMS, `A page has room for ${MOST_ITEMS} snippets and documents.`)
     .required(),
 });
 

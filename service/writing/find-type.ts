@@ -22,7 +22,9 @@ const [FEWEST_TOPICS, LEAST_PERCENT] = [3, 60];
 function compareTopics(types: TypeWords[], meeting: string): FoundType | undefined {
   const said = topicsOf(meeting);
   const all = types.map(({ name, words }) => topicsOf(`${name} ${words}`));
-  const isTelling = (topic: string) => all.filter((topics) => topics.has(topic)).length <= types.length / 2;
+  const counts = new Map<string, number>();
+  for (const topic of all.flatMap((topics) => [...topics])) counts.set(topic, (counts.get(topic) ?? 0) + 1);
+  const isTelling = (topic: string) => counts.get(topic)! <= types.length / 2;
   const scores = all.map((topics, index) => {
     const telling = [...topics].filter(isTelling);
     const shared = telling.filter((topic) => said.has(topic)).length;

@@ -1,10 +1,8 @@
 import { beside } from '../server/beside.ts';
+import { SHORT } from './change-text.ts';
 import { type Merged, mergeWithStored } from './merge-edits.ts';
 
 const thread = beside<typeof import('./merge-edits.ts')>(new URL('./merge-edits.ts', import.meta.url));
-
-/** Longest texts, in characters, that are merged sooner than a thread could be asked. */
-const SHORT = 10_000;
 
 /** Merges as `mergeWithStored` does, beside the process that answers. Without a basis, the text replaces the stored one. */
 export async function mergeSent(basis: string[], text: string, stored: string): Promise<Merged> {

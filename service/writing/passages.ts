@@ -139,10 +139,9 @@ export function findSentences<Sentence extends { text: string; category?: string
   question: string,
 ): Sentence[] {
   const wanted = topicsOf(question);
-  const scores = sentences.map(({ text, category = '' }) => {
-    const [own, around] = [topicsOf(text), topicsOf(category)];
-    return [...wanted].reduce((sum, topic) => sum + Number(own.has(topic)) + Number(around.has(topic)), 0);
-  });
-  const half = Math.max(...scores) / 2;
+  // A question can have more words than the sentences, so theirs are looked up in it.
+  const countShared = (text: string) => [...topicsOf(text)].filter((topic) => wanted.has(topic)).length;
+  const scores = sentences.map(({ text, category = '' }) => countShared(text) + countShared(category));
+  const half = scores.reduce((most, score) => Math.max(most, score), 0) / 2;
   return sentences.filter((_, index) => scores[index]! > half);
 }

@@ -1,7 +1,9 @@
 import { type ChildNode, type Element, isTag, Text } from 'domhandler';
 import { BULLETS, PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import { hasText } from '../../src/ui/text.ts';
+import { beside } from '../server/beside.ts';
 import { askForHtml } from './ask-model.ts';
+import { changeText } from './change-text.ts';
 import { asList, blocksOf, parseHtml, plainText, sentencesOf, toHtml } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 
@@ -47,6 +49,12 @@ export function inStyle(html: string, detailLevel: number): string {
   return detailLevel === PARAGRAPH ? toParagraphs(html) : html;
 }
 
+const thread = beside<typeof import('./restyle.ts')>(new URL(import.meta.url));
+
+/** Text in the style of a detail level, as `inStyle` gives it, however long it is. */
+export const toStyle = (html: string, detailLevel: number): Promise<string> =>
+  changeText(inStyle, thread.inStyle, html, detailLevel);
+
 /** Words that tell a model of a style. */
 export function styleWords(detailLevel: number): string {
   if (detailLevel === BULLETS) return 'Write short bullet points.';
@@ -59,13 +67,13 @@ const LONGEST_WAIT_MS = 20_000;
 /** Gives a note another style and keeps its content. When no model answers soon, the rules do it. */
 export async function restyle(models: Models, html: string, detailLevel: number): Promise<string> {
   const style = styleWords(detailLevel);
-  if (!models.settings.languageModel || !style || !hasText(html)) return inStyle(html, detailLevel);
+  if (!models.settings.languageModel || !style || !hasText(html)) return toStyle(html, detailLevel);
   const task = `You give a recruiter's note another form. ${style} Keep every fact, name and number.`;
   const deadline = Math.min(models.deadline ?? Number.POSITIVE_INFINITY, Date.now() + LONGEST_WAIT_MS);
   try {
     return await askForHtml({ ...models, deadline }, task, { note: html });
   } catch (error) {
-    if (error instanceof ModelFailure) return inStyle(html, detailLevel);
+    if (error instanceof ModelFailure) return toStyle(html, detailLevel);
     throw error;
   }
 }

@@ -5,15 +5,15 @@ import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import { FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
-import { inStyle, styleWords } from './restyle.ts';
+import { styleWords, toStyle } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
-export const typedNote = ({
+export const typedNote = async ({
   manualNote,
   manualOnly,
   detailLevel,
-}: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): string =>
-  manualOnly ? (manualNote ?? '') : inStyle(manualNote ?? '', detailLevel);
+}: Pick<MeetingNote, 'manualNote' | 'detailLevel' | 'manualOnly'>): Promise<string> =>
+  manualOnly ? (manualNote ?? '') : toStyle(manualNote ?? '', detailLevel);
 
 /** Whether a text holds most of the typed words and numbers. */
 function holdsWords(html: string, typed: string): boolean {
@@ -31,7 +31,7 @@ function holdsWords(html: string, typed: string): boolean {
 export async function writeNote(models: Models, note: MeetingNote, meeting: TeamTexts): Promise<string> {
   // Typed words go to people's records, so they are not mixed with a sample.
   if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
-  if (!models.settings.languageModel) return typedNote(note) || noteFromTalk(note, meeting);
+  if (!models.settings.languageModel) return (await typedNote(note)) || noteFromTalk(note, meeting);
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {
     transcript: transcriptText(meeting),
@@ -53,6 +53,6 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   const html = await askForHtmlIfAny(models, task.join('\n'), material);
   if (!html) return typedNote(note);
   // Typed words are not lost, whatever a model makes of them.
-  const written = holdsWords(html, material.typed) ? html : typedNote(note) + html;
+  const written = holdsWords(html, material.typed) ? html : (await typedNote(note)) + html;
   return meeting.isSample ? FROM_SAMPLE + written : written;
 }

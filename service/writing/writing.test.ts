@@ -65,6 +65,13 @@ test('a long text whose tags are left open is changed as fast as any other', asy
   }
 }, 30_000);
 
+test('a question with more words than the talk has its answer as fast as any other', async () => {
+  const words = (count: number) => Array.from({ length: count }, (_, index) => `word${index}`).join(' ');
+  const said = Array.from({ length: 5000 }, (): [string, string] => ['Dan', words(20)]);
+  const asked = { question: words(100_000), history: [] };
+  expect(await answerQuestion(RULES, meeting({}, ...said), asked)).toContain('word19');
+}, 20_000);
+
 test('mails have the words as they were written, without markup', () => {
   const html =
     '<p>Wants <strong>170k</strong>, <em>not</em> less.</p><ul><li><p>Four&nbsp;weeks</p></li><li><p>R&amp;D</p></li></ul>';
