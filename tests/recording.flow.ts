@@ -278,7 +278,7 @@ test('a member who is suspended while recording learns it, and the team has what
   await ownersPage.getByRole('menuitem', { name: 'Suspend Account' }).click();
   await ownersPage.getByRole('button', { name: 'Suspend Account' }).click();
   await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
-  await expect(page.getByRole('alert')).toBeHidden();
+  expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
 
   const { duration, tones } = await readRecording(ownersPage, store, meetingId);
   expect(duration).toBeGreaterThan(5);

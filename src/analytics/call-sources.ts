@@ -6,7 +6,7 @@ interface CallSource {
   label: string;
   /** A meeting with one of these tags came from this source. */
   tags: SourceTag[];
-  /** Of several sources, a meeting counts for the lowest rank. A bot is last, as it may never have come. */
+  /** Rank among the sources of one meeting, which counts for the lowest. A bot is last, as it may never have come. */
   rank: number;
   /** Value of the source that includes this one. */
   partOf?: string;

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import type { FallbackProps } from 'react-error-boundary';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
+import { formatErrorCode } from '../ui/error-texts.ts';
 import { resetApplication } from './logout.ts';
 import { allowReload, canReload, PageLoadError } from './page-loading.ts';
 import { queryClient } from './query-client.ts';
@@ -14,7 +14,7 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
   const { showAlert } = useAlertContext();
   const leave = (go: () => unknown) => async () => {
     if (await canReload()) await go();
-    else showAlert(formatErrorMessage(new Error('no_connection')), 'error');
+    else showAlert(formatErrorCode('no_connection'), 'error');
   };
   const tryAgain = () => {
     allowReload();

@@ -30,7 +30,7 @@ export interface CatalogEntry {
   description: string;
   /** Whether each member connects it alone, such as a calendar. Others are the team's. */
   isPersonal?: boolean;
-  /** What the records of a tracking system take from a meeting besides its notes. */
+  /** Parts of a meeting that a tracking system's records take besides its notes. */
   accepts?: readonly ('fields' | 'documents')[];
   /** False for a tracking system in which there is nothing to set up. */
   hasFlags?: false;

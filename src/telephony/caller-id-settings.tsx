@@ -76,10 +76,10 @@ function CallerIdRow({ teamId, number, isReadOnly, disabled }: RowProps) {
         {extension && ` ext: ${extension}`}
       </Typography>
       {scope === 'team' && (
-        <Explained text="This is a team Caller ID. This Caller ID can be used by all team members." />
+        <InfoSign text="This is a team Caller ID. This Caller ID can be used by all team members." />
       )}
       {type === 'native' && (
-        <Explained text="This is a Noterra premium phone number. This number is capable of both making and receiving calls." />
+        <InfoSign text="This is a Noterra premium phone number. This number is capable of both making and receiving calls." />
       )}
       {voipSystem === 'telnyx' && <BetaChip />}
       {type === 'callerId' && (
@@ -99,7 +99,7 @@ function CallerIdRow({ teamId, number, isReadOnly, disabled }: RowProps) {
   );
 }
 
-const Explained = ({ text }: { text: string }) => (
+const InfoSign = ({ text }: { text: string }) => (
   <Tooltip title={text}>
     <span style={{ display: 'inline-flex' }}>
       <AppIcon icon="material-symbols:info-outline" fontSize="small" aria-label={text} />

@@ -154,8 +154,10 @@ export class ChangedMeanwhile extends Error {
   }
 }
 
+/** Text for people about the failure with this code; `otherwise` is used for unknown ones. */
+export const formatErrorCode = (code: string, otherwise?: string): string =>
+  ERROR_TEXTS.get(code) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
+
 /** Text for people about a failure; `otherwise` is used for unknown ones. */
-export function formatErrorMessage(error: unknown, otherwise?: string): string {
-  const code = error instanceof Error ? error.message : 'unknown_error';
-  return ERROR_TEXTS.get(code) ?? otherwise ?? `Something went wrong. Please try again. (${code})`;
-}
+export const formatErrorMessage = (error: unknown, otherwise?: string): string =>
+  formatErrorCode(error instanceof Error ? error.message : 'unknown_error', otherwise);

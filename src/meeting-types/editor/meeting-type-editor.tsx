@@ -6,7 +6,7 @@ import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip, usePermissions } from '../../core/permissions.tsx';
-import { type ChangedMeanwhile, formatErrorMessage } from '../../ui/error-texts.ts';
+import { type ChangedMeanwhile, formatErrorCode } from '../../ui/error-texts.ts';
 import { type FormSection, SectionsForm } from '../../ui/form/sections-form.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { useEditMeetingType } from '../meeting-type-changes.ts';
@@ -92,7 +92,7 @@ function useTypeRights({ createdBy, scope, default: isDefault }: MeetingType) {
         ? ''
         : 'Only the member who made this meeting type can take it back from the team.',
   };
-  const whileDefault = isDefault ? formatErrorMessage(new Error('meeting_type_is_default')) : '';
+  const whileDefault = isDefault ? formatErrorCode('meeting_type_is_default') : '';
   return {
     /** Reason against any change. */
     refusal: hasScope(getMeetingTypeScope('edit', createdBy, accountId)) ? '' : PERMISSION_TOOLTIP,

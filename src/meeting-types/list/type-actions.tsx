@@ -5,7 +5,7 @@ import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
 import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
-import { formatErrorMessage } from '../../ui/error-texts.ts';
+import { formatErrorCode } from '../../ui/error-texts.ts';
 import { type RowAction, RowMenu } from '../../ui/menus/row-menu.tsx';
 import {
   useCloneMeetingType,
@@ -52,7 +52,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
 
   const allowed = (scope: string, action: RowAction): RowAction =>
     hasScope(scope) ? action : { ...action, refusal: PERMISSION_TOOLTIP };
-  const whileDefault = type.default ? formatErrorMessage(new Error('meeting_type_is_default')) : undefined;
+  const whileDefault = type.default ? formatErrorCode('meeting_type_is_default') : undefined;
   const edit = allowed(editScope, {
     label: 'Edit',
     icon: 'mdi:pencil-outline',
@@ -101,7 +101,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
         label: type.default ? 'Remove as Default' : 'Set as Default',
         icon: type.default ? 'mdi:star' : 'mdi:star-outline',
         onClick: () => setDefault.mutate({ teamId, meetingTypeId: type.default ? undefined : type.$id }),
-        refusal: canBeDefault(type) ? undefined : formatErrorMessage(new Error('meeting_type_not_for_all')),
+        refusal: canBeDefault(type) ? undefined : formatErrorCode('meeting_type_not_for_all'),
       }),
     );
   }

@@ -3,7 +3,7 @@ import { useId, useRef, useState } from 'react';
 import { useAlertContext } from '../../../ui/alerts.tsx';
 import { AppIcon } from '../../../ui/app-icon.tsx';
 import { ContentPanel } from '../../../ui/content-panel.tsx';
-import { formatErrorMessage } from '../../../ui/error-texts.ts';
+import { formatErrorCode, formatErrorMessage } from '../../../ui/error-texts.ts';
 import { Logger } from '../../../ui/logger.ts';
 import { isFileRefused } from '../microphone/upload-errors.ts';
 import { findFileProblem } from '../upload-recording.ts';
@@ -44,7 +44,7 @@ export function UploadRecordingPopover({ isLoading, progress, handleData }: Prop
     const found = await findFileProblem(chosen).catch(Logger.error);
     if (latest.current !== chosen) return;
     setIsReading(false);
-    if (found) setRefusal(formatErrorMessage(new Error(found)));
+    if (found) setRefusal(formatErrorCode(found));
   };
   const close = () => {
     setIsOpen(false);
