@@ -4,7 +4,7 @@ import { findPart } from '../../src/integrations/integration-catalog.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
-import { endConnection } from './broken-connections.ts';
+import { endConnection } from './end-connection.ts';
 import { fillTrackingSystem } from './fill-tracking-system.ts';
 import { checkMayConnect, setConnection } from './team-integrations.ts';
 

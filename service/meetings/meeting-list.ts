@@ -87,7 +87,7 @@ export const FILTERS = {
 } satisfies Record<string, (values: string[]) => Condition>;
 
 export function listMeetings({ caller, store, params: { teamId }, query }: TeamContext) {
-  // A calendar that was just connected is looked for here, within the second that `startAttending` pauses.
+  // Calendars are followed every second. A list that is opened sooner after connecting one would lack its meetings for long.
   followCalendars(store, teamId);
   const filters = Object.entries(FILTERS).flatMap(([name, toCondition]) => {
     const values = query.getAll(name).filter((value) => value !== '');

@@ -1,5 +1,5 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
-import { breakConnection } from '../integrations/broken-connections.ts';
+import { breakConnection } from '../integrations/end-connection.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { refuseOtherPages } from '../server/own-pages.ts';
 import { Refusal } from '../server/refusal.ts';

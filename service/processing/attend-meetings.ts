@@ -62,14 +62,13 @@ export function attendMeetings(service: Service): void {
 
 const PAUSE_MS = 1000;
 
-/** Attends meetings from now on. Gives a function that ends it. */
-export function startAttending(service: Service): () => void {
-  const timer = setInterval(() => {
+/** Attends meetings from now on. */
+export function startAttending(service: Service): void {
+  setInterval(() => {
     try {
       attendMeetings(service);
     } catch (error) {
       console.error(error);
     }
   }, PAUSE_MS);
-  return () => clearInterval(timer);
 }

@@ -3,7 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { type NotificationType, notificationTypeMap } from '../../src/preferences/notification-types.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { breakConnection } from '../integrations/broken-connections.ts';
+import { breakConnection } from '../integrations/end-connection.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { dueTexts, writeLater } from '../meetings/due-texts.ts';

@@ -4,7 +4,7 @@ import { meetingContents } from '../meetings/meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { rewriteNotes } from '../notes/notes.ts';
-import { letOthersWork } from '../server/own-turn.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';

@@ -10,7 +10,7 @@ import {
 import { meetings } from '../meetings/meetings.ts';
 import { sendDueNotes } from '../meetings/notes-push.ts';
 import { isStorageAway } from '../server/files.ts';
-import { letOthersWork } from '../server/own-turn.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import type { Service } from '../server/routing.ts';
 import { ModelFailure, type Models } from '../writing/model-server.ts';
 import { LATE_TRANSCRIPT, REFUSED_TRANSCRIPT } from '../writing/passages.ts';

@@ -1,5 +1,5 @@
 import type { EncodedPacket } from 'mediabunny';
-import { letOthersWork } from '../server/own-turn.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 
 /** Packets of a track on their way into another file. */
 export interface PacketCopy {
