@@ -1,7 +1,7 @@
 import { imageSize } from 'image-size';
 import type { Content, Margins, Style, TableCell } from 'pdfmake/interfaces.js';
 import type { StoredBranding } from '../../src/branding/branding.ts';
-import { contentOf, type Element, lookOf, pictureOf } from './look.ts';
+import { colorOnPicture, contentOf, type Element, lookOf, pictureOf } from './look.ts';
 
 /** Width of the paper in points, of which a pixel has 0.75. */
 export const PAGE_WIDTH = 595.28;
@@ -109,7 +109,8 @@ export function headerOf(header: Partial<StoredBranding['header']> = {}): Conten
       const cell: TableCell = {
         stack: [{ ...shade, layout: EDGELESS }],
         verticalAlignment: 'bottom',
-        color: 'white',
+        color: colorOnPicture(header.fontColor),
+        font: lookOf(header).font,
       };
       return [
         { stack: picture, absolutePosition: { x: 0, y: 0 } },

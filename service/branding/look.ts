@@ -25,6 +25,10 @@ function readableOn(color: string): string {
 const fontOf = (font: string | null | undefined) =>
   brandingFonts.find((name) => name === font) ?? brandingFonts[0]!;
 
+/** Colour of a header's text that stands on its picture. */
+export const colorOnPicture = (fontColor: string | null | undefined): string =>
+  isHexColor(fontColor) ? fontColor : '#ffffff';
+
 export type Look = Omit<DocumentLook, 'headingFont'>;
 
 /** Completes the chosen colours and font of a header, a footer or a document. */

@@ -5,7 +5,15 @@ import type {
 } from '../../src/branding/branding.ts';
 import { toFontFamily } from '../../src/branding/branding-tables.ts';
 import { escapeHtml } from '../writing/html.ts';
-import { contentOf, documentLookOf, type Element, type Look, lookOf, pictureOf } from './look.ts';
+import {
+  colorOnPicture,
+  contentOf,
+  documentLookOf,
+  type Element,
+  type Look,
+  lookOf,
+  pictureOf,
+} from './look.ts';
 
 const textOf = (element: Element) => escapeHtml(contentOf(element)).replaceAll('\n', '<br>');
 
@@ -37,7 +45,7 @@ body{margin:0}
 .over{position:relative;display:grid;align-items:end}
 .over:has(.banner){min-height:220px}
 .over .banner{position:absolute;inset:0;height:100%;max-height:none}
-.over .banner+.row{position:relative;color:#fff;background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
+.over .banner+.row{position:relative;color:var(--on-picture);background:linear-gradient(transparent,rgba(0,0,0,.75));padding-top:56px}
 .over .row:first-child{align-items:flex-end;padding-top:72px}
 .mirrored .row{flex-direction:row-reverse;border-bottom:4px solid currentColor}
 .mirrored .contact{text-align:left;flex-basis:100%}
@@ -61,7 +69,8 @@ function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): s
   const row = picture('logo', header.logoImage) + line('words', words) + line('contact', contact);
   if (!banner && !row) return '';
   const className = HEADER_CLASSES[header.templateId ?? '1-header'] ?? '';
-  return `<header class="part ${className}" style="${toStyle(lookOf(header))}">${banner}${line('row', row)}</header>`;
+  const style = `${toStyle(lookOf(header))};--on-picture:${colorOnPicture(header.fontColor)}`;
+  return `<header class="part ${className}" style="${style}">${banner}${line('row', row)}</header>`;
 }
 
 function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): string {
