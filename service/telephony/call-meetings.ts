@@ -108,10 +108,10 @@ async function endAfterCall(
 export async function leaveMeeting(
   service: Service,
   { $id, meetingId, callDuration }: PhoneCall,
+  endTime: string,
   sound?: Promise<boolean>,
 ): Promise<void> {
   const { store } = service;
-  const endTime = new Date().toISOString();
   if (!meetingId) return;
   store.transaction(() => {
     store.save(leavingCalls, $id, { meetingId, endTime });

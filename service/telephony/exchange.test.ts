@@ -151,9 +151,10 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   again.leave();
   vi.advanceTimersByTime(15_000);
   expect(store.get(meetings, meetingId)?.status).toBe('pending');
-  expect((await logOf(anna)).map(({ callStatus }: { callStatus: string }) => callStatus)).toEqual([
-    'completed',
-    'busy',
+  // It was over when its window was lost.
+  expect(await logOf(anna)).toMatchObject([
+    { callStatus: 'completed', callDuration: 8 },
+    { callStatus: 'busy' },
   ]);
 });
 

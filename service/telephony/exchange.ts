@@ -53,6 +53,7 @@ export interface OngoingCall {
   phones: Phone[];
   isRecorded: boolean;
   answeredAt?: number;
+  endedAt?: number;
   timer?: NodeJS.Timeout;
   /** Its recording, once its window has sent something. */
   sound?: CallSound;
@@ -128,9 +129,10 @@ class Exchange {
     // The window may have come back already over a new connection.
     if (phone.send !== send) return;
     phone.send = undefined;
+    const lostAt = Date.now();
     phone.givingUp = setTimeout(() => {
       this.#phones.delete(phone.id);
-      for (const call of this.#callsOf(phone)) this.#withdraw(call, phone);
+      for (const call of this.#callsOf(phone)) this.#withdraw(call, phone, lostAt);
     }, LONGEST_GAP_MS);
   }
 
@@ -322,17 +324,20 @@ class Exchange {
     if (isOver) this.#leaveMeeting(call);
   }
 
-  /** Takes the call off this window; without any window the call ends. */
-  #withdraw(call: OngoingCall, phone: Phone): void {
-    if (call.answeredAt !== undefined || call.record.callDirection === 'outbound') this.hangUp(call);
-    else call.phones = call.phones.filter((other) => other !== phone);
+  /** Takes the call off a window that has left it; without any window the call is over since then. */
+  #withdraw(call: OngoingCall, phone: Phone, leftAt = Date.now()): void {
+    if (call.answeredAt !== undefined || call.record.callDirection === 'outbound') {
+      call.endedAt = Math.max(leftAt, call.answeredAt ?? 0);
+      this.hangUp(call);
+    } else call.phones = call.phones.filter((other) => other !== phone);
   }
 
   #end(call: OngoingCall, callStatus: string, more?: Pick<PhoneCall, 'callDuration' | 'tags'>): void {
     if (!this.calls.delete(call)) return;
     clearTimeout(call.timer);
-    const { answeredAt, record } = call;
-    const seconds = answeredAt === undefined ? null : Math.ceil((Date.now() - answeredAt) / 1000);
+    call.endedAt ??= Date.now();
+    const { answeredAt, endedAt, record } = call;
+    const seconds = answeredAt === undefined ? null : Math.ceil((endedAt - answeredAt) / 1000);
     const change = { callStatus, callDuration: seconds, isOver: true, ...more };
     this.#service.store.transaction(() => {
       call.record = this.#service.store.update(phoneCalls, record.$id, change) ?? record;
@@ -348,7 +353,8 @@ class Exchange {
     // An incoming call that was short gets its meeting only now.
     if (!meetingId) return;
     const sound = call.sound?.keepIn(meetingId).finally(() => this.#ending.delete(call));
-    leaveMeeting(this.#service, call.record, sound).catch(console.error);
+    const endTime = new Date(call.endedAt ?? Date.now()).toISOString();
+    leaveMeeting(this.#service, call.record, endTime, sound).catch(console.error);
   }
 }
 
@@ -371,6 +377,7 @@ export function endLostCalls(service: Service): void {
       return ended;
     });
     if (!call || !meetingId) continue;
-    leaveMeeting(service, call, keepSound(service, $id, meetingId)).catch(console.error);
+    const endTime = new Date().toISOString();
+    leaveMeeting(service, call, endTime, keepSound(service, $id, meetingId)).catch(console.error);
   }
 }
