@@ -1,5 +1,5 @@
 import { boolean, object, string } from 'yup';
-import { endMeetingsOf } from '../processing/left-meetings.ts';
+import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -106,17 +106,19 @@ export async function changeAccess(context: ChangeContext) {
     if (!inactive) findGrantableRole(store, caller, membership.teamId, membership.roleId);
     return store.update(memberships, membership.$id, { inactive });
   });
-  if (inactive) endMeetingsOf(context, membership);
+  endForbiddenMeetings(context, membership.teamId, [membership]);
   return changed;
 }
 
 export async function assignRole(context: ChangeContext) {
   const { store, caller, params, membership, body } = context;
   const { roleId } = await body(object({ roleId: string().required() }));
-  return changeMembership(context, () => {
+  const changed = changeMembership(context, () => {
     findGrantableRole(store, caller, params.teamId, roleId);
     return store.update(memberships, membership.$id, { roleId });
   });
+  endForbiddenMeetings(context, params.teamId, [membership]);
+  return changed;
 }
 
 export function removeMember(context: ChangeContext): void {
@@ -125,5 +127,5 @@ export function removeMember(context: ChangeContext): void {
     store.remove(memberships, membership.$id);
     takeBackLines(store, membership.teamId, membership.accountId);
   });
-  endMeetingsOf(context, membership);
+  endForbiddenMeetings(context, membership.teamId, [membership]);
 }

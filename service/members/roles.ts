@@ -1,5 +1,6 @@
 import { array, object, string } from 'yup';
 import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
+import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, may, type TeamContext } from '../server/routing.ts';
@@ -26,6 +27,9 @@ export const mayChangeRole: RoleAccess = (context) => {
   return found;
 };
 
+const holdersOf = (store: Store, { $id: roleId, teamId }: Role & Stored) =>
+  store.find(memberships, { teamId, roleId });
+
 const toRoleMembers = (store: Store, holders: Membership[]) =>
   holders.map(({ accountId }) => ({ $id: accountId, name: store.get(accounts, accountId)?.name ?? '' }));
 
@@ -39,7 +43,7 @@ export function listRoles({ store, params: { teamId } }: TeamContext) {
 }
 
 export const listRoleMembers = ({ store, role }: RoleContext) => ({
-  members: toRoleMembers(store, store.find(memberships, { teamId: role.teamId, roleId: role.$id })),
+  members: toRoleMembers(store, holdersOf(store, role)),
 });
 
 const LONGEST_NAME = 130;
@@ -58,8 +62,11 @@ export async function createRole({ store, caller, params: { teamId }, body }: Te
   return store.insert(roles, { ...content, teamId, status, type: 'custom', createdBy });
 }
 
-export async function updateRole({ store, role, body }: RoleContext) {
-  return store.update(roles, role.$id, await body(aRole));
+export async function updateRole(context: RoleContext) {
+  const { store, role, body } = context;
+  const changed = store.update(roles, role.$id, await body(aRole));
+  endForbiddenMeetings(context, role.teamId, holdersOf(store, role));
+  return changed;
 }
 
 /** Makes a role with the same rights and no members. */
@@ -78,14 +85,15 @@ export function cloneRole({ store, caller, role }: RoleContext) {
 }
 
 /** Deletes a role. Its members become viewers. */
-export function deleteRole({ store, role }: RoleContext): void {
+export function deleteRole(context: RoleContext): void {
+  const { store, role } = context;
   const { teamId, $id: roleId } = role;
+  const holders = holdersOf(store, role);
   store.transaction(() => {
     const viewer = store.first(roles, { teamId, type: 'predefined', name: 'Viewer' });
     if (!viewer) throw new Error('The team has no role "Viewer"');
-    for (const { $id } of store.find(memberships, { teamId, roleId })) {
-      store.update(memberships, $id, { roleId: viewer.$id });
-    }
+    for (const { $id } of holders) store.update(memberships, $id, { roleId: viewer.$id });
     store.remove(roles, roleId);
   });
+  endForbiddenMeetings(context, teamId, holders);
 }

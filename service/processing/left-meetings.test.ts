@@ -4,9 +4,10 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
+import { memberships, roles } from '../server/records.ts';
 
 const { store, ask, add } = serviceInMemory();
-const { members, meetings: paths } = endpoints.v1.teams;
+const { members, meetings: paths, roles: rolePaths } = endpoints.v1.teams;
 
 it('ends the meetings that a suspended member was holding, and no others', async () => {
   const owner = add('Owner');
@@ -36,3 +37,28 @@ it('ends the meetings that a suspended member was holding, and no others', async
   expect(statuses([recorded, typed, withBot])).toEqual(['pending', 'pending', 'pending']);
   expect(statuses([planned, empty, shared])).toEqual(['created', 'created', 'created']);
 });
+
+it.each(['assigned', 'changed', 'deleted'])(
+  'ends the meeting of a member whose role no longer allows it, once that is %s',
+  async (change) => {
+    const owner = add('Owner');
+    const carl = add('Contributor', owner.teamId);
+    const { teamId, accountId } = carl;
+    const role = { name: 'Holder', description: '', scopes: ['meetings.view', 'meetings.edit'] };
+    const { $id: roleId } = store.insert(roles, { ...role, teamId, type: 'custom', status: 'published' });
+    store.update(memberships, store.first(memberships, { accountId })!.$id, { roleId });
+    const { $id } = makeMeeting(store, carl);
+    await ask(carl, 'GET', paths.sources.getUploadSourceUrl(teamId, $id, 'local', true));
+
+    const rename = { ...role, name: 'Speaker' };
+    await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), rename);
+    expect(store.get(meetings, $id)?.status).toBe('created');
+    const viewer = store.first(roles, { teamId, name: 'Viewer' })!;
+    if (change === 'assigned')
+      await ask(owner, 'PATCH', members.assignRole(teamId, accountId), { roleId: viewer.$id });
+    if (change === 'changed')
+      await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), { ...role, scopes: ['meetings.view'] });
+    if (change === 'deleted') await ask(owner, 'DELETE', rolePaths.deleteRole(teamId, roleId));
+    expect(store.get(meetings, $id)?.status).toBe('pending');
+  },
+);

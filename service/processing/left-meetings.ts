@@ -4,7 +4,9 @@ import { feedingSources } from '../meetings/feeding-sources.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { disconnectSource, wasFed } from '../recordings/sources.ts';
+import { accounts, type MemberOfTeam } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
+import { callerOf } from '../server/sessions.ts';
 import type { Store } from '../server/store.ts';
 import { startProcessing } from './processing.ts';
 
@@ -31,22 +33,30 @@ export async function endLeftMeeting(
 }
 
 /**
- * Ends the meetings of a member who may not go on with them, so that the team has what was recorded and typed. A bot
- * leaves; a phone call goes on, and its meeting ends with it.
+ * Ends the meetings with which some members may not go on any more, so that the team has what was recorded and typed. A
+ * bot leaves; a phone call goes on, and its meeting ends with it. Members who may hold meetings go on.
  */
-export function endMeetingsOf(
+export function endForbiddenMeetings(
   service: Service,
-  { teamId, accountId }: { teamId: string; accountId: string },
+  teamId: string,
+  members: Pick<MemberOfTeam, 'accountId'>[],
 ): void {
   const { store } = service;
-  const fed = new Set(store.find(feedingSources, { teamId, accountId }).map(({ meetingId }) => meetingId));
+  const mayHold = (accountId: string) => {
+    const account = store.get(accounts, accountId);
+    return account !== undefined && callerOf(store, account).may(teamId, 'meetings.edit');
+  };
+  const barred = new Set(members.map(({ accountId }) => accountId).filter((id) => !mayHold(id)));
+  if (barred.size === 0) return;
+  const sources = store.find(feedingSources, { teamId }).filter(({ accountId }) => barred.has(accountId));
+  const fed = new Set(sources.map(({ meetingId }) => meetingId));
   const now = new Date().toISOString();
-  const wasBegun = ({ $id, accountId: owner, startTime }: Meeting) =>
-    fed.has($id) || (owner === accountId && startTime <= now && hasTypedNotes(store, $id));
+  const wasBegun = ({ $id, accountId, startTime }: Meeting) =>
+    fed.has($id) || (barred.has(accountId) && startTime <= now && hasTypedNotes(store, $id));
   const live = store.find(meetings, { teamId }).filter((meeting) => isLive(meeting) && wasBegun(meeting));
   for (const meeting of live) {
-    const source = store.get(feedingSources, meeting.activeSource?.sourceId ?? '');
-    if (source?.type === 'bot' && source.accountId === accountId) disconnectSource({ store, meeting });
+    const source = sources.find(({ $id }) => $id === meeting.activeSource?.sourceId);
+    if (source?.type === 'bot') disconnectSource({ store, meeting });
     endLeftMeeting(service, meeting.$id).catch(console.error);
   }
 }
