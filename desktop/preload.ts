@@ -21,10 +21,8 @@ const bridge: DesktopBridge = {
   notify: (title, body) => send('notify', { title, body }),
   onUpdateAvailable: subscribe('update-available'),
   restart: () => send('restart', undefined),
-  onRecordMeeting: (callback) => {
-    subscribe('record-meeting')(callback);
-    send('hears-record-requests', true);
-  },
+  onRecordMeeting: subscribe('record-meeting'),
+  hearsRecordRequests: (hearsRequests) => send('hears-record-requests', hearsRequests),
   onRecordMeetingStop: subscribe('record-meeting-stop'),
   onConsentAnswer: subscribe('consent-answer'),
   onRecordingStatus: (status) => send('recording-status', { status }),

@@ -23,6 +23,8 @@ export type DesktopBridge = {
   /** Quits the application and installs the downloaded update. */
   restart: () => void;
   onRecordMeeting: (callback: (request: RecordRequest) => void) => void;
+  /** Tells whether a screen answers record requests. The shell keeps them until one does. */
+  hearsRecordRequests: (hearsRequests: boolean) => void;
   onRecordMeetingStop: (callback: () => void) => void;
   /** Passes on the callback address to which a consent page has led. */
   onConsentAnswer: (callback: (address: string) => void) => void;
@@ -43,8 +45,14 @@ declare global {
 /** Connection to the desktop shell; undefined on the web. */
 export const desktopBridge = globalThis.DesktopBridge;
 
-/** Turns a registration that lasts as long as the page into subscriptions that a screen can end. */
-const subscription = <Payload>(register?: (callback: (payload: Payload) => void) => void) => {
+/**
+ * Turns a registration that lasts as long as the page into subscriptions that a screen can end. `tell` learns whether
+ * there are any.
+ */
+const subscription = <Payload>(
+  register?: (callback: (payload: Payload) => void) => void,
+  tell?: (isHeard: boolean) => void,
+) => {
   const listeners = new Set<(payload: Payload) => void>();
   let registered = false;
   return (listener: (payload: Payload) => void) => {
@@ -56,15 +64,20 @@ const subscription = <Payload>(register?: (callback: (payload: Payload) => void)
       });
     }
     listeners.add(listener);
+    tell?.(true);
     return () => {
       listeners.delete(listener);
+      tell?.(listeners.size > 0);
     };
   };
 };
 
 // Each returns the function that ends the subscription, so that an effect can return that as it is.
 export const subscribeToUpdateAvailable = subscription(desktopBridge?.onUpdateAvailable);
-export const subscribeToRecordRequests = subscription(desktopBridge?.onRecordMeeting);
+export const subscribeToRecordRequests = subscription(
+  desktopBridge?.onRecordMeeting,
+  desktopBridge?.hearsRecordRequests,
+);
 export const subscribeToStopRequests = subscription<void>(desktopBridge?.onRecordMeetingStop);
 export const subscribeToConsentAnswers = subscription(desktopBridge?.onConsentAnswer);
 

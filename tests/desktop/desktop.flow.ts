@@ -97,7 +97,7 @@ const countUnsent = (page: Page) =>
       }),
   );
 
-test('records from the tray, also when asked while it starts, and forgets the session at logout', async ({
+test('records from the tray, also when asked before it can, and forgets the session at logout', async ({
   computer,
   start,
   team,
@@ -150,6 +150,10 @@ test('records from the tray, also when asked while it starts, and forgets the se
   expect(readStore(computer)).toEqual({ launchAtStartup: true, 'ignored-notifications': {} });
   // Unsent sound outlives the session.
   expect(await countUnsent(page)).toBeGreaterThan(0);
+
+  app.tray!.choose('Record Now');
+  await signIn(page, team.owner);
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
 });
 
 test('answers a repeated record request once, and lets a running recording go on', async ({
