@@ -29,7 +29,7 @@ export async function endLeftMeeting(
   // A meeting without any source or note has nothing to process.
   if (wasFed(store, meetingId) || hasTypedNotes(store, meetingId))
     startProcessing(service, meetingId, endTime);
-  else store.update(meetings, meetingId, { status: 'cancelled' });
+  else store.update(meetings, meetingId, { status: 'cancelled', endTime });
 }
 
 /**

@@ -129,7 +129,10 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
   const busy = place({ to: '+16175550199' });
   vi.advanceTimersByTime(2000);
   expect(phone.types().slice(-2)).toEqual(['ringing', 'ended']);
-  expect(store.get(meetings, busy.meetingId)?.status).toBe('cancelled');
+  expect(store.get(meetings, busy.meetingId)).toMatchObject({
+    status: 'cancelled',
+    endTime: expect.stringMatching(/./),
+  });
   const { callSid, meetingId } = place();
   phone.leave();
   vi.advanceTimersByTime(10_000);
