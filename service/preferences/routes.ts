@@ -46,7 +46,7 @@ export const preferenceRoutes: Route[] = [
   get(paths.v1.config.getAppConfig, signedIn, ({ store, settings }) => ({
     policyVersion: preferencesOf(store, 'app').policyVersion ?? POLICY_VERSION,
     lacksLanguageModel: !settings.languageModel,
-    playsWebhooks: true,
+    playsOutside: true,
   })),
   get(teamPaths.getTeamPreferences, member, listTeamPreferences),
   get(ownPaths.getPolicyConsent, ownMembership, (context) => ofMember(context).policyConsent ?? {}),

@@ -10,8 +10,8 @@ interface AppConfig {
   policyVersion?: string;
   /** Whether the service has no language model and writes by plain rules. */
   lacksLanguageModel?: boolean;
-  /** Whether the service sends nothing to webhooks, but plays their answers. */
-  playsWebhooks?: boolean;
+  /** Whether the service plays the world outside: phones, other systems and webhooks. */
+  playsOutside?: boolean;
 }
 
 /** Terms that a member last accepted in a team. */

@@ -28,8 +28,6 @@ export const settings = {
   supportEmail: env.VITE_SUPPORT_EMAIL ?? 'support@noterra.example',
   /** Number that people see who are called from a team without numbers of its own. */
   defaultCallerId: env.VITE_DEFAULT_CALLER_ID ?? '+1 202 555 0100',
-  /** Numbers for direct calling. Those that stand here without a setting are examples. */
-  hasDialInNumbers: env.VITE_DIAL_IN_NA !== undefined,
   dialInNumbers: {
     NA: env.VITE_DIAL_IN_NA ?? DIAL_IN_NUMBERS.NA,
     EU: env.VITE_DIAL_IN_EU ?? DIAL_IN_NUMBERS.EU,

@@ -1,4 +1,5 @@
 import { Button, Stack, Typography } from '@mui/material';
+import { LocalNote } from '../core/local-note.tsx';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
@@ -54,9 +55,10 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
 }
 
 export const NothingToSetUp = () => (
-  <Typography>
+  <Typography component="div">
     This integration is connected and doesn't require any configuration.
     <br />
     All recorded calls from this phone system will now be automatically imported and processed.
+    <LocalNote>The local service stands for this system, and has no calls to import.</LocalNote>
   </Typography>
 );

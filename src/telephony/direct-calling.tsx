@@ -1,4 +1,5 @@
 import { Box, Link } from '@mui/material';
+import { LocalNote } from '../core/local-note.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { settings } from '../core/settings.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
@@ -21,7 +22,7 @@ export function DialInNumbers({ teamId }: { teamId: string }) {
           {authExtension}
         </Box>
       ))}
-      {!settings.hasDialInNumbers && 'These numbers are examples: nobody answers them.'}
+      <LocalNote>These numbers are examples: nobody answers them.</LocalNote>
     </>
   );
 }

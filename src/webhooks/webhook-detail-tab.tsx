@@ -14,8 +14,8 @@ import { useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { boolean } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
+import { LocalNote } from '../core/local-note.tsx';
 import { OpenedRecord } from '../core/opened-record.tsx';
-import { useAppConfig } from '../core/policy-consent.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
@@ -41,7 +41,6 @@ import {
 export function WebhookDetailTab() {
   const { teamId = '', webhookId = '' } = useParams();
   const query = useGetWebhookSubscriptionById({ teamId, subscriptionId: webhookId });
-  const { data: config } = useAppConfig();
   return (
     <OpenedRecord query={query} subject="Webhook">
       {(webhook) => (
@@ -50,11 +49,7 @@ export function WebhookDetailTab() {
           <Typography variant="h4" component="h3" sx={{ mt: 4, mb: 1 }}>
             Webhook Logs
           </Typography>
-          {config?.playsWebhooks && (
-            <Typography sx={{ mb: 1, color: 'text.secondary' }}>
-              The local service sends nothing to your address: it plays the answers.
-            </Typography>
-          )}
+          <LocalNote>Nothing is sent to your address: the local service plays its answers.</LocalNote>
           <DeliveriesTable teamId={teamId} subscriptionId={webhookId} />
         </>
       )}
