@@ -44,11 +44,12 @@ it.each(['assigned', 'changed', 'deleted'])(
     const owner = add('Owner');
     const carl = add('Contributor', owner.teamId);
     const { teamId, accountId } = carl;
-    const role = { name: 'Holder', description: '', scopes: ['meetings.view', 'meetings.edit'] };
+    const role = { name: 'Holder', description: '', scopes: ['meetings.edit', 'meetings.edit_team'] };
     const { $id: roleId } = store.insert(roles, { ...role, teamId, type: 'custom', status: 'published' });
     store.update(memberships, store.first(memberships, { accountId })!.$id, { roleId });
-    const { $id } = makeMeeting(store, carl);
-    await ask(carl, 'GET', paths.sources.getUploadSourceUrl(teamId, $id, 'local', true));
+    const [{ $id }, shared] = [makeMeeting(store, carl), makeMeeting(store, owner)];
+    for (const one of [$id, shared.$id])
+      await ask(carl, 'GET', paths.sources.getUploadSourceUrl(teamId, one, 'local', true));
 
     const rename = { ...role, name: 'Speaker' };
     await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), rename);
@@ -57,8 +58,12 @@ it.each(['assigned', 'changed', 'deleted'])(
     if (change === 'assigned')
       await ask(owner, 'PATCH', members.assignRole(teamId, accountId), { roleId: viewer.$id });
     if (change === 'changed')
-      await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), { ...role, scopes: ['meetings.view'] });
+      await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), {
+        ...role,
+        scopes: ['meetings.edit_team'],
+      });
     if (change === 'deleted') await ask(owner, 'DELETE', rolePaths.deleteRole(teamId, roleId));
     expect(store.get(meetings, $id)?.status).toBe('pending');
+    expect(store.get(meetings, shared.$id)?.status).toBe(change === 'changed' ? 'created' : 'pending');
   },
 );

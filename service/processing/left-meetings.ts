@@ -1,6 +1,7 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
+import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { disconnectSource, wasFed } from '../recordings/sources.ts';
@@ -34,7 +35,7 @@ export async function endLeftMeeting(
 
 /**
  * Ends the meetings with which some members may not go on any more, so that the team has what was recorded and typed. A
- * bot leaves; a phone call goes on, and its meeting ends with it. Members who may hold meetings go on.
+ * bot leaves; a phone call goes on, and its meeting ends with it. What the members may still edit goes on.
  */
 export function endForbiddenMeetings(
   service: Service,
@@ -42,21 +43,25 @@ export function endForbiddenMeetings(
   members: Pick<MemberOfTeam, 'accountId'>[],
 ): void {
   const { store } = service;
-  const mayHold = (accountId: string) => {
-    const account = store.get(accounts, accountId);
-    return account !== undefined && callerOf(store, account).may(teamId, 'meetings.edit');
+  const callers = new Map(
+    members.map(({ accountId }) => {
+      const account = store.get(accounts, accountId);
+      return [accountId, account && callerOf(store, account)];
+    }),
+  );
+  const isBarred = (accountId: string, meeting: Meeting) => {
+    const caller = callers.get(accountId);
+    return callers.has(accountId) && !(caller && mayWithMeeting(caller, 'edit', meeting));
   };
-  const barred = new Set(members.map(({ accountId }) => accountId).filter((id) => !mayHold(id)));
-  if (barred.size === 0) return;
-  const sources = store.find(feedingSources, { teamId }).filter(({ accountId }) => barred.has(accountId));
-  const fed = new Set(sources.map(({ meetingId }) => meetingId));
+  const sources = Map.groupBy(store.find(feedingSources, { teamId }), ({ meetingId }) => meetingId);
   const now = new Date().toISOString();
-  const wasBegun = ({ $id, accountId, startTime }: Meeting) =>
-    fed.has($id) || (barred.has(accountId) && startTime <= now && hasTypedNotes(store, $id));
-  const live = store.find(meetings, { teamId }).filter((meeting) => isLive(meeting) && wasBegun(meeting));
-  for (const meeting of live) {
-    const source = sources.find(({ $id }) => $id === meeting.activeSource?.sourceId);
-    if (source?.type === 'bot') disconnectSource({ store, meeting });
-    endLeftMeeting(service, meeting.$id).catch(console.error);
+  for (const meeting of store.find(meetings, { teamId }).filter(isLive)) {
+    const { $id, accountId: ownerId, startTime, activeSource } = meeting;
+    const forbidden = (sources.get($id) ?? []).filter(({ accountId }) => isBarred(accountId, meeting));
+    const wasTyped = () => isBarred(ownerId, meeting) && startTime <= now && hasTypedNotes(store, $id);
+    if (forbidden.length === 0 && !wasTyped()) continue;
+    const active = forbidden.find((source) => source.$id === activeSource?.sourceId);
+    if (active?.type === 'bot') disconnectSource({ store, meeting });
+    endLeftMeeting(service, $id).catch(console.error);
   }
 }
