@@ -1,5 +1,5 @@
 import type { SourceTotals, TeamAnalytics } from '../../src/analytics/analytics.ts';
-import { CALL_SOURCES } from '../../src/analytics/call-sources.ts';
+import { ANALYTICS_SOURCES } from '../../src/analytics/analytics-sources.ts';
 import { FILTERS, readTime } from '../meetings/meeting-list.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { accounts, memberships } from '../server/records.ts';
@@ -11,7 +11,7 @@ import { type Day, daysBetween } from './days.ts';
 const hasTag = (tag: string) => `instr(${field('tags')}, '"${tag}"') > 0`;
 
 /** SQL for the one source that a meeting counts for. */
-const SOURCE = `CASE ${CALL_SOURCES.filter(({ tags }) => tags.length > 0)
+const SOURCE = `CASE ${ANALYTICS_SOURCES.filter(({ tags }) => tags.length > 0)
   .sort((a, b) => a.rank - b.rank)
   .map(({ value, tags }) => `WHEN ${tags.map(hasTag).join(' OR ')} THEN '${value}'`)
   .join(' ')} END`;
@@ -19,7 +19,7 @@ const SOURCE = `CASE ${CALL_SOURCES.filter(({ tags }) => tags.length > 0)
 /** A source together with its parts. */
 const withParts = (source: string) => [
   source,
-  ...CALL_SOURCES.filter(({ partOf }) => partOf === source).map(({ value }) => value),
+  ...ANALYTICS_SOURCES.filter(({ partOf }) => partOf === source).map(({ value }) => value),
 ];
 
 const countOf = (source: string) =>
@@ -31,7 +31,7 @@ const SUMS = {
   totalConnects: 'sum(duration > 60)',
   totalSeconds: 'sum(duration)',
   ...(Object.fromEntries(
-    CALL_SOURCES.flatMap(({ value, total }) => (total ? [[total, countOf(value)]] : [])),
+    ANALYTICS_SOURCES.flatMap(({ value, total }) => (total ? [[total, countOf(value)]] : [])),
   ) as Record<keyof SourceTotals, string>),
 };
 

@@ -1,7 +1,7 @@
 import { createFilterStore } from '../core/filter-store.ts';
 import type { DateRange } from '../ui/date-range.ts';
 import type { SelectOption } from '../ui/select-option.ts';
-import { CALL_SOURCES } from './call-sources.ts';
+import { ANALYTICS_SOURCES } from './analytics-sources.ts';
 
 export interface AnalyticsFilterState {
   /** An empty list means the member's own calls. */
@@ -21,7 +21,7 @@ export const INITIAL_FILTERS: AnalyticsFilterState = {
   dateRange: undefined,
 };
 
-export const meetingSourceOptions: SelectOption[] = CALL_SOURCES.filter(
+export const meetingSourceOptions: SelectOption[] = ANALYTICS_SOURCES.filter(
   ({ isFilter = true }) => isFilter,
 ).map(({ label, value }) => ({ label, value }));
 

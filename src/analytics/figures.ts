@@ -1,5 +1,5 @@
 import type { AnalyticsDay, AnalyticsTotals } from './analytics.ts';
-import { CALL_SOURCES } from './call-sources.ts';
+import { ANALYTICS_SOURCES } from './analytics-sources.ts';
 
 /** Whole minutes; the service may send sums of seconds as text. */
 export const toMinutes = (seconds: number | string) => Math.floor(Number(seconds) / 60);
@@ -32,7 +32,7 @@ export const getChipColor = (value: string): ChipColor => CHIP_COLORS[value] ?? 
 /** Number of the day's calls whose source has no total of its own. */
 export function getOthers(day: AnalyticsDay): number {
   let others = day.totalMeetings;
-  for (const { total, partOf } of CALL_SOURCES) if (total && !partOf) others -= day[total];
+  for (const { total, partOf } of ANALYTICS_SOURCES) if (total && !partOf) others -= day[total];
   return Math.max(others, 0);
 }
 

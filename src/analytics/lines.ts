@@ -1,5 +1,5 @@
 import type { AnalyticsDay } from './analytics.ts';
-import { CALL_SOURCES } from './call-sources.ts';
+import { ANALYTICS_SOURCES } from './analytics-sources.ts';
 import { getOthers } from './figures.ts';
 
 export interface Line {
@@ -10,7 +10,7 @@ export interface Line {
   countOf: (day: AnalyticsDay) => number;
 }
 
-const SOURCE_LINES = CALL_SOURCES.flatMap(({ label, stroke, total }): Line[] =>
+const SOURCE_LINES = ANALYTICS_SOURCES.flatMap(({ label, stroke, total }): Line[] =>
   total && stroke
     ? [{ dataKey: label.toLowerCase().replace(' ', '-'), label, stroke, countOf: (day) => day[total] }]
     : [],

@@ -1,7 +1,7 @@
 import type { SourceTag } from '../meetings/source-tags.ts';
 import type { SourceTotals } from './analytics.ts';
 
-interface CallSource {
+interface AnalyticsSource {
   value: string;
   label: string;
   /** A meeting with one of these tags came from this source. */
@@ -18,8 +18,8 @@ interface CallSource {
   isFilter?: false;
 }
 
-/** Sources of calls in analytics, in the order of its filter and its chart. */
-export const CALL_SOURCES: CallSource[] = [
+/** Sources of meetings in analytics, in the order of its filter and its chart. */
+export const ANALYTICS_SOURCES: AnalyticsSource[] = [
   {
     value: 'local',
     label: 'Local',
