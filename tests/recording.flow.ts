@@ -76,8 +76,12 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   await record(page);
   await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
   await keepRecording(page, 12);
+  // An update of the interface has replaced its files meanwhile.
+  const scripts = /\/assets\/.*\.js$/;
+  await page.route(scripts, (route) => route.fulfill({ status: 404 }));
   await endRecording(page);
   await isCompleted(page);
+  await page.unroute(scripts);
   const lasted = (Date.now() - pressedAt) / 1000;
 
   const { duration, tones } = await readRecording(page, store, meetingId);

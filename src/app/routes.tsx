@@ -13,14 +13,16 @@ async function withDrafts<Page>(loading: Promise<Page>): Promise<Page> {
   return page;
 }
 
-const MeetingCall = lazyPage(
-  () => withDrafts(import('../capture/recording/meeting-call.tsx')),
-  'MeetingCall',
-);
-const MeetingCallCompleted = lazyPage(
-  () => import('../capture/recording/meeting-call-completed.tsx'),
-  'MeetingCallCompleted',
-);
+const loadCompleted = () => import('../capture/recording/meeting-call-completed.tsx');
+const MeetingCallCompleted = lazyPage(loadCompleted, 'MeetingCallCompleted');
+const MeetingCall = lazyPage(async () => {
+  // A recording must also end well after an update has replaced the interface's files.
+  const [page] = await Promise.all([
+    withDrafts(import('../capture/recording/meeting-call.tsx')),
+    loadCompleted(),
+  ]);
+  return page;
+}, 'MeetingCall');
 const StartMeeting = lazyPage(() => import('../capture/start/start-meeting.tsx'), 'StartMeeting');
 const CallLogs = lazyPage(() => import('../calls/call-logs.tsx'), 'CallLogs');
 const Dashboard = lazyPage(() => import('../dashboard/dashboard.tsx'), 'Dashboard');
