@@ -1,4 +1,4 @@
-import { isRefused, isTooLarge, ServiceError } from '../core/api/errors.ts';
+import { isContentTooLarge, isRefused, ServiceError } from '../core/api/errors.ts';
 import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
@@ -102,7 +102,7 @@ export const NOTE_TOO_LONG = 'One of your notes is too long to be saved. Please 
 
 /** Error shown when a step has to wait for notes that can't be saved now. */
 export const formatNotesError = (error: unknown): string =>
-  isTooLarge(error)
+  isContentTooLarge(error)
     ? NOTE_TOO_LONG
     : 'Your notes could not be saved yet. They are kept on this computer. Please try again.';
 

@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { isTooLarge, ServiceError } from '../core/api/errors.ts';
+import { isContentTooLarge, ServiceError } from '../core/api/errors.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey, meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
@@ -35,7 +35,7 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
       await drafts.send();
     } catch (error) {
       Logger.error(error);
-      showAlert(isTooLarge(error) ? NOTE_TOO_LONG : failureText, 'error');
+      showAlert(isContentTooLarge(error) ? NOTE_TOO_LONG : failureText, 'error');
       return false;
     }
     // The values suggested for the record's fields come from the notes.

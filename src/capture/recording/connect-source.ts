@@ -16,7 +16,7 @@ import {
   type HeldMeeting,
   type MeetingBot,
 } from './meeting-sources.ts';
-import { NO_PERMISSION } from './record-microphone.ts';
+import { NO_PERMISSION } from './record-meeting.ts';
 import { sourceLevel } from './source-level.ts';
 
 /** Connects a source that the service runs, so that it goes on without this window. */

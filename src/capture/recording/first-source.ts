@@ -5,7 +5,7 @@ import { takeOver } from './connect-source.ts';
 import { useIsEnding } from './end-meeting.ts';
 import { CALL_SOURCES, getActiveSource, type HeldMeeting } from './meeting-sources.ts';
 import { getPreferLocalRecording } from './prefer-local-recording.ts';
-import { recordMicrophone } from './record-microphone.ts';
+import { recordMeeting } from './record-meeting.ts';
 
 /** Longest wait for the service before recording begins by itself: a conversation doesn't wait for a slow network. */
 const LONGEST_WAIT_MS = 500;
@@ -32,7 +32,7 @@ export async function findFirstSource(meeting: HeldMeeting, isShown: () => boole
   const source = type && CALL_SOURCES[type];
   if (source) return takeOver(source, meeting);
   // The microphone isn't taken from somebody on the phone.
-  if (isWanted && useCalls.getState().length === 0) await recordMicrophone(meeting);
+  if (isWanted && useCalls.getState().length === 0) await recordMeeting(meeting);
 }
 
 /**

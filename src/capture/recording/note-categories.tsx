@@ -3,7 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ComponentProps, memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
-import { isTooLarge } from '../../core/api/errors.ts';
+import { isContentTooLarge } from '../../core/api/errors.ts';
 import { MOST_ATTACHMENTS } from '../../meetings/attachment-dialogs.tsx';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
@@ -42,7 +42,7 @@ function useNoteSaving(typedNotes: TypedNotes) {
       setIsTooLong(false);
     } catch (error) {
       Logger.error(error);
-      setIsTooLong(isTooLarge(error));
+      setIsTooLong(isContentTooLarge(error));
       // The text is kept and sent again, so one message is enough during a conversation.
       if (!hasFailed.current) showAlert('Could not update note', 'error');
       hasFailed.current = true;

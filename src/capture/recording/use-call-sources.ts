@@ -6,7 +6,7 @@ import { useAlertContext } from '../../ui/alerts.tsx';
 import { disconnect, useActiveCallSource } from './active-source.ts';
 import { callPhone, sendBot, startConference, takeOver } from './connect-source.ts';
 import type { CallSource } from './meeting-sources.ts';
-import { recordMicrophone } from './record-microphone.ts';
+import { recordMeeting } from './record-meeting.ts';
 import { uploadRecording } from './upload-recording.ts';
 
 /** Analytics name of the caller's number: sold by the service, or the member's own. */
@@ -32,7 +32,7 @@ export function useCallSources(teamId: string, meetingId: string) {
     callStatus: isOurs ? active.status : ('inactive' as const),
     callSource: isOurs ? active.source : undefined,
     disconnect,
-    connectLocal: () => recordMicrophone(meeting),
+    connectLocal: () => recordMeeting(meeting),
     connectBot: ({ name }: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
       sendBot(meeting, { joinUrl, botName: `${name}'s Duzorodud`, finishOnTermination }),
     connectConference: (phoneNumberId: string) => startConference(meeting, phoneNumberId),

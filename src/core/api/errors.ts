@@ -24,7 +24,8 @@ export const isOutsideTeam = (error: unknown): boolean =>
   error instanceof ServiceError && error.message === 'team_not_found';
 
 /** Whether the service has refused what was sent because of its size. */
-export const isTooLarge = (error: unknown): boolean => error instanceof ServiceError && error.status === 413;
+export const isContentTooLarge = (error: unknown): boolean =>
+  error instanceof ServiceError && error.status === 413;
 
 /** Whether the service has answered that there is nothing for this caller. Other failures may pass. */
 export const isFinal = (error: unknown): boolean =>

@@ -24,7 +24,7 @@ function formatStartError(error: unknown): string {
  * Records the microphone into a meeting, in place of the active source. Returns whether the recording has begun; a
  * failure is told to the member.
  */
-export async function recordMicrophone({ teamId, meetingId, showAlert }: HeldMeeting): Promise<boolean> {
+export async function recordMeeting({ teamId, meetingId, showAlert }: HeldMeeting): Promise<boolean> {
   const upload = uploadOf(teamId, meetingId);
   upload.tellBy(showAlert);
   const tellFailure = (error: unknown) => {
