@@ -3,7 +3,7 @@ import { Logger } from '../ui/logger.ts';
 import { AudioLevel } from './level.ts';
 import { createVolumeReporter } from './level-meter.ts';
 import { createRecorder } from './recorder.ts';
-import { askForMicrophone, getAudioStream, OUTPUT_DEVICE_KEY } from './streams.ts';
+import { askForMicrophone, getAudioStream, NO_MICROPHONE, OUTPUT_DEVICE_KEY } from './streams.ts';
 
 interface TestState {
   stage: 'idle' | 'recording' | 'playing';
@@ -57,7 +57,7 @@ export class MicrophoneTest {
     try {
       if (!(await askForMicrophone())) {
         this.#mark = undefined;
-        return this.#report('Microphone permissions have not been allowed');
+        return this.#report(NO_MICROPHONE);
       }
       const endRecording = await this.#record();
       if (this.#mark !== mark) return void endRecording();

@@ -39,6 +39,9 @@ function stopTracks(...streams: MediaStream[]): void {
   for (const stream of streams) for (const track of stream.getTracks()) track.stop();
 }
 
+/** Message for a member who hasn't allowed the microphone. */
+export const NO_MICROPHONE = 'Microphone permissions have not been allowed';
+
 /** Whether the member allows a microphone; the browser asks if that is undecided. */
 export async function askForMicrophone(): Promise<boolean> {
   try {

@@ -1,4 +1,4 @@
-import { askForMicrophone } from '../audio/streams.ts';
+import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
 import { useCallSources } from '../capture/recording/use-call-sources.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
@@ -36,7 +36,7 @@ export function useStartCall(teamId: string) {
     const [isAllowed, meetingTypeId] = await Promise.all([askForMicrophone(), findUsualTypeId(teamId)]);
     // Without a microphone there is no call, and no meeting is left behind.
     if (!isAllowed) {
-      showAlert('Microphone permissions have not been allowed', 'error');
+      showAlert(NO_MICROPHONE, 'error');
       return false;
     }
     try {

@@ -15,7 +15,7 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { Suspense, useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { useLocation, useNavigate } from 'react-router';
-import { askForMicrophone } from '../audio/streams.ts';
+import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
@@ -184,7 +184,7 @@ function RingingActions({ call: { line } }: { call: OngoingCall }) {
   const accept = async () => {
     // Without the microphone the call rings on, so that the member can still allow it.
     if (await askForMicrophone()) line.accept?.();
-    else showAlert('Microphone permissions have not been allowed', 'error');
+    else showAlert(NO_MICROPHONE, 'error');
   };
   return (
     <>

@@ -1,4 +1,4 @@
-import { askForMicrophone } from '../../audio/streams.ts';
+import { askForMicrophone, NO_MICROPHONE } from '../../audio/streams.ts';
 import { queryClient } from '../../core/query-client.ts';
 import type { MeetingIds } from '../../meetings/meeting.ts';
 import { disconnectActiveSource } from '../../meetings/meetings.ts';
@@ -16,7 +16,6 @@ import {
   type HeldMeeting,
   type MeetingBot,
 } from './meeting-sources.ts';
-import { NO_PERMISSION } from './record-meeting.ts';
 import { sourceLevel } from './source-level.ts';
 
 /** Connects a source that the service runs, so that it goes on without this window. */
@@ -60,7 +59,7 @@ export async function callPhone(
 ): Promise<boolean> {
   const { accountId, phoneNumber } = call;
   if (!(await askForMicrophone())) {
-    showAlert(NO_PERMISSION, 'error');
+    showAlert(NO_MICROPHONE, 'error');
     return false;
   }
   try {

@@ -1,4 +1,4 @@
-import { NoSystemAudio } from '../../audio/streams.ts';
+import { NO_MICROPHONE, NoSystemAudio } from '../../audio/streams.ts';
 import { queryClient } from '../../core/query-client.ts';
 import { Logger } from '../../ui/logger.ts';
 import { type Attempt, connect, disconnect } from './active-source.ts';
@@ -6,7 +6,6 @@ import type { HeldMeeting } from './meeting-sources.ts';
 import { holdRecorder, RecordedElsewhere, startLocalRecording } from './microphone/local-recording.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
 
-export const NO_PERMISSION = 'Microphone permissions have not been allowed';
 const NO_SYSTEM_AUDIO =
   "Your computer's sound can't be recorded. Please allow Noterra to record the screen and system audio in your computer's settings, and try again.";
 const NO_SOUND = "No sound is coming from your microphone. Please check that it isn't muted.";
@@ -16,7 +15,7 @@ function formatStartError(error: unknown): string {
   if (error instanceof RecordedElsewhere) return 'This meeting is already being recorded in another tab.';
   if (error instanceof NoSystemAudio) return NO_SYSTEM_AUDIO;
   const name = error instanceof Error ? error.name : '';
-  if (name === 'NotAllowedError') return NO_PERMISSION;
+  if (name === 'NotAllowedError') return NO_MICROPHONE;
   return 'An unexpected error has occured. We could not start recording.';
 }
 

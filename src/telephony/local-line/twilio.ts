@@ -8,7 +8,7 @@ import { ring } from './ring-tone.ts';
 import { CallSound } from './sound.ts';
 
 const TOKEN_EXPIRED = 20104;
-const NO_MICROPHONE = 31401;
+const NO_MICROPHONE_CODE = 31401;
 
 class LocalCall extends Emitter implements TwilioCall {
   readonly parameters: Record<string, string> = {};
@@ -41,7 +41,7 @@ class LocalCall extends Emitter implements TwilioCall {
       await this.takeMicrophone();
     } catch (error) {
       this.disconnect();
-      this.emit('error', Object.assign(error as Error, { code: NO_MICROPHONE }));
+      this.emit('error', Object.assign(error as Error, { code: NO_MICROPHONE_CODE }));
       return;
     }
     if (this.status() === 'connecting') this.#device.line.send(message);
