@@ -100,6 +100,22 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
 });
 
+test('the end of a recording loads the page anew when another version has replaced its code', async ({
+  page,
+  team,
+  signIn,
+}) => {
+  await signIn(page, team.owner);
+  await startMeeting(page);
+  await record(page);
+  await keepRecording(page, 1);
+  const isGone = /\/assets\/meeting-call-completed/;
+  await page.route(isGone, (route) => route.fulfill({ status: 404 }));
+  page.once('domcontentloaded', () => page.unroute(isGone));
+  await endRecording(page);
+  await isCompleted(page);
+});
+
 test('nothing is lost while the network is away and the address expires', async ({
   page,
   team,

@@ -1,11 +1,11 @@
 import { Button, Link, Stack, Typography } from '@mui/material';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import type { FallbackProps } from 'react-error-boundary';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorCode } from '../ui/error-texts.ts';
 import { resetApplication } from './logout.ts';
-import { allowReload, canReload, PageLoadError } from './page-loading.ts';
+import { allowReload, canReload, PageLoadError, shouldReload } from './page-loading.ts';
 import { queryClient } from './query-client.ts';
 import { settings } from './settings.ts';
 
@@ -22,9 +22,14 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
     queryClient.removeQueries({ type: 'inactive' });
     resetErrorBoundary();
   };
+  const [isTold, setIsTold] = useState(!(error instanceof PageLoadError));
   useEffect(() => {
-    if (error instanceof PageLoadError) error.forget();
+    if (!(error instanceof PageLoadError)) return;
+    error.forget();
+    // What forbade a reload, such as a recording that was being ended, may have gone with the page before.
+    void shouldReload().then((isDue) => (isDue ? window.location.reload() : setIsTold(true)));
   }, [error]);
+  if (!isTold) return null;
   return (
     <Stack
       role="alert"
