@@ -16,14 +16,11 @@ import {
   useSetPrivacy,
 } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { getPrivacyContent } from '../meetings/privacy-content.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';
 import { SavingSwitch } from '../ui/saving-switch.tsx';
 import type { EventStatus } from './event-status.ts';
-
-const PRIVATE_HINT = 'This meeting is private, only you can view it. ATS sync for this meeting is paused.';
-const PUBLIC_HINT =
-  "This meeting is visible team-wide. Anyone with access can view it, and we'll sync notes to the ATS automatically where possible.";
 
 interface Props {
   details: MeetingDetails;
@@ -117,7 +114,7 @@ function PrivacyRow({ details: { meeting } }: Pick<Props, 'details'>) {
   const change = (isPrivate: boolean) =>
     mutate({ teamId: meeting.teamId, meetingId: meeting.$id, private: isPrivate });
   return (
-    <Row label="Make Meeting Private" hint={meeting.private ? PRIVATE_HINT : PUBLIC_HINT}>
+    <Row label="Make Meeting Private" hint={getPrivacyContent(meeting.private).tooltip}>
       <Tooltip
         title={canToggle ? '' : "Your role doesn't allow changes to this setting. Contact your admin."}
       >

@@ -1,9 +1,9 @@
 import { IconButton, ListItemIcon, Menu, MenuItem } from '@mui/material';
 import { useState } from 'react';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
+import { getPrivacyContent } from '../meetings/privacy-content.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import type { HeaderActions } from './meeting-header.tsx';
-import { getPrivacyContent } from './privacy.ts';
 
 /** The header's actions as a menu, for windows without room for buttons. */
 export function HeaderOverflowMenu(props: HeaderActions & { isMeetingPrivate: boolean }) {

@@ -9,6 +9,7 @@ import { EditMeetingNameField } from '../meetings/edit-meeting-name-field.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { canToggleMeetingPrivacy, useUpdateMeetingName } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { getPrivacyContent } from '../meetings/privacy-content.ts';
 import {
   SettingMeetingPrivateDialog,
   usePrivacyChange,
@@ -20,7 +21,6 @@ import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { useResponsive } from '../ui/use-responsive.ts';
 import { FeedbackButton } from './feedback-button.tsx';
 import { HeaderOverflowMenu } from './header-overflow-menu.tsx';
-import { getPrivacyContent } from './privacy.ts';
 
 const PRIVACY_FORBIDDEN = "Your role doesn't allow changes to this setting. Contact your admin.";
 

@@ -5,28 +5,18 @@ import { useAccountContext } from '../../core/account.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { canToggleMeetingPrivacy } from '../../meetings/meeting-details.ts';
+import { getPrivacyContent } from '../../meetings/privacy-content.ts';
 import {
   SettingMeetingPrivateDialog,
   usePrivacyChange,
 } from '../../meetings/setting-meeting-private-dialog.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 
-const PRIVATE = {
-  button: 'Private Meeting',
-  icon: 'material-symbols:lock',
-  tooltip: 'This meeting is private, only you can view it. ATS sync for this meeting is paused.',
-  dialog:
-    "Changing this meeting's privacy setting allows your teammates to view the full meeting. We will update the notes generated to your ATS.",
-} as const;
-
-const NOT_PRIVATE = {
-  button: 'Make Meeting Private',
-  icon: 'mdi:unlocked-variant-outline',
-  tooltip:
-    "This meeting is visible team-wide. Anyone with access can view it, and we'll sync notes to the ATS automatically where possible.",
-  dialog:
-    "Making this meeting private means only you can see this meeting. Others on your team won't be able to see it, and we will not sync anything to the ATS.",
-} as const;
+/** Explanations before a live meeting is changed. Nothing of it is in the ATS yet. */
+const TO_TEAM =
+  "Changing this meeting's privacy setting allows your teammates to view the full meeting. We will update the notes generated to your ATS.";
+const TO_PRIVATE =
+  "Making this meeting private means only you can see this meeting. Others on your team won't be able to see it, and we will not sync anything to the ATS.";
 
 /** Button that shows who can see the meeting. Its owner can change that here. */
 export function PrivacyButton({ meeting }: { meeting: Meeting }) {
@@ -35,7 +25,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   const change = usePrivacyChange(isOpen);
-  const content = meeting.private ? PRIVATE : NOT_PRIVATE;
+  const { tooltip, buttonLabel, icon } = getPrivacyContent(meeting.private);
   const isAllowed = canToggleMeetingPrivacy(hasScope, meeting.accountId, account?.$id);
   // The text would push the header into a second line in a small window.
   const isCompact = useMediaQuery('(min-width: 920px) and (max-width: 1279.95px)', { noSsr: true });
@@ -43,9 +33,7 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
   return (
     <>
       <Tooltip
-        title={
-          isAllowed ? content.tooltip : "Your role doesn't allow changes to this setting. Contact your admin."
-        }
+        title={isAllowed ? tooltip : "Your role doesn't allow changes to this setting. Contact your admin."}
       >
         <span>
           <Button
@@ -53,18 +41,18 @@ export function PrivacyButton({ meeting }: { meeting: Meeting }) {
             color="grey"
             size="small"
             disabled={!isAllowed}
-            aria-label={content.button}
-            startIcon={<AppIcon icon={content.icon} fontSize="small" />}
+            aria-label={buttonLabel}
+            startIcon={<AppIcon icon={icon} fontSize="small" />}
             onClick={() => setIsOpen(true)}
           >
-            {!isCompact && content.button}
+            {!isCompact && buttonLabel}
           </Button>
         </span>
       </Tooltip>
       {isOpen && (
         <SettingMeetingPrivateDialog
           {...{ meeting, change }}
-          dialogContent={content.dialog}
+          dialogContent={meeting.private ? TO_TEAM : TO_PRIVATE}
           onClose={close}
         />
       )}

@@ -2,6 +2,7 @@ import type { IconName } from '../ui/app-icon.tsx';
 
 interface PrivacyContent {
   tooltip: string;
+  /** Explanation before a finished meeting is changed. */
   dialogContent: string;
   buttonLabel: string;
   icon: IconName;
@@ -26,5 +27,5 @@ const PUBLIC: PrivacyContent = {
   menuEntry: 'Non-Private',
 };
 
-/** Texts and icon for a meeting's privacy. */
+/** Texts and icon of a meeting that is private, or isn't. */
 export const getPrivacyContent = (isPrivate: boolean) => (isPrivate ? PRIVATE : PUBLIC);
