@@ -210,9 +210,10 @@ test('two calls of one meeting can both be ended', async ({ page, team, store, s
   await expect(window).toBeHidden();
   // The first call has taken the second one's place.
   await expect(page.getByRole('button', { name: 'Dial Pad' })).toBeVisible();
-  // The second half of a double press would be ignored.
+  // A press that follows the first too soon is taken for the second half of a double press.
+  const hangUp = page.getByRole('button', { name: 'Disconnect Phone' });
   await expect(async () => {
-    await page.getByRole('button', { name: 'Disconnect Phone' }).click({ timeout: 1000 });
+    if (await hangUp.isVisible()) await hangUp.click({ timeout: 1000 });
     await expect(page.getByRole('button', { name: 'Record with Microphone' })).toBeVisible({ timeout: 1000 });
   }).toPass();
 });

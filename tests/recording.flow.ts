@@ -51,15 +51,13 @@ async function readRecording(page: Page, store: Store, meetingId: string) {
   return { ...recording, tones: await readTones(page, await files.read(recording.name)) };
 }
 
-/**
- * Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine, but a
- * lost piece of a second takes half of a tone at least.
- */
+/** Between the first and the last tone, none is missing or cut. The played sound itself wavers on a busy machine. */
 function expectNoGap(tones: [number, number][]): void {
-  const whole = tones.slice(1, -1);
+  // The microphone's click, a tenth of a second before the first tone, may sound like another one.
+  const whole = tones.slice(tones[0]![1] > 1 ? 1 : 2, -1);
   expect(whole.length).toBeGreaterThan(2);
   expect(whole.map(([step]) => step)).toEqual(whole.map((_, index) => whole[0]![0] + index));
-  for (const [, tenths] of whole) expect(Math.abs(tenths - 10)).toBeLessThan(5);
+  for (const [, tenths] of whole) expect(Math.abs(tenths - 10)).toBeLessThanOrEqual(3);
 }
 
 test('a conversation is recorded from its start to its end', async ({ page, team, store, signIn }) => {
