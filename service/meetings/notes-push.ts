@@ -22,15 +22,26 @@ export const pushedNotes = kind<{
   destination?: string | null;
 }>('pushed-notes');
 
+/** Latest push of a meeting's notes to a record, by the ids of both: each saved edit is pushed, transcript and all. */
+const latestPushes = kind<{ pushId: string }>('latest-pushes');
+
+const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
+
+function findLatest(store: Store, meetingId: string, contactId: string) {
+  const latest = store.get(latestPushes, placeOf(meetingId, contactId));
+  // Earlier versions only stored the pushes themselves.
+  return latest
+    ? store.get(pushedNotes, latest.pushId)
+    : store.find(pushedNotes, { meetingId, contactId }).at(-1);
+}
+
 /** Compares a meeting's saved notes and their links with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {
   const { $id, externalContactId } = meeting;
   const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
   const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
   const notes = (meetingNotes ?? []).map((note) => ({ name: note.name, text: ownText(note) }));
-  const last = externalContactId
-    ? store.find(pushedNotes, { meetingId: $id, contactId: externalContactId }).at(-1)
-    : undefined;
+  const last = externalContactId ? findLatest(store, $id, externalContactId) : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
   const isLacking = !isDeepStrictEqual(known, present) || !isDeepStrictEqual(last?.links ?? links, links);
@@ -72,9 +83,10 @@ export function pushNotes(store: Store, meetingId: string): void {
     if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk)) {
       const transcript = attachedTranscript(store, meeting);
       const destination = store.get(meetingTypes, meeting.meetingTypeId ?? '')?.noteDestination;
-      store.insert(pushedNotes, {
+      const { $id: pushId } = store.insert(pushedNotes, {
         ...{ teamId: meeting.teamId, meetingId, contactId, notes, links, transcript, destination },
       });
+      store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
     }
     store.update(meetings, meetingId, { statusNotesPush: 'completed' });
   });

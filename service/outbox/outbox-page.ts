@@ -126,7 +126,7 @@ const [MOST_MAILS, LONGEST_MAIL] = [200, 20_000];
 /** Page with the calls and mails that would have left the machine, newest first. */
 export async function outboxPage(service: Service, problem = ''): Promise<Response> {
   const { store } = service;
-  const newestFirst = store.findPage(mails, [], { orderBy: 'place DESC', limit: MOST_MAILS });
+  const newestFirst = store.findNewest(mails, MOST_MAILS);
   const content = html`${problem ? html`<p role="alert">${problem}</p>` : ''}
         <p><a href="/calendar">Calendars and video calls</a></p>
         <h2>Calls</h2>

@@ -25,10 +25,14 @@ interface Delivery {
   content: unknown;
 }
 
+/** Most deliveries of notes that the page shows: each saved edit is one. */
+const MOST_DELIVERIES = 50;
+
 function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
   const place = { teamId: record.teamId, contactId: contactIdOf(record) };
   const notes = store
     .find(pushedNotes, place)
+    .slice(-MOST_DELIVERIES)
     .map(({ meetingId, $createdAt: at, notes, links = [], transcript, destination }) => ({
       what: 'Notes',
       meetingId,

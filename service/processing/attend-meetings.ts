@@ -31,9 +31,14 @@ const openMeetings = (store: Store, condition: string, ...values: string[]): Mee
 const endOf = ({ startTime, endTime }: Meeting): number =>
   Date.parse(endTime) || Date.parse(startTime) + 30 * 60_000;
 
+/** Longest time, in milliseconds, by which bots come early. */
+const EARLIEST_MS = 60 * 60_000;
+
 /** Whether the bot of a planned meeting should be on its way. */
 function isBotDue(store: Store, meeting: Meeting): boolean {
   const { $id, meetingUrl, startTime, activeSource } = meeting;
+  // Most planned meetings are hours away, and this is asked every second.
+  if (Date.parse(startTime) > Date.now() + EARLIEST_MS) return false;
   const early =
     store.first(calendarEvents, { meetingId: $id })?.earlyJoinSeconds ??
     preferenceOf(store, meeting, 'botEarlyJoinTiming');
@@ -48,7 +53,7 @@ export function attendMeetings(service: Service): void {
   followCalendars(store);
   for (const meeting of openMeetings(store, holdsOneOf('tags'), '["autoJoin"]')) {
     const account = store.get(accounts, meeting.accountId);
-    if (!account || !isActiveMember(store, meeting) || !isBotDue(store, meeting)) continue;
+    if (!account || !isBotDue(store, meeting) || !isActiveMember(store, meeting)) continue;
     const joinUrl = meeting.meetingUrl;
     const botName = `${account.name}'s Duzorodud`;
     connectBot({ store, caller: { account }, meeting }, { joinUrl, botName, finishOnTermination: true });

@@ -140,6 +140,14 @@ export class Store {
     );
   }
 
+  /** Finds the records that were made last, the newest first, without reading any others. */
+  findNewest<Content extends object>(kind: Kind<Content>, limit: number): (Content & Stored)[] {
+    return this.#database
+      .prepare('SELECT id FROM records WHERE kind = ? ORDER BY place DESC LIMIT ?')
+      .all(kind.name, limit)
+      .map(({ id }) => this.get(kind, id as string)!);
+  }
+
   count(kind: Kind<object>, conditions: Condition[]): number {
     return Number(this.#select('count(*) AS total', kind, conditions)[0]?.total);
   }

@@ -31,6 +31,8 @@ const [LONGEST_GREETING_MS, LONGEST_MESSAGE_MS] = [45_000, 200_000];
 const MEETING_MS = 3000;
 /** Time for which the calls of a window wait when its connection is lost. */
 const LONGEST_GAP_MS = 15_000;
+/** Most characters of a number, with its extension. */
+const LONGEST_NUMBER = 50;
 /** Form of the ids that windows give to their calls. */
 const CALL_SID = /^[A-Za-z0-9]{24,40}$/;
 
@@ -277,6 +279,7 @@ class Exchange {
       CALL_SID.test(callSid) &&
       // Readers of the meeting's phone numbers expect texts, and a window can send anything.
       typeof to === 'string' &&
+      to.length <= LONGEST_NUMBER &&
       !store.get(phoneCalls, callSid) &&
       mayCallInto(store, accountId, teamId, meetingId) &&
       callerIdsOf(store, teamId, accountId).some(
