@@ -1,13 +1,14 @@
 import type { MeetingStatus } from '../../src/meetings/meeting.ts';
-import type { MeetingContext } from './meeting-access.ts';
+import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 
 /** Time after which a live page counts as closed. An open one reads the meeting's status every 30 s. */
 export const STATUS_READ_MS = 33_000;
 
 const lastReads = new Map<string, number>();
 
-export function readStatus({ meeting }: MeetingContext): MeetingStatus {
-  lastReads.set(meeting.$id, Date.now());
+/** Answers with a meeting's status. Only the page of somebody who may go on with the meeting counts as open. */
+export function readStatus({ meeting, caller }: MeetingContext): MeetingStatus {
+  if (mayWithMeeting(caller, 'edit', meeting)) lastReads.set(meeting.$id, Date.now());
   return meeting.status;
 }
 

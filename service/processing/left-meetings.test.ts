@@ -31,6 +31,8 @@ it('ends the meetings that a suspended member was holding, and no others', async
   const empty = begin();
   const shared = await record(begin());
   await ask(owner, 'GET', paths.status.getStatus(teamId, shared));
+  // Somebody who only looks on doesn't keep a meeting open.
+  await ask(add('Viewer', teamId), 'GET', paths.status.getStatus(teamId, recorded));
 
   await ask(owner, 'PATCH', members.updateTeamMember(teamId, carl.accountId), { inactive: true });
   const statuses = (ids: string[]) => ids.map((id) => store.get(meetings, id)?.status);
@@ -60,10 +62,12 @@ it.each(['assigned', 'changed', 'deleted'])(
     if (change === 'changed')
       await ask(owner, 'PATCH', rolePaths.updateRole(teamId, roleId), {
         ...role,
-        scopes: ['meetings.edit_team'],
+        scopes: ['meetings.view', 'meetings.edit_team'],
       });
     if (change === 'deleted') await ask(owner, 'DELETE', rolePaths.deleteRole(teamId, roleId));
     expect(store.get(meetings, $id)?.status).toBe('pending');
+    // Their page reports the rest of the recording.
+    expect((await ask(carl, 'POST', paths.finishMeeting(teamId, $id))).status).toBe(204);
     expect(store.get(meetings, shared.$id)?.status).toBe(change === 'changed' ? 'created' : 'pending');
   },
 );

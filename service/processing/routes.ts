@@ -42,9 +42,15 @@ async function playRecording(context: MeetingContext): Promise<string> {
   return playingAddress(context);
 }
 
+/** Access to end a live meeting, and to report the rest of an ended one's recording, which playing it adds too. */
+const mayEnd: typeof mayView = (context) => {
+  const found = mayView(context);
+  return isLive(found.meeting) ? mayEdit(context) : found;
+};
+
 const { finishMeeting, recordings: recordingPaths } = paths.v1.teams.meetings;
 
 export const processingRoutes: Route[] = [
-  post(finishMeeting, mayEdit, endMeeting),
+  post(finishMeeting, mayEnd, endMeeting),
   get(recordingPaths.getRecordingUrl, mayView, playRecording),
 ];
