@@ -189,17 +189,18 @@ const MEETING_PAUSE_MS = 5000;
 /** Finds the meeting that the service has created for an accepted call. */
 async function findMeeting(id: string, teamId: string, accountId: string, originalCallSid?: string) {
   changeCall(id, { loadingMeeting: true });
+  // The same for all tries: an answer may take so long that the next one would look past the call.
+  const fromDate = new Date(Date.now() - 60_000).toISOString();
   const meeting = await retryIfAsync({
     limit: MEETING_TRIES,
     request: async () => {
       await new Promise((resolve) => setTimeout(resolve, MEETING_PAUSE_MS));
-      const now = Date.now();
       const { data } = await getMeetings({
         teamId,
         page: 0,
         limit: 5,
-        fromDate: new Date(now - 60_000).toISOString(),
-        toDate: new Date(now).toISOString(),
+        fromDate,
+        toDate: new Date().toISOString(),
         orderBy: 'dateDESC',
         accountId: [accountId],
       });
