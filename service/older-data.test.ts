@@ -1,13 +1,15 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../src/core/api/endpoints.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
+import { makeNote } from '../tests/make-note.ts';
 import { serviceInMemory } from '../tests/service-in-memory.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { trackingRecords } from './integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from './meeting-types/meeting-types.ts';
-import { makeMeeting, meetings } from './meetings/meetings.ts';
+import { makeMeeting, meetingContents, meetings } from './meetings/meetings.ts';
 import { renewOlderData } from './older-data.ts';
 import { recordings } from './recordings/recordings.ts';
+import { ownText } from './writing/passages.ts';
 
 it('shows the meetings of an earlier version, with the people of their talks', async () => {
   const { store, ask, add } = serviceInMemory();
@@ -15,6 +17,7 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   const { teamId } = owner;
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed', emails: ['ada@example.com'] },
+    contents: { meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns 155k.</p>' })] },
   });
   // As they were stored before there were persons.
   store.update(meetings, $id, { personIds: undefined } as unknown as Partial<Meeting>);
@@ -26,6 +29,8 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   renewOlderData(store);
   expect(store.get(recordings, $id)).toMatchObject({ isSample: true });
   expect(store.get(meetings, $id)?.hasSampleTalk).toBe(true);
+  // Nothing that was made of the sample may reach a person's record.
+  expect(store.get(meetingContents, $id)?.meetingNotes?.map(ownText)).toEqual(['']);
 
   const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
   expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);
