@@ -1,7 +1,5 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { addDays } from 'date-fns/addDays';
-import { startOfMonth } from 'date-fns/startOfMonth';
 import { subHours } from 'date-fns/subHours';
 import type { NewRecords } from '../integrations/fill-tracking-system.ts';
 import { newId } from '../server/ids.ts';
@@ -38,13 +36,15 @@ const EMPLOYERS = ['Meridian Logistics', 'Halden Pharma', 'Copperfield & Sons', 
 
 /** Field values of the index-th candidate. Some have more than others, as in real teams. */
 function valuesOf(index: number): Record<string, string> {
-  const start = addDays(startOfMonth(new Date()), 31 * (1 + (index % 4)));
+  const now = new Date();
+  // Noon, as for every day that is stored without a time.
+  const start = new Date(Date.UTC(now.getFullYear(), now.getMonth() + 1 + (index % 4), 1, 12));
   const values = {
     'current-employer': EMPLOYERS[index % EMPLOYERS.length]!,
     'expected-salary': `${index % 5 === 4 ? 'EUR' : 'USD'} ${170_000 - 5000 * (index % 9)}`,
     'years-of-experience': String(4 + (index % 12)),
     'willing-to-relocate': String(index % 3 === 0),
-    'available-from': startOfMonth(start).toISOString(),
+    'available-from': start.toISOString(),
     'notice-period': ['30 days', '14 days', '90 days'][index % 3]!,
     languages: JSON.stringify(index % 2 ? ['English'] : ['English', 'German', 'Spanish']),
     skills: JSON.stringify(['Python', 'Spark', 'Airflow', 'Snowflake'].slice(0, 1 + (index % 4))),

@@ -2,6 +2,7 @@ import { Box, Chip, Stack, Typography } from '@mui/material';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { formatDate, readStoredDay } from '../../ui/dates.ts';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
+import { PhoneNumber } from '../../ui/phone-number.tsx';
 import { NULL_DISPLAY_VALUE } from '../../ui/text.ts';
 import type { PersonField } from '../field-types.ts';
 import { getFileName, parseMultiSelectValue, toInput } from '../field-values.ts';
@@ -72,6 +73,8 @@ function FieldValue({ field }: { field: PersonField }) {
   switch (validation.type) {
     case 'boolean':
       return value === 'true' ? 'Yes' : 'No';
+    case 'phoneNumber':
+      return value ? <PhoneNumber value={value} /> : NULL_DISPLAY_VALUE;
     case 'date':
       return formatDate(readStoredDay(value)) || NULL_DISPLAY_VALUE;
     case 'multiSelectPicklist': {
