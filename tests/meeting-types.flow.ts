@@ -108,7 +108,16 @@ test('a member sees why a colleague’s type can’t be changed', async ({ page,
   const item = page.getByRole('menuitem', { name: 'Archive' });
   await expect(item).toBeDisabled();
   await item.locator('..').hover();
-  await expect(page.getByRole('tooltip')).toContainText("Your role doesn't have permission");
+  const reason = page.getByRole('tooltip');
+  await expect(reason).toContainText("Your role doesn't have permission");
+  // Pointers aren't the only way to read it.
+  await page.mouse.move(0, 0);
+  await expect(reason).toBeHidden();
+  await page.keyboard.press('Home');
+  while (!(await item.evaluate((entry) => entry === document.activeElement))) {
+    await page.keyboard.press('ArrowDown');
+  }
+  await expect(reason).toBeVisible();
   await page.getByRole('menuitem', { name: 'Clone as Personal' }).click();
   await page.getByRole('tab', { name: 'Personal' }).click();
   await expect(rows(page).filter({ hasText: 'Intake (Copy)' })).toBeVisible();

@@ -112,6 +112,9 @@ test('a member changes picture, name and password, and signs another device out'
   expect(await pictures.first().evaluate(sizeOf)).toEqual([200, 200]);
 
   await page.getByRole('button', { name: 'Edit name' }).click();
+  // The hint below the only field can be read whole.
+  const content = dialog.locator('.MuiDialogContent-root');
+  expect(await content.evaluate((box) => box.scrollHeight - box.clientHeight)).toBe(0);
   await dialog.getByLabel('Full Name').fill('Olga Ostrom');
   await dialog.getByRole('button', { name: 'Update' }).click();
   await expect(page.getByRole('heading', { name: 'Olga Ostrom' })).toBeVisible();

@@ -50,7 +50,7 @@ const STEP = 7;
 const offersOf = ({ from, ...stock }: Stock): Offer[] =>
   Array.from({ length: Math.ceil(100 / STEP) }, (_, index) => {
     const phoneNumber = `+${Number(from.slice(1)) + index * STEP}`;
-    const friendlyName = parsePhoneNumberFromString(phoneNumber)?.formatNational() ?? phoneNumber;
+    const friendlyName = parsePhoneNumberFromString(phoneNumber)?.formatInternational() ?? phoneNumber;
     return { ...stock, phoneNumber, friendlyName };
   });
 

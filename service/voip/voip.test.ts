@@ -40,7 +40,7 @@ test('a number is found by its digits, claimed once, and on offer again when it 
   const [owner, rival] = [add('Owner'), add('Owner')];
   const search = { countryCode: 'US', type: 'local', contains: '*2125550' };
   const [first, second] = await offersTo(owner, search);
-  expect(first).toMatchObject({ friendlyName: '(212) 555-0100', location: 'New York, NY' });
+  expect(first).toMatchObject({ friendlyName: '+1 212 555 0100', location: 'New York, NY' });
 
   const lost = '+12125550149';
   const { data } = await claim(owner, first.phoneNumber, first.phoneNumber, lost, '+12125550101');

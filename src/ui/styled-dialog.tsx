@@ -26,9 +26,9 @@ export const StyledDialog = styled(Dialog)({
       ${shadowAt('top')}, ${shadowAt('bottom')}`,
     backgroundRepeat: 'no-repeat',
   },
-  // A gap between scrolling content and the buttons.
-  '& .MuiDialogContent-root:has(+ .MuiDialogActions-root)': { paddingBottom: 4 },
-  '& .MuiDialogActions-root': { paddingTop: 12 },
+  // A gap between scrolling content and the buttons. The last field's message reaches 8 px into the padding.
+  '& .MuiDialogContent-root:has(+ .MuiDialogActions-root)': { paddingBottom: 8 },
+  '& .MuiDialogActions-root': { paddingTop: 8 },
   '& .MuiDialogTitle-root:has(~ .MuiDialogContent-dividers)': { paddingBottom: 16 },
   '& .MuiDialogContent-dividers:has(+ .MuiDialogActions-root)': { paddingBottom: 16 },
   '& .MuiDialogContent-dividers + .MuiDialogActions-root': { paddingTop: 16 },

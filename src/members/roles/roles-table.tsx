@@ -110,7 +110,7 @@ function RoleMembersCell({ teamId, roleId }: { teamId: string; roleId: string })
       max={SHOWN_MEMBERS}
       total={members.length}
       spacing={5}
-      slotProps={{ surplus: { sx: { width: 24, height: 24, fontSize: 10 } } }}
+      slotProps={{ surplus: { sx: { width: 24, height: 24, fontSize: 10, color: 'text.primary' } } }}
       // The group is drawn from right to left, so its start is on the right.
       sx={{ justifyContent: 'flex-start', alignItems: 'center' }}
     >

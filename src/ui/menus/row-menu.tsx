@@ -60,6 +60,8 @@ export function RowMenu({ label, actions, isPending = false }: Props) {
         onClose={close}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        // The keyboard reaches disabled entries too, which then tell their reason.
+        slotProps={{ list: { disabledItemsFocusable: true } }}
       >
         {actions.flatMap(({ label, text, icon, onClick, danger, refusal }) => [
           danger && <Divider key={`above ${label}`} component="li" />,
@@ -89,12 +91,27 @@ const ROOM_ABOVE = {
   popperOptions: { modifiers: [{ name: 'flip', options: { fallbackPlacements: ['right', 'top'] } }] },
 };
 
-/** Tooltip with the reason why an entry is disabled. */
+/** Time for which a tap shows the reason. */
+const READING_MS = 5000;
+
+/** Tooltip with the reason why an entry is disabled, which a tap shows too. */
 function Explained({ by, children }: { by?: string; children: ReactElement }) {
+  const [isShown, setIsShown] = useState(false);
   if (by === undefined) return children;
   return (
-    <Tooltip title={by} describeChild placement="left" slotProps={{ popper: ROOM_ABOVE }}>
-      <div role="none">{children}</div>
+    <Tooltip
+      title={by}
+      describeChild
+      open={isShown}
+      onOpen={() => setIsShown(true)}
+      onClose={() => setIsShown(false)}
+      placement="left"
+      leaveTouchDelay={READING_MS}
+      slotProps={{ popper: ROOM_ABOVE }}
+    >
+      <div role="none" onClick={() => setIsShown(true)}>
+        {children}
+      </div>
     </Tooltip>
   );
 }
