@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
+import { hasVisibleText } from '../../src/ui/text.ts';
 import { digest } from '../server/digest.ts';
 import { sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -98,7 +99,14 @@ async function checkOldPassword({ store, caller }: Context, oldPassword: string)
 export async function changeDetails(context: Context): Promise<void> {
   const { store, caller, body } = context;
   const { name, oldPassword, newPassword } = await body(
-    object({ name: string().trim().min(1).max(100), oldPassword: string(), newPassword: aNewPassword }),
+    object({
+      name: string()
+        .trim()
+        .max(100)
+        .test('visible', (text) => text === undefined || hasVisibleText(text)),
+      oldPassword: string(),
+      newPassword: aNewPassword,
+    }),
   );
   if (newPassword !== undefined) await checkOldPassword(context, oldPassword ?? '');
   const password = newPassword === undefined ? undefined : await hashPassword(newPassword);

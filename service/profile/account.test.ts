@@ -97,7 +97,7 @@ test('the password changes with the old one alone, and a wrong one keeps the ses
   setPassword(store, anna.accountId, await hashPassword('Older-Pass1'));
   expect(await change(passwordsOf('Wrong-Pass1'))).toMatchObject({ status: 400, code: 'wrong_old_password' });
   expect(await change({ newPassword: 'Newer-Pass1' })).toMatchObject({ status: 400 });
-  expect(await change({ name: ' ' })).toMatchObject({ status: 400 });
+  for (const name of [' ', '\u200B']) expect(await change({ name })).toMatchObject({ status: 400 });
   expect(await holds('Older-Pass1')).toBe(true);
   const mailedBefore = issueSecret(store, 'password', anna.accountId);
   expect(await change(passwordsOf('Older-Pass1'))).toMatchObject({ status: 204 });

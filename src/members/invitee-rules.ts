@@ -1,4 +1,5 @@
 import { array, lazy, object, string } from 'yup';
+import { hasVisibleText } from '../ui/text.ts';
 import type { TeamMember } from './team-members.ts';
 
 /** Form rules for inviting one person. Addresses of the team's members are refused, in any case. */
@@ -8,6 +9,7 @@ export function inviteeRules(members: readonly TeamMember[]) {
     name: string()
       .trim()
       .required('Member name is required')
+      .test('visible', 'Member name is required', (name) => hasVisibleText(name))
       .max(100, 'Member name must be at most 100 characters'),
     email: string()
       .trim()

@@ -11,6 +11,7 @@ import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
+import { hasVisibleText } from '../../ui/text.ts';
 import { useUpdateAccountDetails } from '../account-details.ts';
 import { useGetReferralLinkQuery, useQueryIsReferralsEnabled } from '../referral-link.ts';
 import { ReferralLinkDialog, useCopyReferralLink } from '../referral-link-dialog.tsx';
@@ -71,7 +72,12 @@ interface DialogProps {
   onClose: () => void;
 }
 
-const EditNameSchema = object({ name: string().trim().required('Name is required') });
+const EditNameSchema = object({
+  name: string()
+    .trim()
+    .required('Name is required')
+    .test('visible', 'Name is required', (name) => hasVisibleText(name)),
+});
 
 function EditNameDialog({ accountId, name, onClose }: DialogProps & { name: string }) {
   const { mutate } = useUpdateAccountDetails({ success: 'Your name has been updated successfully' });
