@@ -117,7 +117,8 @@ test('a member sees why a colleague’s type can’t be changed', async ({ page,
   while (!(await item.evaluate((entry) => entry === document.activeElement))) {
     await page.keyboard.press('ArrowDown');
   }
-  await expect(reason).toBeVisible();
+  await expect(reason).toHaveCount(1);
+  await expect(item).toHaveAccessibleDescription(/Your role doesn't have permission/);
   await page.getByRole('menuitem', { name: 'Clone as Personal' }).click();
   await page.getByRole('tab', { name: 'Personal' }).click();
   await expect(rows(page).filter({ hasText: 'Intake (Copy)' })).toBeVisible();

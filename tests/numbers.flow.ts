@@ -29,15 +29,11 @@ test('a claimed number is given to a member, who calls from it at once, and is r
 
   await page.getByRole('button', { name: 'Claim Numbers' }).click();
   await Promise.all([page.waitForResponse(/contains=212/), dialog.getByLabel('search-numbers').fill('212')]);
-  await expect(dialog.getByRole('checkbox', { name: /^\(212\)/ }).first()).toBeVisible();
-  await expect(dialog.getByRole('checkbox', { name: /^\(415\)/ })).toHaveCount(0);
+  await expect(dialog.getByRole('checkbox', { name: /^\+1 212/ }).first()).toBeVisible();
+  await expect(dialog.getByRole('checkbox', { name: /^\+1 415/ })).toHaveCount(0);
   await dialog.getByRole('checkbox').first().check();
-  const friendlyName = await dialog
-    .getByRole('checkbox')
-    .first()
-    .locator('xpath=ancestor::label')
-    .innerText();
-  const number = `+1 ${friendlyName.split('\n')[0]!.replace(/\D+/g, ' ').trim()}`;
+  const offer = dialog.getByRole('checkbox').first().locator('xpath=ancestor::label');
+  const [number = ''] = (await offer.innerText()).split('\n');
   await dialog.getByRole('button', { name: 'Next' }).dblclick();
   await expect(dialog).toContainText('Purchased1');
   await dialog.getByRole('button', { name: 'Confirm' }).click();

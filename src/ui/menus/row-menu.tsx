@@ -68,6 +68,7 @@ export function RowMenu({ label, actions, isPending = false }: Props) {
           <Explained key={label} by={refusal}>
             <MenuItem
               disabled={refusal !== undefined}
+              aria-description={refusal}
               onClick={() => {
                 close();
                 onClick();

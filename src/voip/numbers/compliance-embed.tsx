@@ -13,6 +13,10 @@ export function ComplianceEmbed(inquiry: ComplianceInquiry) {
   if (key !== 'local') return <Embed {...inquiry} />;
   const address = `${baseUrl}/inquiries/${inquiry.inquiryId}?key=${inquiry.inquirySessionToken}`;
   return (
-    <iframe title="Identity and Address" src={address} style={{ width: '100%', height: '100%', border: 0 }} />
+    <iframe
+      title="Identity and Address"
+      src={address}
+      style={{ width: '100%', height: '100%', border: 0, display: 'block' }}
+    />
   );
 }
