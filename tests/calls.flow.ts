@@ -180,6 +180,26 @@ test('nothing but hanging up ends a call, and its page knows it at once', async 
   await expect(window).toBeHidden();
 });
 
+test('a page that was reloaded during a call says that the call has ended', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  await signIn(page, team.owner);
+  await beCalled(page, store.first(callerIds, { teamId: team.$id, type: 'native' })!.$id);
+  await callWindow(page).getByRole('button', { name: 'Open Call' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  page.on('dialog', (question) => question.accept());
+  await page.reload();
+  const notice = page.getByText('The call ended when the page was reloaded.');
+  await expect(notice).toBeVisible();
+  await page.getByRole('button', { name: 'Record with Microphone' }).click();
+  await expect(page.getByRole('button', { name: 'Disconnect Microphone' })).toBeVisible();
+  await expect(notice).toBeHidden();
+});
+
 test('two calls of one meeting can both be ended', async ({ page, team, store, signIn }) => {
   addSampleCallerIds(store, team.owner);
   const own = store.first(callerIds, { teamId: team.$id, type: 'native' })!;

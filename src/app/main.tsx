@@ -4,12 +4,15 @@ import { createRoot } from 'react-dom/client';
 import { BrowserRouter, HashRouter } from 'react-router';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
+import { keepMenusOpen } from '../ui/second-press.ts';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { App } from './app.tsx';
 import '../ui/typed-text/history-guard.ts';
 import { queryClient } from '../core/query-client.ts';
 
 const Router = isDesktopApp ? HashRouter : BrowserRouter;
+
+keepMenusOpen();
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

@@ -20,3 +20,11 @@ export function ignoreSecondPress(): void {
   }
   setTimeout(() => listening.abort(), DOUBLE_CLICK_MS);
 }
+
+/** Keeps a menu open that was opened by a double press, whose second half falls on the backdrop beside it. */
+export function keepMenusOpen(): void {
+  const checkPress = (event: MouseEvent) => {
+    if (event.target instanceof Element && event.target.matches('.MuiBackdrop-root')) stopSecondPress(event);
+  };
+  addEventListener('click', checkPress, { capture: true });
+}

@@ -134,17 +134,20 @@ const isRecordingHere = ({ source, status }: ActiveCallSource) =>
 
 let endWorkHere: (() => void) | undefined;
 
-const RECORDED_MEETING = 'recorded-meeting';
+const FED_MEETING = 'fed-meeting';
 
-/** Whether this tab was recording the meeting when its page was reloaded, unless it records again. */
-export const wasCutOff = (meetingId: string): boolean =>
-  useActiveCallSource.getState().source === undefined &&
-  getSessionStorage(RECORDED_MEETING, '') === meetingId;
+/** Source that ended since the page was reloaded while it fed the meeting from this tab, unless there is another. */
+export function findCutOff(meetingId: string): 'local' | 'phone' | undefined {
+  const fed = getSessionStorage<Pick<ActiveCallSource, 'source' | 'meetingId'>>(FED_MEETING, {});
+  if (useActiveCallSource.getState().source || fed.meetingId !== meetingId) return undefined;
+  return fed.source === 'local' || fed.source === 'phone' ? fed.source : undefined;
+}
 
 // A recording of this computer changes the tray, keeps its window open and, at its end, ends the automatic start.
 useActiveCallSource.subscribe((now, before) => {
   const isHere = isRecordingHere(now);
-  setSessionStorage(RECORDED_MEETING, isHere ? now.meetingId : undefined);
+  const { source, meetingId, status } = now;
+  setSessionStorage(FED_MEETING, status === 'connected' ? { source, meetingId } : undefined);
   if (isHere !== isRecordingHere(before)) {
     desktopBridge?.onRecordingStatus(isHere ? 'in-progress' : 'idle');
     endWorkHere?.();

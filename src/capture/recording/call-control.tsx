@@ -5,9 +5,10 @@ import { useStore } from 'zustand';
 import type { Meeting } from '../../meetings/meeting.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
-import { wasCutOff } from './active-source.ts';
+import { findCutOff } from './active-source.ts';
 import { BottomBar } from './bottom-bar.tsx';
 import { recordsByItself } from './first-source.ts';
+import { useGetActiveSource } from './meeting-sources.ts';
 import { holdRecorder } from './microphone/local-recording.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
 import { ConnectSources } from './sources/connect-sources.tsx';
@@ -54,6 +55,17 @@ function CutOffRecording({ meetingId, onGoOn }: { meetingId: string; onGoOn: (pr
   );
 }
 
+/** Notice that a reload has ended the phone call, once the service knows of none. */
+function CutOffCall({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+  const { data: source } = useGetActiveSource(teamId, $id, { enabled: true });
+  return (
+    source !== undefined &&
+    !source?.sourceId && (
+      <Notice>The call ended when the page was reloaded. What was recorded until then is kept.</Notice>
+    )
+  );
+}
+
 interface Props {
   call: MeetingCallState;
   meeting: Meeting;
@@ -64,7 +76,8 @@ interface Props {
 /** Bar that connects a source to the meeting, controls it, and ends the recording. */
 export function CallControl({ call, meeting, botUrl }: Props) {
   const [opensByDefault, setOpensByDefault] = useState(true);
-  const isCutOff = wasCutOff(meeting.$id) && !recordsByItself();
+  const cutOff = findCutOff(meeting.$id);
+  const isCutOff = cutOff === 'phone' || (cutOff === 'local' && !recordsByItself());
   /** Last called number, offered first for the next call. */
   const [calledNumber, setCalledNumber] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();
@@ -96,7 +109,10 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       notice={
         <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
           <UploadTrouble meeting={meeting} />
-          {isCutOff && !isEnding && <CutOffRecording meetingId={meeting.$id} onGoOn={record} />}
+          {isCutOff && !isEnding && cutOff === 'phone' && <CutOffCall meeting={meeting} />}
+          {isCutOff && !isEnding && cutOff === 'local' && (
+            <CutOffRecording meetingId={meeting.$id} onGoOn={record} />
+          )}
         </Box>
       }
     >
