@@ -48,8 +48,8 @@ const aBranding = object({
   }).default(undefined),
 });
 
-/** Limit for a branding, which has its pictures in it. */
-const WITH_PICTURES = { megabytes: 50 };
+/** Limit for a branding, which has two pictures of 5 MB in it, written as text. */
+const WITH_PICTURES = { megabytes: 15 };
 
 const readBranding = async ({ body }: TeamContext) => (await body(aBranding)) as StoredBranding;
 

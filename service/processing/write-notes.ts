@@ -68,11 +68,13 @@ export async function writeNotes(
   let isAnyNew = false;
   let refusal: unknown;
   for (let index = 0; index < notes.length; index += NOTES_AT_ONCE) {
-    // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.
-    await letOthersWork();
     const group = notes.slice(index, index + NOTES_AT_ONCE);
     const results = await Promise.allSettled(
-      group.map((note) => writeOneNote(service, meeting, note, isDue)),
+      group.map(async (note) => {
+        // Each note reads and stores all of the meeting's texts, which takes a while after a long meeting.
+        await letOthersWork();
+        return writeOneNote(service, meeting, note, isDue);
+      }),
     );
     for (const result of results) {
       if (result.status === 'fulfilled') isAnyNew ||= result.value;

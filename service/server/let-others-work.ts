@@ -1,4 +1,7 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { setTimeout as pause } from 'node:timers/promises';
+
+/** Time in which a request is read and answered. That takes several turns of the process, so that one is not enough. */
+const ANSWER_MS = 2;
 
 let last: Promise<unknown> = Promise.resolve();
 
@@ -7,6 +10,6 @@ let last: Promise<unknown> = Promise.resolve();
  * their work doesn't add up.
  */
 export function letOthersWork(): Promise<unknown> {
-  last = last.then(() => nextTurn());
+  last = last.then(() => pause(ANSWER_MS));
   return last;
 }
