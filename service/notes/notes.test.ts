@@ -123,7 +123,7 @@ it('mails the notes to whoever asks, unless the meeting is private', async () =>
   expect(await ask(owner, 'POST', path)).toMatchObject({ status: 403 });
 });
 
-it('mails the notes to the owner after a meeting unless its type wants none or the owner is suspended', () => {
+it('mails the notes to the owner after a meeting unless its type wants none, it is private or the owner is suspended', () => {
   const noteTemplate = { categories: [], email: true };
   const types = [{ noteTemplate }, { noteTemplate: { ...noteTemplate, email: false } }, {}].map(
     (type, index) => makeMeetingType(store, owner, { ...type, name: `Type ${index}` }).$id,
@@ -136,6 +136,7 @@ it('mails the notes to the owner after a meeting unless its type wants none or t
   expect(mailed).toEqual([1, 0, 0, 1]);
   const withoutNotes = makeMeeting(store, owner, { meeting: { meetingTypeId: types[0] } });
   const before = store.find(mails).length;
+  mailFirstNotes(store, { ...store.get(meetings, meetingId)!, private: true }, '');
   mailFirstNotes(store, withoutNotes, '');
   const { $id: membershipId } = store.first(memberships, { teamId, accountId: owner.accountId })!;
   store.update(memberships, membershipId, { inactive: true });

@@ -203,8 +203,8 @@ export function mailNotes({ store, caller, meeting }: MeetingContext): void {
 export function mailFirstNotes(store: Store, meeting: Meeting, link: string): void {
   const type = store.get(meetingTypes, meeting.meetingTypeId ?? '');
   const isMailed = type ? type.noteTemplate?.email : !meeting.tags.includes('voicemail');
-  // A sample talk stays here.
-  if (!isMailed || meeting.hasSampleTalk) return;
+  // Notes of private meetings aren't mailed, as their page says, and a sample talk stays here.
+  if (!isMailed || meeting.private || meeting.hasSampleTalk) return;
   const mail = notesMail(store, meeting);
   if (mail.text) notify(store, meeting, 'MeetingDatabaseNotes', { ...mail, link });
 }
