@@ -18,7 +18,7 @@ async function pageOf(app: StandIn): Promise<Page> {
 }
 
 /** Signs in to the local service; an installed application asks the production service unless told otherwise. */
-async function signIn(page: Page, { email, name }: Member) {
+async function logIn(page: Page, { email }: Member) {
   await page.evaluate(() => {
     localStorage.environment = JSON.stringify({ state: { selectedEnvironment: 'local' } });
   });
@@ -26,7 +26,11 @@ async function signIn(page: Page, { email, name }: Member) {
   await page.getByLabel('Email Address').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Login', exact: true }).click();
-  await expect(page.getByRole('button', { name, exact: true })).toBeVisible();
+}
+
+async function signIn(page: Page, member: Member) {
+  await logIn(page, member);
+  await expect(page.getByRole('button', { name: member.name, exact: true })).toBeVisible();
 }
 
 test('starts behind its splash, and lives on in the tray until someone quits', async ({
@@ -152,7 +156,7 @@ test('records from the tray, also when asked before it can, and forgets the sess
   expect(await countUnsent(page)).toBeGreaterThan(0);
 
   app.tray!.choose('Record Now');
-  await signIn(page, team.owner);
+  await logIn(page, team.owner);
   await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
 });
 
