@@ -109,6 +109,12 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       notice={
         <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
           <UploadTrouble meeting={meeting} />
+          {call.hasLostAccess && call.callSource === 'phone' && (
+            <Notice>
+              You no longer have access to this team. Your call goes on until you hang up, but what you type
+              now isn't kept.
+            </Notice>
+          )}
           {isCutOff && !isEnding && cutOff === 'phone' && <CutOffCall meeting={meeting} />}
           {isCutOff && !isEnding && cutOff === 'local' && (
             <CutOffRecording meetingId={meeting.$id} onGoOn={record} />
