@@ -16,15 +16,16 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).un
 const hasTypedNotes = (store: Store, meetingId: string) =>
   Boolean(store.get(meetingContents, meetingId)?.meetingNotes?.some(({ manualNote }) => manualNote));
 
-/** Ends a live meeting without a source, unless somebody goes on with it on its page. */
+/** Ends a live meeting without a source, unless somebody goes on with it on its page, which is waited for if it may be open. */
 export async function endLeftMeeting(
   service: Service,
   meetingId: string,
   endTime = new Date().toISOString(),
+  mayBeOpen = isPageOpen(meetingId),
 ): Promise<void> {
   const { store } = service;
   // A page that is still open asks for the state again within this time; one that was left doesn't.
-  if (isPageOpen(meetingId)) await wait(STATUS_READ_MS);
+  if (mayBeOpen) await wait(STATUS_READ_MS);
   const meeting = store.get(meetings, meetingId);
   if (isPageOpen(meetingId) || !meeting || !isLive(meeting) || meeting.activeSource) return;
   // A meeting without any source or note has nothing to process.

@@ -79,39 +79,15 @@ export function openVoicemail(store: Store, call: PhoneCall): PhoneCall | undefi
   });
 }
 
-interface LeavingCall {
-  meetingId: string;
-  endTime: string;
-}
-
 /** Calls, by their ids, that are over, until their sound stands in the meeting's recording and the meeting has ended. */
-const leavingCalls = kind<LeavingCall>('leaving-calls');
+const leavingCalls = kind<{ meetingId: string; endTime: string }>('leaving-calls');
 
-async function endAfterCall(
-  service: Service,
-  { $id, meetingId, endTime }: LeavingCall & { $id: string },
-  sound?: Promise<boolean>,
-): Promise<void> {
-  const { store } = service;
-  const isKept = sound && (await sound);
-  const meeting = store.get(meetings, meetingId);
-  // Somebody may have ended the meeting before the last of its sound was there.
-  if (isKept && meeting && !isLive(meeting)) await renewRecording(service, meetingId);
-  else await endLeftMeeting(service, meetingId, endTime);
-  store.remove(leavingCalls, $id);
-}
-
-/**
- * Ends the meeting of a call that is over, unless somebody goes on with it on its page. `sound` settles once the call
- * stands in the meeting's recording, if it was recorded.
- */
-export async function leaveMeeting(
-  service: Service,
+/** Takes a call that is over off its meeting. `endAfterCall` does the rest. */
+export function leaveMeeting(
+  store: Store,
   { $id, meetingId, callDuration }: PhoneCall,
   endTime: string,
-  sound?: Promise<boolean>,
-): Promise<void> {
-  const { store } = service;
+): void {
   if (!meetingId) return;
   store.transaction(() => {
     store.save(leavingCalls, $id, { meetingId, endTime });
@@ -120,12 +96,33 @@ export async function leaveMeeting(
       duration: hasSampleTalk ? duration : duration + (callDuration ?? 0),
     }));
   });
-  await endAfterCall(service, { $id, meetingId, endTime }, sound);
 }
 
-/** Goes on with the calls that were over when the service last stopped, but whose meetings still waited for that. */
+/**
+ * Ends the meeting that a call has left, unless somebody goes on with it on its page. `sound` settles once the call stands
+ * in the meeting's recording, if it was recorded.
+ */
+export async function endAfterCall(
+  service: Service,
+  callId: string,
+  sound?: Promise<boolean>,
+  mayBeOpen?: boolean,
+): Promise<void> {
+  const { store } = service;
+  const call = store.get(leavingCalls, callId);
+  if (!call) return;
+  const isKept = sound && (await sound);
+  const meeting = store.get(meetings, call.meetingId);
+  // Somebody may have ended the meeting before the last of its sound was there.
+  if (isKept && meeting && !isLive(meeting)) await renewRecording(service, call.meetingId);
+  else await endLeftMeeting(service, call.meetingId, call.endTime, mayBeOpen);
+  store.remove(leavingCalls, callId);
+}
+
+/** Goes on with the calls whose meetings still waited for that when the service last stopped. */
 export function resumeLeaving(service: Service): void {
-  for (const call of service.store.find(leavingCalls)) {
-    endAfterCall(service, call, keepSound(service, call.$id, call.meetingId)).catch(console.error);
+  for (const { $id, meetingId } of service.store.find(leavingCalls)) {
+    // No page has asked for its meeting since the start.
+    endAfterCall(service, $id, keepSound(service, $id, meetingId), true).catch(console.error);
   }
 }

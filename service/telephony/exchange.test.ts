@@ -249,6 +249,25 @@ it('keeps a call whose last sound was awaited when the service stopped', async (
   expect(store.get(meetings, meetingId)?.duration).toBe(5);
 });
 
+it('leaves a meeting open whose call was lost with the service, while somebody has its page open', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const call = { from: OWN, to: CALLED, teamId: anna.teamId, isRecorded: true };
+  const held = ['3', '4'].map((digit) => {
+    const { $id: meetingId } = makeMeeting(store, anna);
+    phone.tell({ type: 'call', ...call, callSid: `CA${digit.repeat(32)}`, meetingId });
+    return meetingId;
+  });
+  vi.advanceTimersByTime(2000);
+  endLostCalls(service);
+  // The page asks for the first time since the start.
+  await vi.advanceTimersByTimeAsync(30_000);
+  await ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, held[0]!));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']);
+});
+
 it('keeps the message of a caller whom nobody answers as a meeting, however short it is', async () => {
   const anna = addCaller();
   savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), { shortMeetingDuration: 300 });

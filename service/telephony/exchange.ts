@@ -6,6 +6,7 @@ import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import {
+  endAfterCall,
   leaveMeeting,
   mayCallInto,
   openMeeting,
@@ -14,7 +15,7 @@ import {
   resumeLeaving,
   showCall,
 } from './call-meetings.ts';
-import { CallSound, keepSound } from './call-sound.ts';
+import { CallSound } from './call-sound.ts';
 import { callerIdsOf, type NoterraNumber } from './caller-ids.ts';
 import { type DeviceRights, mayCallFrom, readCredentials } from './device-tokens.ts';
 import { mailMissedCall } from './missed-calls.ts';
@@ -357,7 +358,8 @@ class Exchange {
     if (!meetingId) return;
     const sound = call.sound?.keepIn(meetingId).finally(() => this.#ending.delete(call));
     const endTime = new Date(call.endedAt ?? Date.now()).toISOString();
-    leaveMeeting(this.#service, call.record, endTime, sound).catch(console.error);
+    leaveMeeting(this.#service.store, call.record, endTime);
+    endAfterCall(this.#service, call.record.$id, sound).catch(console.error);
   }
 }
 
@@ -371,16 +373,14 @@ export function exchangeOf(service: Service): Exchange {
 
 /** Ends the calls that went on when the service last stopped, and the meetings of those that were over. */
 export function endLostCalls(service: Service): void {
-  resumeLeaving(service);
-  for (const { $id, meetingId } of service.store.find(phoneCalls, { isOver: false })) {
-    const call = service.store.transaction(() => {
-      const ended = service.store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
+  const { store } = service;
+  for (const { $id } of store.find(phoneCalls, { isOver: false })) {
+    store.transaction(() => {
+      const call = store.update(phoneCalls, $id, { isOver: true, callStatus: 'failed' });
       // An answered call has its meeting.
-      if (ended && !ended.meetingId) mailMissedCall(service, ended);
-      return ended;
+      if (call?.meetingId) leaveMeeting(store, call, new Date().toISOString());
+      else if (call) mailMissedCall(service, call);
     });
-    if (!call || !meetingId) continue;
-    const endTime = new Date().toISOString();
-    leaveMeeting(service, call, endTime, keepSound(service, $id, meetingId)).catch(console.error);
   }
+  resumeLeaving(service);
 }
