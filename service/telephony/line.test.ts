@@ -60,6 +60,7 @@ it('lets no page of another site in', async () => {
     return isOpen;
   };
   expect(await connectFrom('http://localhost:3001')).toBe(true);
+  expect(await connectFrom('file://')).toBe(true);
   expect(await connectFrom('https://example.com')).toBe(false);
   expect(await connectFrom('null')).toBe(false);
 });

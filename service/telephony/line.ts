@@ -38,13 +38,16 @@ function connect(service: Service, socket: WebSocket): void {
   });
 }
 
+/** Origin of the desktop application's page, which is a file. No site has it. */
+const DESKTOP_ORIGIN = 'file://';
+
 /**
  * Connects the windows' phones with the exchange, through the server that also answers requests. Browsers name the page
  * that connects; those of other sites are turned away.
  */
 export function openLine(service: Service, server: Server): void {
-  const { interfaceOrigins } = service.settings;
-  const verifyClient = ({ origin }: { origin?: string }) => !origin || interfaceOrigins.includes(origin);
+  const origins = [...service.settings.interfaceOrigins, DESKTOP_ORIGIN];
+  const verifyClient = ({ origin }: { origin?: string }) => !origin || origins.includes(origin);
   new WebSocketServer({ server, path: '/line', verifyClient, maxPayload: LARGEST_MESSAGE }).on(
     'connection',
     (socket) => connect(service, socket),

@@ -2,7 +2,9 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { meetings } from '../../service/meetings/meetings.ts';
+import { recordings } from '../../service/recordings/recordings.ts';
 import type { Member } from '../../service/teams/make-team.ts';
+import { addSampleCallerIds } from '../../service/telephony/sample.ts';
 import { expect, expectAlert, PASSWORD } from '../fixtures.ts';
 import type { Computer, StandIn } from './electron.ts';
 import { preventable } from './electron-window.ts';
@@ -214,6 +216,33 @@ test('answers a repeated record request once, and lets a running recording go on
   app.tray!.choose('Record Now');
   await expect.poll(isRecording).toBe(true);
   expect(countMeetings()).toBe(3);
+});
+
+test('records a call, and opens its meeting when asked to record meanwhile', async ({
+  start,
+  team,
+  store,
+}) => {
+  addSampleCallerIds(store, team.owner);
+  const app = start();
+  const page = await pageOf(app);
+  await signIn(page, team.owner);
+  await page.getByRole('button', { name: 'Open dialer' }).click();
+  for (const digit of '6175550100') {
+    await page.getByRole('button', { name: new RegExp(`^Dial ${digit}( |$)`) }).click();
+  }
+  await page.getByRole('button', { name: 'Start call' }).click();
+  const call = page.getByRole('region', { name: 'Active call' });
+  await expect(call.getByRole('timer')).toHaveText(/0[3-9]|[1-5]\d$/);
+  await expect(call.getByRole('button', { name: 'Open Call' })).toBeEnabled();
+  app.tray!.choose('Record Now');
+  await expect(page.getByRole('status', { name: 'Recording', exact: true })).toBeVisible();
+  const [meeting, ...others] = store.find(meetings, { teamId: team.$id });
+  expect(others).toEqual([]);
+  await page.getByRole('button', { name: 'Disconnect Phone' }).click();
+  await page.getByRole('button', { name: 'End Recording' }).click();
+  await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
+  await expect.poll(() => store.get(recordings, meeting!.$id)?.duration).toBeGreaterThan(0);
 });
 
 test('asks before it quits during a recording', async ({ start, team }) => {

@@ -11,6 +11,7 @@ import { useTeamStore } from '../../core/selected-team.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
+import { isTalking, useCalls } from '../../telephony/calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { forgetKeptText, keepUnsavedText } from '../../ui/typed-text/kept-text.ts';
 import { isStartGoingOn } from '../start/start-request.ts';
@@ -22,9 +23,11 @@ const MOMENT_MS = 10_000;
 
 atLogout(forgetKeptText);
 
-/** Address of the live page of the meeting that is being recorded, if there is one. */
+/** Address of the live page of the meeting that is being recorded or held on the phone, if there is one. */
 async function findRunningMeeting(): Promise<string | undefined> {
-  const { source, teamId, meetingId } = useActiveCallSource.getState();
+  const { source, ...fed } = useActiveCallSource.getState();
+  // A call goes on whether or not its meeting's page was ever opened.
+  const { teamId, meetingId } = source ? fed : (useCalls.getState().findLast(isTalking) ?? fed);
   if (!teamId || !meetingId) return undefined;
   // Only the service knows whether a bot or a conference call has left the meeting.
   if (source === 'bots' || source === 'conference') {
