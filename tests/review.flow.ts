@@ -362,7 +362,7 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   await noteField(page, 'Notice').fill('Six weeks');
   await page.route(/\/notes\/notice$/, (route) => route.abort());
   await button(page, 'Save & Update').click();
-  await expectAlert(page, 'Error updating notes');
+  await expectAlert(page, "Error updating notes. Noterra can't be reached");
   await expect(noteField(page, 'Notice')).toHaveText('Six weeks');
   await page.unroute(/\/notes\/notice$/);
 

@@ -35,7 +35,8 @@ export function useSaveNotes(ids: MeetingIds, drafts: NoteDrafts) {
       await drafts.send();
     } catch (error) {
       Logger.error(error);
-      showAlert(isContentTooLarge(error) ? NOTE_TOO_LONG : failureText, 'error');
+      const text = isContentTooLarge(error) ? NOTE_TOO_LONG : `${failureText}. ${formatErrorMessage(error)}`;
+      showAlert(text, 'error');
       return false;
     }
     // The values suggested for the record's fields come from the notes.
