@@ -23,6 +23,7 @@ import { ownOrigins } from './server/own-pages.ts';
 import { Refusal } from './server/refusal.ts';
 import { serverRoutes } from './server/routes.ts';
 import { addRoutes, type Service } from './server/routing.ts';
+import { DESKTOP_ORIGIN } from './server/settings.ts';
 import { sharablePageRoutes } from './sharable-pages/routes.ts';
 import { signInRoutes } from './sign-in/routes.ts';
 import { snippetRoutes } from './snippets/routes.ts';
@@ -55,7 +56,11 @@ export function createApp(service: Service): Hono {
       maxAge: 3600,
     }),
   );
-  const knownOrigins = [...service.settings.interfaceOrigins, ...ownOrigins(service.settings)];
+  const knownOrigins = [
+    ...service.settings.interfaceOrigins,
+    ...ownOrigins(service.settings),
+    DESKTOP_ORIGIN,
+  ];
   app.use(async (context, next) => {
     // A page of another site can't read answers, but could lock a member out or fill the outbox.
     const origin = context.req.header('origin');

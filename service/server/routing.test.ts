@@ -38,6 +38,7 @@ test('a page of another site can have nothing done, not even a sign-in tried', a
     return (await app.request(endpoints.v1.session.createEmailSession, request)).status;
   };
   expect(await signInFrom('http://localhost:3001')).toBe(401);
+  expect(await signInFrom('file://')).toBe(401);
   expect(await signInFrom('https://elsewhere.example')).toBe(403);
   expect(await signInFrom('null')).toBe(403);
 });

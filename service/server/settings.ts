@@ -36,6 +36,9 @@ function readModelServer(env: NodeJS.ProcessEnv, prefix: string): ModelServer | 
   return { address, key: env[`${prefix}_KEY`]?.trim(), model: env[`${prefix}_NAME`]?.trim() || ANY_MODEL };
 }
 
+/** Origin of the installed desktop application's page, which is a file. No site has it. */
+export const DESKTOP_ORIGIN = 'file://';
+
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   const interfacePort = Number(env.PORT ?? 3001);
   return {

@@ -64,3 +64,17 @@ it('lets no page of another site in', async () => {
   expect(await connectFrom('https://example.com')).toBe(false);
   expect(await connectFrom('null')).toBe(false);
 });
+
+it('keeps only some strangers waiting, and lets others in once those have gone', async () => {
+  const open = () => new PageSocket(`ws://127.0.0.1:${portOf()}/line`);
+  const isOpen = (socket: PageSocket) =>
+    once(socket, 'open').then(
+      () => true,
+      () => false,
+    );
+  const many = Array.from({ length: 30 }, open);
+  await Promise.all(many.map(isOpen));
+  expect(await isOpen(open())).toBe(false);
+  for (const socket of many) socket.close();
+  await vi.waitFor(async () => expect(await isOpen(open())).toBe(true));
+});

@@ -2,6 +2,7 @@ import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import type { Service } from '../server/routing.ts';
+import { DESKTOP_ORIGIN } from '../server/settings.ts';
 import { exchangeOf } from './exchange.ts';
 
 /** Close code for a window whose credentials aren't good any more. */
@@ -13,18 +14,23 @@ const LARGEST_MESSAGE = 1024 * 1024;
 /** Time within which a window sends its credentials. */
 const SILENCE_MS = 10_000;
 
-function connect(service: Service, socket: WebSocket): void {
+/** Most windows that may be about to send their credentials. Others try again by themselves a moment later. */
+const MOST_STRANGERS = 30;
+
+function connect(service: Service, socket: WebSocket, strangers: Set<WebSocket>): void {
+  strangers.add(socket);
   const exchange = exchangeOf(service);
   const send = (message: ToPhone) => socket.send(JSON.stringify(message));
   let phone: ReturnType<typeof exchange.register> | undefined;
-  const refusal = setTimeout(() => phone ?? socket.close(REFUSED), SILENCE_MS);
+  const refusal = setTimeout(() => strangers.has(socket) && socket.close(REFUSED), SILENCE_MS);
   socket.on('message', async (data) => {
     try {
       const message: FromPhone = JSON.parse(String(data));
       if (message.type === 'register') phone = exchange.register(message, send);
       const registered = await phone;
-      if (registered) exchange.receive(registered, message);
-      else socket.close(REFUSED);
+      if (!registered) return socket.close(REFUSED);
+      strangers.delete(socket);
+      exchange.receive(registered, message);
     } catch (error) {
       console.error('A call could not be handled:', error);
     }
@@ -32,14 +38,12 @@ function connect(service: Service, socket: WebSocket): void {
   // Without a handler, a connection's error would end the service.
   socket.on('error', (error) => console.error('A connection for calls broke:', error));
   socket.on('close', async () => {
+    strangers.delete(socket);
     clearTimeout(refusal);
     const registered = await phone?.catch(() => undefined);
     if (registered) exchange.leave(registered, send);
   });
 }
-
-/** Origin of the desktop application's page, which is a file. No site has it. */
-const DESKTOP_ORIGIN = 'file://';
 
 /**
  * Connects the windows' phones with the exchange, through the server that also answers requests. Browsers name the page
@@ -47,9 +51,11 @@ const DESKTOP_ORIGIN = 'file://';
  */
 export function openLine(service: Service, server: Server): void {
   const origins = [...service.settings.interfaceOrigins, DESKTOP_ORIGIN];
-  const verifyClient = ({ origin }: { origin?: string }) => !origin || origins.includes(origin);
+  const strangers = new Set<WebSocket>();
+  const verifyClient = ({ origin }: { origin?: string }) =>
+    strangers.size < MOST_STRANGERS && (!origin || origins.includes(origin));
   new WebSocketServer({ server, path: '/line', verifyClient, maxPayload: LARGEST_MESSAGE }).on(
     'connection',
-    (socket) => connect(service, socket),
+    (socket) => connect(service, socket, strangers),
   );
 }
