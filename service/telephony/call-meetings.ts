@@ -11,7 +11,7 @@ import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { type Caller, callerOf } from '../server/sessions.ts';
 import { kind, type Store } from '../server/store.ts';
-import { keepSound } from './call-sound.ts';
+import { keepSound, measureSound } from './call-sound.ts';
 import type { OngoingCall } from './exchange.ts';
 import { type PhoneCall, phoneCalls } from './phone-calls.ts';
 
@@ -119,10 +119,19 @@ export async function endAfterCall(
   store.remove(leavingCalls, callId);
 }
 
+/** Keeps a call's sound. That of a call which was cut off tells that people have talked, and for how long. */
+async function keepLostSound(service: Service, callId: string, meetingId: string): Promise<boolean> {
+  if (service.store.get(phoneCalls, callId)?.callStatus === 'failed') {
+    const callDuration = Math.floor(await measureSound(service, callId));
+    if (callDuration) service.store.update(phoneCalls, callId, { callStatus: 'completed', callDuration });
+  }
+  return keepSound(service, callId, meetingId);
+}
+
 /** Goes on with the calls whose meetings still waited for that when the service last stopped. */
 export function resumeLeaving(service: Service): void {
   for (const { $id, meetingId } of service.store.find(leavingCalls)) {
     // No page has asked for its meeting since the start.
-    endAfterCall(service, $id, keepSound(service, $id, meetingId), true).catch(console.error);
+    endAfterCall(service, $id, keepLostSound(service, $id, meetingId), true).catch(console.error);
   }
 }

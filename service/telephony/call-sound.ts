@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { openPart } from '../recordings/join-files.ts';
 import { recordingName } from '../recordings/recordings.ts';
 import { onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
@@ -8,6 +9,14 @@ const LONGEST_REST_MS = 3000;
 
 /** File of a call that goes on. It joins the meeting's recording as a whole, since a microphone may feed that too. */
 const fileOf = (callId: string) => `calls/${callId}`;
+
+/** Seconds of a call's sound that have arrived. */
+export const measureSound = ({ files }: Pick<Service, 'files'>, callId: string): Promise<number> =>
+  onceStorageAnswers(async () => {
+    const file = fileOf(callId);
+    const part = (await files.exists(file)) ? await openPart(await files.read(file)) : undefined;
+    return (await part?.sound?.track.computeDuration()) ?? 0;
+  });
 
 /** Adds the sound of an ended call to its meeting's recording. Says whether there was any. */
 export async function keepSound(

@@ -268,6 +268,21 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']);
 });
 
+it('knows after the service stopped during a call how long people had talked', async () => {
+  const anna = addCaller();
+  const { $id: numberId } = store.first(callerIds, { accountId: anna.accountId, value: OWN })!;
+  const phone = await openPhone(anna, numberId);
+  const { $id: meetingId, teamId } = makeMeeting(store, anna);
+  const callSid = `CA${'5'.repeat(32)}`;
+  phone.tell({ type: 'call', callSid, from: OWN, to: CALLED, teamId, meetingId, isRecorded: true });
+  vi.advanceTimersByTime(2000);
+  stored.set(`calls/${callSid}`, readTalk(BROUGHT_TALK));
+  endLostCalls(service);
+  await vi.waitFor(async () =>
+    expect(await logOf(anna)).toMatchObject([{ callStatus: 'completed', callDuration: 157 }]),
+  );
+});
+
 it('keeps the message of a caller whom nobody answers as a meeting, however short it is', async () => {
   const anna = addCaller();
   savePreferences(store, memberPreferencesId(anna.teamId, anna.accountId), { shortMeetingDuration: 300 });
