@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
+import { useForm } from 'react-hook-form';
 import { afterEach, expect, it, vi } from 'vitest';
 import { DialogFrame } from './dialog-frame.tsx';
+import { RHFTextField } from './form/rhf-text-field.tsx';
 
 afterEach(cleanup);
 
@@ -50,4 +52,23 @@ it('stays open when the press that has opened it was a double one', () => {
   expect(onClose).not.toHaveBeenCalled();
   press(1);
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+function Form() {
+  const methods = useForm({ defaultValues: { name: '' } });
+  return (
+    <DialogFrame title="Rename" methods={methods} submitLabel="Save" onClose={() => {}} onSubmit={() => {}}>
+      <RHFTextField name="name" label="Name" />
+    </DialogFrame>
+  );
+}
+
+it('lets the browser ask before the page is closed with typed words, until they were sent', async () => {
+  const asks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  render(<Form />);
+  expect(asks()).toBe(false);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Ada' } });
+  await expect.poll(asks).toBe(true);
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await expect.poll(asks).toBe(false);
 });

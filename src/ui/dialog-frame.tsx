@@ -9,6 +9,7 @@ import { LoadingButton } from './loading-button.tsx';
 import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
 import { useHeldText } from './typed-text/held-text.ts';
+import { guardPage } from './typed-text/page-guard.ts';
 import { useOneAtATime } from './use-one-at-a-time.ts';
 
 const LONGEST_LOCK_MS = 5000;
@@ -94,8 +95,11 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
     await sending.finally(() => setIsBusy(false));
   });
   const isLocked = useIsLocked(isBusy || isPending);
-  const hasTyped = form.methods?.formState.isDirty ?? false;
+  const { isDirty: hasTyped = false, isSubmitSuccessful: isSent = false } = form.methods?.formState ?? {};
   useHeldText(open && hasTyped);
+  // What was sent may lead to another site's page, such as that of a system to connect.
+  const isGuarded = open && hasTyped && !isSent;
+  useEffect(() => (isGuarded ? guardPage() : undefined), [isGuarded]);
   const [isAsking, setIsAsking] = useState(false);
   const leave = hasTyped ? () => setIsAsking(true) : onClose;
 
