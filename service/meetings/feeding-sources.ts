@@ -35,6 +35,15 @@ const BOT_STAGES = [
   { after: 3000, status: 'waitingRoom' },
 ] as const;
 
+/** Seconds for which bots and conference calls have recorded a meeting that is over. */
+export function secondsRecorded(store: Store, { $id, endTime }: Meeting): number {
+  const starts = store
+    .find(feedingSources, { meetingId: $id })
+    .filter(({ type, hasRecorded }) => hasRecorded && (type === 'bot' || type === 'conference'))
+    .map(({ type, $createdAt }) => Date.parse($createdAt) + (type === 'bot' ? BOT_STAGES[0].after : 0));
+  return Math.max(1, Math.floor((Date.parse(endTime) - Math.min(...starts)) / 1000) || 0);
+}
+
 /** Source that feeds the meeting now. A bot's stage is brought up to date. */
 export function currentSource(store: Store, { $id, activeSource }: Meeting): ActiveSource | null {
   const status = activeSource?.options?.status;

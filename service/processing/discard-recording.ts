@@ -25,7 +25,7 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
   if (store.get(dueTexts, $id)?.from === 'transcrpt' || isUnheard(store, $id)) return;
   if (!recording || !keepsNoRecording(store, meeting)) return;
   // Marked before the files go, so that nothing is added meanwhile.
-  store.save(discardedRecordings, $id, {});
+  store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });
   const others = (recording.others ?? []).map((other) => other.$id);
   await files.removeFolder(recordingFolder($id));
   for (const other of others) await files.remove(attachmentFile($id, other));

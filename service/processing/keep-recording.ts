@@ -1,5 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { writeLater } from '../meetings/due-texts.ts';
+import { secondsRecorded } from '../meetings/feeding-sources.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import {
@@ -30,8 +31,12 @@ function sourceTags(store: Store, meetingId: string, recording: FinishedRecordin
 }
 
 /** Length of what was heard and discarded before. Lengths are rounded, hence the second more. */
-const secondsBefore = (store: Store, { $id, duration }: Meeting): number | undefined =>
-  store.get(discardedRecordings, $id) && (store.get(recordings, $id)?.follows ?? (duration ?? 0) + 1);
+function secondsBefore(store: Store, { $id, duration }: Meeting): number | undefined {
+  const discarded = store.get(discardedRecordings, $id);
+  return (
+    discarded && (store.get(recordings, $id)?.follows ?? Math.floor(discarded.seconds ?? duration ?? 0) + 1)
+  );
+}
 
 /** Makes the file that people play, from all sound that has arrived of a meeting. */
 export async function keepRecording(service: Service, meeting: Meeting): Promise<void> {
@@ -45,6 +50,10 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   const recording =
     (await finishRecording(service, $id, known)) ?? (isTalkDue && (await bringTalk(service, $id)));
   if (!recording) return;
+  // Players leave out a second that is not whole. A sample talk says nothing about the meeting's length.
+  const duration = recording.isSample
+    ? secondsRecorded(store, meeting)
+    : Math.max(known, Math.floor((follows ?? 0) + recording.duration));
   const others = (recording.others ?? []).map((other, index) => ({
     $id: other.$id,
     filename: `Recording ${index + 2}${fileEnding(other.contentType)}`,
@@ -56,8 +65,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
     store.remove(recordings, $id);
     store.insert(recordings, { $id, ...recording, follows, isToStay });
     store.update(meetings, $id, ({ documents, tags, hasSampleTalk }) => ({
-      // Players leave out a second that is not whole.
-      duration: Math.max(known, Math.floor((follows ?? 0) + recording.duration)),
+      duration,
       // Lines of a sample that was discarded still stand in the transcript.
       hasSampleTalk: recording.isSample ?? (follows !== undefined && hasSampleTalk),
       tags: addTags(tags, ...sourceTags(store, $id, recording)),

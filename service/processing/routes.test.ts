@@ -67,7 +67,8 @@ it('gives a call that was held before its time a sound, a transcript and its tru
     await isCompleted($id);
     const { startTime, endTime, duration } = store.get(meetings, $id)!;
     expect(startTime <= endTime).toBe(true);
-    expect(duration).toBeGreaterThan(60);
+    // Not as long as the sample talk that it gets.
+    expect(duration).toBeLessThan(60);
     expect(store.get(meetingContents, $id)?.speechData?.[0]?.text).toContain('Hi Daniel');
     expect((await ask(anna, 'GET', recordingPaths.getRecordingUrl(teamId, $id))).status).toBe(200);
   }

@@ -33,7 +33,10 @@ export const showsPicture = ({ name }: Pick<FinishedRecording, 'name'>): boolean
 export const recordings = kind<FinishedRecording>('recordings');
 
 /** Marks, by the ids of their meetings, of recordings that were discarded once they had been worked on. */
-export const discardedRecordings = kind<object>('discarded-recordings');
+export const discardedRecordings = kind<{
+  /** Length of what was heard; absent from records of earlier versions, where the meeting's own tells it. */
+  seconds?: number;
+}>('discarded-recordings');
 
 /** Folder of a meeting's recorded and finished files. */
 export const recordingFolder = (meetingId: string) => `recordings/${meetingId}`;
