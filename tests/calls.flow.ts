@@ -6,7 +6,7 @@ import { readSettings } from '../service/server/settings.ts';
 import { phoneCalls } from '../service/telephony/phone-calls.ts';
 import { addSampleCallerIds } from '../service/telephony/sample.ts';
 import { formatTime } from '../src/ui/dates.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, openWithin, test } from './fixtures.ts';
 import { countOpenMicrophones, watchMicrophones } from './sound.ts';
 
 const OUTBOX = `http://localhost:${readSettings().port}/outbox`;
@@ -128,13 +128,6 @@ const holdSources = (page: Page) =>
   page.route('**/sources/active', async (route) => {
     if (route.request().method() !== 'GET') await route.continue();
   });
-
-/** Opens a page without loading it, which would end the calls of this window. */
-const openWithin = (page: Page, address: string) =>
-  page.evaluate((url) => {
-    history.pushState({}, '', url);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, address);
 
 test('nothing but hanging up ends a call, and its page knows it at once', async ({
   page,

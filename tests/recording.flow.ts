@@ -8,7 +8,7 @@ import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
-import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, openWithin, type TestTeam, test } from './fixtures.ts';
 import {
   countOpenMicrophones,
   keepRecording,
@@ -98,7 +98,7 @@ test('a conversation is recorded from its start to its end', async ({ page, team
   expect(store.find(meetings, { teamId: team.$id })).toHaveLength(1);
 });
 
-test('the end of a recording loads the page anew when another version has replaced its code', async ({
+test('leaving a recording loads the next page anew when another version has replaced its code', async ({
   page,
   team,
   signIn,
@@ -107,11 +107,12 @@ test('the end of a recording loads the page anew when another version has replac
   await startMeeting(page);
   await record(page);
   await keepRecording(page, 1);
-  const isGone = /\/assets\/meeting-call-completed/;
+  const isGone = /\/assets\/analytics-/;
   await page.route(isGone, (route) => route.fulfill({ status: 404 }));
-  page.once('domcontentloaded', () => page.unroute(isGone));
-  await endRecording(page);
-  await isCompleted(page);
+  const reloaded = page.waitForEvent('domcontentloaded').then(() => page.unroute(isGone));
+  await openWithin(page, `/app/teams/${team.$id}/analytics`);
+  await reloaded;
+  await expect(page.getByRole('heading', { name: 'Analytics' })).toBeVisible();
 });
 
 test('nothing is lost while the network is away and the address expires', async ({

@@ -5,6 +5,7 @@ import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatErrorCode } from '../ui/error-texts.ts';
 import { resetApplication } from './logout.ts';
+import { whenWorkEnds } from './ongoing-work.ts';
 import { allowReload, canReload, PageLoadError, shouldReload } from './page-loading.ts';
 import { queryClient } from './query-client.ts';
 import { settings } from './settings.ts';
@@ -24,10 +25,24 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
   };
   const [isTold, setIsTold] = useState(!(error instanceof PageLoadError));
   useEffect(() => {
-    if (!(error instanceof PageLoadError)) return;
+    if (!(error instanceof PageLoadError)) return undefined;
     error.forget();
-    // What forbade a reload, such as a recording that was being ended, may have gone with the page before.
-    void shouldReload().then((isDue) => (isDue ? window.location.reload() : setIsTold(true)));
+    let isShown = true;
+    const reload = async () => {
+      const isDue = isShown && (await shouldReload()) && isShown;
+      if (isDue) window.location.reload();
+      return isDue;
+    };
+    void reload().then(async (isReloading) => {
+      if (isReloading) return;
+      setIsTold(true);
+      // A recording on the page before may still be ending, which forbids a reload.
+      await whenWorkEnds();
+      await reload();
+    });
+    return () => {
+      isShown = false;
+    };
   }, [error]);
   if (!isTold) return null;
   return (
