@@ -28,8 +28,9 @@ export function ChoicesField({ name, label, options, placeholder, getChipColor, 
       multiple
       disableClearable
       disableCloseOnSelect
-      // Above the field: below it, the list would cover the dialog's buttons.
-      slotProps={{ popper: { placement: 'top' } }}
+      // Above the field: below it, the list would cover the dialog's buttons. It keeps to the window, since it would
+      // jump under the pointer whenever the page behind the dialog gets longer.
+      slotProps={{ popper: { placement: 'top', popperOptions: { strategy: 'fixed' } } }}
       options={options}
       value={chosen}
       isOptionEqualToValue={(option, { value }) => option.value === value}
