@@ -91,3 +91,16 @@ export const openWithin = (page: Page, address: string) =>
     history.pushState({}, '', url);
     dispatchEvent(new PopStateEvent('popstate'));
   }, address);
+
+/** Has the browser take its time to open a database, as on a computer that does much else. */
+export const openDatabasesLate = (page: Page) =>
+  page.addInitScript(() => {
+    const open = IDBFactory.prototype.open;
+    IDBFactory.prototype.open = function (...wanted) {
+      const opening = open.apply(this, wanted);
+      const listen = opening.addEventListener.bind(opening);
+      opening.addEventListener = (type: string, tell: EventListener) =>
+        listen(type, type === 'success' ? (event) => setTimeout(tell, 8000, event) : tell);
+      return opening;
+    };
+  });

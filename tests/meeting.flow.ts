@@ -8,7 +8,7 @@ import { Files } from '../service/server/files.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import { endpoints } from '../src/core/api/endpoints.ts';
-import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, openDatabasesLate, type TestTeam, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
 
 const notesOf = (store: Store, meetingId: string) =>
@@ -360,10 +360,21 @@ test('typing goes on when a colleague changes the type and the name, and outlive
   await expect.poll(() => store.get(meetings, $id)?.status).toBe('completed');
 
   const nextVisit = await context.newPage();
+  await openDatabasesLate(nextVisit);
   await signIn(nextVisit, team.owner, `${address}/history`);
   await nextVisit.getByRole('tab', { name: 'Database Notes' }).click();
-  await expect(nextVisit.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
-    'Ten years of modern Ada',
+  const note = nextVisit.getByRole('textbox', { name: 'General', exact: true });
+  await expect(note).toHaveText('Ten years of modern Ada');
+
+  // Another window of the same member shows what this one saves.
+  const beside = await context.newPage();
+  await beside.goto(`${address}/history`);
+  await beside.getByRole('tab', { name: 'Database Notes' }).click();
+  await note.fill('Ten years of Ada 95');
+  await nextVisit.getByRole('button', { name: 'Save & Update' }).click();
+  await expectAlert(nextVisit, 'Notes updated successfully');
+  await expect(beside.getByRole('textbox', { name: 'General', exact: true })).toHaveText(
+    'Ten years of Ada 95',
   );
 });
 

@@ -8,7 +8,7 @@ import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
-import { expect, expectAlert, openWithin, type TestTeam, test } from './fixtures.ts';
+import { expect, expectAlert, openDatabasesLate, openWithin, type TestTeam, test } from './fixtures.ts';
 import {
   countOpenMicrophones,
   keepRecording,
@@ -514,19 +514,6 @@ test('the first words are recorded while storage is still being opened', async (
   expect(await page.evaluate(() => tracks.length)).toBe(1);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(3);
 });
-
-/** Has the browser take its time to open a database, as on a computer that does much else. */
-const openDatabasesLate = (page: Page) =>
-  page.addInitScript(() => {
-    const open = IDBFactory.prototype.open;
-    IDBFactory.prototype.open = function (...wanted) {
-      const opening = open.apply(this, wanted);
-      const listen = opening.addEventListener.bind(opening);
-      opening.addEventListener = (type: string, tell: EventListener) =>
-        listen(type, type === 'success' ? (event) => setTimeout(tell, 8000, event) : tell);
-      return opening;
-    };
-  });
 
 test('what was recorded before the database had opened outlives its page, behind what lay there', async ({
   page,

@@ -34,7 +34,8 @@ interface Schema extends DBSchema {
 }
 
 const stores = new Map<string, DraftStore>();
-const otherWindows = new BroadcastChannel('note-drafts');
+/** Tells the other windows of each draft that is kept or, once it was saved, dropped. */
+export const otherWindows = new BroadcastChannel('note-drafts');
 
 async function openDatabase() {
   return openDB<Schema>('notes', 1, { upgrade: (created) => void created.createObjectStore('drafts') });
@@ -113,6 +114,9 @@ async function takeOverOlder(): Promise<void> {
   }
 }
 
+/** Settles once the drafts of earlier pages are there, however long the browser's database takes. */
+export const allDraftsRead = readKept();
+
 const LONGEST_READING_MS = 2000;
 
 /**
@@ -121,7 +125,7 @@ const LONGEST_READING_MS = 2000;
  * makes the build split all other scripts into tiny files.
  */
 export const draftsRead = Promise.race([
-  readKept(),
+  allDraftsRead,
   new Promise<void>((resolve) => setTimeout(resolve, LONGEST_READING_MS)),
 ]);
 

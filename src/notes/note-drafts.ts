@@ -13,7 +13,7 @@ import {
 } from '../meetings/meeting-details.ts';
 import { isLive } from '../meetings/meeting-states.ts';
 import { hasText } from '../ui/text.ts';
-import { type Draft, draftStoreOf, hasDrafts, listDraftStores } from './draft-store.ts';
+import { type Draft, draftStoreOf, hasDrafts, listDraftStores, otherWindows } from './draft-store.ts';
 import { createNoteCategory, type SavedNote, updateMeetingNote } from './notes.ts';
 
 /** The text of a note that is edited: the one typed during the meeting, or the one shown after it. */
@@ -35,6 +35,12 @@ export function listTypedNotes(accountId: string): MeetingIds[] {
       return { teamId, meetingId };
     });
 }
+
+// A note that another window has saved still has its earlier text here.
+otherWindows.addEventListener('message', ({ data: [, draft] }) => {
+  const [details] = meetingDetailsQuery('', '').queryKey;
+  if (!draft) void queryClient.invalidateQueries({ queryKey: [details] });
+});
 
 const MOST_UNANSWERED = 2;
 

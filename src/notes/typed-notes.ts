@@ -3,7 +3,7 @@ import { getSignedInAccountId } from '../core/session.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
-import { draftsRead } from './draft-store.ts';
+import { allDraftsRead } from './draft-store.ts';
 import { listTypedNotes, NoteDrafts } from './note-drafts.ts';
 
 const FIRST_PAUSE_MS = 1000;
@@ -115,7 +115,7 @@ export async function finishNotes(meetingId: string): Promise<void> {
 
 /** Sends the notes that earlier pages of this member left unsaved, of all meetings. */
 export async function resumeNotes(accountId: string): Promise<void> {
-  await draftsRead;
+  await allDraftsRead;
   for (const { teamId, meetingId } of listTypedNotes(accountId)) {
     typedNotesOf(accountId, teamId, meetingId).send().catch(Logger.warn);
   }
