@@ -181,6 +181,8 @@ test('a recording goes on with a new address once the old one has expired', asyn
 }) => {
   const { address } = await makeReviewed(store, team);
   await page.clock.install();
+  const survey = page.getByRole('dialog', { name: 'How was your experience?' });
+  await page.addLocatorHandler(survey, () => button(page, 'Cancel').click());
   // Addresses that are signed within one second are the same, so those that were asked for are counted.
   let asked = 0;
   page.on('request', (request) => {
@@ -202,8 +204,6 @@ test('a recording goes on with a new address once the old one has expired', asyn
   const source = () => page.locator('audio').getAttribute('src');
   const [heard, before] = [await source(), asked];
   await page.clock.fastForward('31:00');
-  // The question for feedback has come meanwhile.
-  await button(page, 'Cancel').click();
   await expect.poll(() => asked).toBeGreaterThan(before);
   await expect(button(page, 'Pause the recording')).toBeVisible();
   expect(await source()).toBe(heard);
