@@ -1,5 +1,5 @@
 import { array, object, string } from 'yup';
-import { MADE_UP } from '../../src/meetings/made-up-names.ts';
+import { CALL_NAME } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { getNumberToDial } from '../../src/ui/phone-numbers.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
@@ -24,9 +24,6 @@ export const aMeetingName = string()
 
 /** Most people who are invited to one meeting: each becomes a person of the team. */
 export const MOST_GUESTS = 500;
-
-/** Beginning of the made-up name of a phone call. */
-export const CALL_NAME = `${MADE_UP}Noterra Call: `;
 
 interface MeetingChoices {
   description: string;

@@ -35,12 +35,17 @@ const BOT_STAGES = [
   { after: 3000, status: 'waitingRoom' },
 ] as const;
 
+/** Bots and conference calls that would have recorded something of a meeting. */
+export const recordersElsewhere = (store: Store, meetingId: string) =>
+  store
+    .find(feedingSources, { meetingId })
+    .filter(({ type, hasRecorded }) => (type === 'bot' || type === 'conference') && hasRecorded);
+
 /** Seconds for which bots and conference calls have recorded a meeting that is over. */
 export function secondsRecorded(store: Store, { $id, endTime }: Meeting): number {
-  const starts = store
-    .find(feedingSources, { meetingId: $id })
-    .filter(({ type, hasRecorded }) => hasRecorded && (type === 'bot' || type === 'conference'))
-    .map(({ type, $createdAt }) => Date.parse($createdAt) + (type === 'bot' ? BOT_STAGES[0].after : 0));
+  const starts = recordersElsewhere(store, $id).map(
+    ({ type, $createdAt }) => Date.parse($createdAt) + (type === 'bot' ? BOT_STAGES[0].after : 0),
+  );
   return Math.max(1, Math.floor((Date.parse(endTime) - Math.min(...starts)) / 1000) || 0);
 }
 

@@ -64,9 +64,9 @@ function attachedTranscript(store: Store, { $id, teamId, externalContactId, hasS
 }
 
 /**
- * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private meetings stay, and what was made of a
- * sample talk.
- * Notes that the record already has aren't sent again, as when the answer to the first request was lost.
+ * Sends a meeting's saved notes to its linked record, and stores the outcome. Those of private meetings stay, and what
+ * was made of a sample talk. Notes that the record already has aren't sent again, as when the answer to the first request
+ * was lost.
  */
 export function pushNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);

@@ -10,6 +10,7 @@ import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { startProcessing } from '../processing/processing.ts';
+import { disconnectSource } from '../recordings/sources.ts';
 import { ownPage, refreshing, time } from '../server/own-pages.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -151,12 +152,9 @@ export function planFromForm({ store }: Service, fields: Fields): void {
 /** Has everybody leave a video call. Its bot leaves too, and ends the meeting if it was sent to do so. */
 export function endVideoCall(service: Service, meetingId: string): void {
   const { store } = service;
-  const { status, activeSource } = store.get(meetings, meetingId) ?? {};
-  const source = store.get(feedingSources, activeSource?.sourceId ?? '');
-  if (status !== 'created' || source?.type !== 'bot') return;
+  const meeting = store.get(meetings, meetingId);
+  const source = store.get(feedingSources, meeting?.activeSource?.sourceId ?? '');
+  if (meeting?.status !== 'created' || source?.type !== 'bot') return;
   if (source.details.finishOnTermination) startProcessing(service, meetingId);
-  else {
-    currentSource(store, store.get(meetings, meetingId)!);
-    store.update(meetings, meetingId, { activeSource: null });
-  }
+  else disconnectSource({ store, meeting });
 }

@@ -1,6 +1,6 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { writeLater } from '../meetings/due-texts.ts';
-import { secondsRecorded } from '../meetings/feeding-sources.ts';
+import { recordersElsewhere, secondsRecorded } from '../meetings/feeding-sources.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { finishRecording } from '../recordings/finish-recording.ts';
 import {
@@ -11,7 +11,7 @@ import {
   showsPicture,
 } from '../recordings/recordings.ts';
 import { bringTalk } from '../recordings/sample-talk.ts';
-import { addTags, heldCall, wasRecordedElsewhere } from '../recordings/sources.ts';
+import { addTags, heldCall } from '../recordings/sources.ts';
 import { fileEnding } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -44,7 +44,7 @@ export async function keepRecording(service: Service, meeting: Meeting): Promise
   const { $id, accountId } = meeting;
   const follows = secondsBefore(store, meeting);
   const isToStay = store.get(recordings, $id)?.isToStay;
-  const isTalkDue = follows === undefined && wasRecordedElsewhere(store, $id);
+  const isTalkDue = follows === undefined && recordersElsewhere(store, $id).length > 0;
   // Seconds of its calls, which may have been recorded only in part.
   const known = follows === undefined && !meeting.hasSampleTalk ? meeting.duration : 0;
   const recording =

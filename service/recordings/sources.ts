@@ -122,12 +122,6 @@ export async function sendBot(context: MeetingContext): Promise<void> {
 export const wasFed = (store: Store, meetingId: string): boolean =>
   store.first(feedingSources, { meetingId }) !== undefined;
 
-/** Whether a bot or a conference call would have recorded something of the meeting. */
-export const wasRecordedElsewhere = (store: Store, meetingId: string): boolean =>
-  store
-    .find(feedingSources, { meetingId })
-    .some(({ type, hasRecorded }) => (type === 'bot' || type === 'conference') && hasRecorded);
-
 /** Whether a phone call has fed the meeting. */
 export const heldCall = (store: Store, meetingId: string): boolean =>
   store.find(feedingSources, { meetingId }).some(({ type }) => type === 'phone' || type === 'telnyx');

@@ -1,6 +1,7 @@
+import { CALL_NAME } from '../../src/meetings/made-up-names.ts';
 import type { ActiveSource } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
-import { addMeeting, CALL_NAME } from '../meetings/create-meeting.ts';
+import { addMeeting } from '../meetings/create-meeting.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';

@@ -2,7 +2,7 @@ import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
 import { useCallSources } from '../capture/recording/use-call-sources.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
-import { MADE_UP } from '../meetings/made-up-names.ts';
+import { CALL_NAME } from '../meetings/made-up-names.ts';
 import { useCreateMeeting } from '../meetings/meetings.ts';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { isTalking, type OngoingCall } from '../telephony/calls.ts';
@@ -14,9 +14,6 @@ export const isOnCall = (calls: readonly OngoingCall[]) => calls.some(isTalking)
 
 /** Reason why no call can be placed. */
 export const ON_CALL = 'You are on a call';
-
-/** Made-up name of a call's meeting. */
-const nameOfCall = (phoneNumber: string) => `${MADE_UP}Noterra Call: ${phoneNumber}`;
 
 /** Default type for the meeting of a call. When it can't be read, the service chooses. */
 async function findUsualTypeId(teamId: string): Promise<string | undefined> {
@@ -42,7 +39,7 @@ export function useStartCall(teamId: string) {
     try {
       const { data } = await createMeeting({
         teamId,
-        description: nameOfCall(phoneNumber),
+        description: CALL_NAME + phoneNumber,
         phoneNumbers: [phoneNumber],
         meetingTypeId,
       });

@@ -1,7 +1,5 @@
 import type { FieldValidation, PersonField } from './field-types.ts';
 
-/** Format and rules of persons' values. */
-
 /** Most characters of a first or last name. */
 export const LONGEST_NAME = 100;
 

@@ -83,8 +83,7 @@ function useOwnedEditor({
     },
   });
 
-  // A layout effect, so that no letter is typed before the new text shows: it would go into the old text,
-  // whose
+  // A layout effect, so that no letter is typed before the new text shows: it would go into the old text, whose
   // report would then undo the new one.
   useLayoutEffect(() => {
     if (!editor) return;
