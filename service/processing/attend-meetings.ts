@@ -1,3 +1,4 @@
+import { botNameOf } from '../../src/meetings/bot-name.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { calendarEvents } from '../meetings/calendar-events.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
@@ -55,8 +56,8 @@ export function attendMeetings(service: Service): void {
     const account = store.get(accounts, meeting.accountId);
     if (!account || !isBotDue(store, meeting) || !isActiveMember(store, meeting)) continue;
     const joinUrl = meeting.meetingUrl;
-    const botName = `${account.name}'s Duzorodud`;
-    connectBot({ store, caller: { account }, meeting }, { joinUrl, botName, finishOnTermination: true });
+    const bot = { joinUrl, botName: botNameOf(account), finishOnTermination: true };
+    connectBot({ store, caller: { account }, meeting }, bot);
   }
   for (const meeting of openMeetings(store, `${field('activeSource.type')} = 'bot'`)) {
     const source = store.get(feedingSources, meeting.activeSource?.sourceId ?? '');

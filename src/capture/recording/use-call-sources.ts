@@ -1,5 +1,6 @@
 import { useAccountContext } from '../../core/account.tsx';
 import type { Account } from '../../core/records.ts';
+import { botNameOf } from '../../meetings/bot-name.ts';
 import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
@@ -33,8 +34,8 @@ export function useCallSources(teamId: string, meetingId: string) {
     callSource: isOurs ? active.source : undefined,
     disconnect,
     connectLocal: () => recordMeeting(meeting),
-    connectBot: ({ name }: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
-      sendBot(meeting, { joinUrl, botName: `${name}'s Duzorodud`, finishOnTermination }),
+    connectBot: (owner: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
+      sendBot(meeting, { joinUrl, botName: botNameOf(owner), finishOnTermination }),
     connectConference: (phoneNumberId: string) => startConference(meeting, phoneNumberId),
     /** Calls into a meeting that may be newer than the screen. Returns whether it came to a call. */
     connectPhone: withTracking<PhoneCall, Promise<boolean>>(
