@@ -23,11 +23,7 @@ export const tagAutoJoin = (tags: string[], isOn: boolean): string[] => [
   ...(isOn ? ['autoJoin'] : []),
 ];
 
-const wantsBot = (store: Store, event: CalendarEvent): boolean =>
-  event.meetingUrl !== '' &&
-  preferenceOf(store, event, event.isInternal ? 'autoJoinBotsInternal' : 'autoJoinBotsExternal');
-
-function makeMeetingOf(store: Store, event: StoredEvent): void {
+function makeMeetingOf(store: Store, event: StoredEvent, withBot: boolean): void {
   const { $id: externalEventId, title, guests, startTime, endTime, meetingUrl } = event;
   const account = store.get(accounts, event.accountId);
   const source = INTEGRATION_TAGS.find(({ key }) => key === event.system);
@@ -36,7 +32,6 @@ function makeMeetingOf(store: Store, event: StoredEvent): void {
     const emails = guests.map(({ email }) => email);
     const choices = { description: title, participants: emails };
     const { $id: meetingId } = addMeeting({ store, caller: { account } }, event.teamId, choices);
-    const withBot = wantsBot(store, event);
     const participants = [account.name ?? '', ...guests.map(({ name }) => name)];
     const tags = tagAutoJoin([source.tag.value], withBot);
     const made = store.update(meetings, meetingId, {
@@ -50,14 +45,15 @@ function makeMeetingOf(store: Store, event: StoredEvent): void {
 }
 
 /** Brings an event's meeting in line with the event and its owner's preferences. */
-function followEvent(store: Store, event: StoredEvent, isWanted: boolean): void {
-  const meeting = event.meetingId && store.get(meetings, event.meetingId);
-  if (!meeting) {
-    if (!event.meetingId && isWanted && Date.parse(event.startTime) > Date.now()) makeMeetingOf(store, event);
+function followEvent(store: Store, event: StoredEvent, isWanted: boolean, withBot: boolean): void {
+  if (!event.meetingId) {
+    if (isWanted && Date.parse(event.startTime) > Date.now()) makeMeetingOf(store, event, withBot);
     return;
   }
-  const withBot = wantsBot(store, event);
-  if (meeting.status !== 'created' || (isWanted && withBot === event.withBot)) return;
+  // Most meetings are in line. This is asked every second, so they aren't read.
+  if (isWanted && withBot === event.withBot) return;
+  const meeting = store.get(meetings, event.meetingId);
+  if (meeting?.status !== 'created') return;
   const { $id, $updatedAt } = meeting;
   const contents = store.get(meetingContents, $id);
   const isUntouched = $updatedAt === event.keptAt && contents?.$updatedAt === contents?.$createdAt;
@@ -83,6 +79,14 @@ function importedEvents(store: Store, { teamId, system, accountId }: Calendar) {
     choice === 'all' || meetingUrl !== '' || (choice === 'guests' && guests.length > 0);
 }
 
+/** Events that a bot joins by itself, as the calendar's owner prefers. */
+function eventsWithBot(store: Store, calendar: Calendar) {
+  const joinsInternal = preferenceOf(store, calendar, 'autoJoinBotsInternal');
+  const joinsExternal = preferenceOf(store, calendar, 'autoJoinBotsExternal');
+  return ({ meetingUrl, isInternal }: CalendarEvent) =>
+    meetingUrl !== '' && (isInternal ? joinsInternal : joinsExternal);
+}
+
 const idOf = ({ teamId, system, accountId }: Calendar) => `${teamId} ${system} ${accountId}`;
 
 /**
@@ -99,11 +103,12 @@ export function followCalendars(store: Store, ofTeamId?: string): void {
     const calendar = { teamId, accountId, system };
     const isOpen = isConnected({ status }) && isActiveMember(store, calendar);
     const isImported = importedEvents(store, calendar);
+    const isWithBot = eventsWithBot(store, calendar);
     const events = isOpen
       ? (coming.get(idOf(calendar)) ?? planUsualEvents(store, calendar))
       : store.find(calendarEvents, calendar);
     for (const event of events) {
-      followEvent(store, event, isOpen && isImported(event));
+      followEvent(store, event, isOpen && isImported(event), isWithBot(event));
       // Past events of a calendar that has gone are looked at once.
       if (!isOpen && Date.parse(event.endTime) < Date.now()) store.remove(calendarEvents, event.$id);
     }

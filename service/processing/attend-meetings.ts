@@ -13,14 +13,17 @@ import { startProcessing } from './processing.ts';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Meetings around now that haven't ended and of which the condition holds. */
+/** Longest time, in milliseconds, by which bots come early. */
+const EARLIEST_MS = 60 * 60_000;
+
+/** Meetings around now that haven't ended and of which the condition holds. Most planned ones are further away. */
 const openMeetings = (store: Store, condition: string, ...values: string[]): Meeting[] =>
   store.findPage(
     meetings,
     [
       [
         `${field('startTime')} BETWEEN ? AND ?`,
-        ...[-DAY_MS, DAY_MS].map((away) => new Date(Date.now() + away).toISOString()),
+        ...[-DAY_MS, EARLIEST_MS].map((away) => new Date(Date.now() + away).toISOString()),
       ],
       [`${field('status')} = 'created' AND ${field('deletionId')} IS NULL`],
       [condition, ...values],
@@ -32,14 +35,9 @@ const openMeetings = (store: Store, condition: string, ...values: string[]): Mee
 const endOf = ({ startTime, endTime }: Meeting): number =>
   Date.parse(endTime) || Date.parse(startTime) + 30 * 60_000;
 
-/** Longest time, in milliseconds, by which bots come early. */
-const EARLIEST_MS = 60 * 60_000;
-
 /** Whether the bot of a planned meeting should be on its way. */
 function isBotDue(store: Store, meeting: Meeting): boolean {
   const { $id, meetingUrl, startTime, activeSource } = meeting;
-  // Most planned meetings are hours away, and this is asked every second.
-  if (Date.parse(startTime) > Date.now() + EARLIEST_MS) return false;
   const early =
     store.first(calendarEvents, { meetingId: $id })?.earlyJoinSeconds ??
     preferenceOf(store, meeting, 'botEarlyJoinTiming');
