@@ -3,6 +3,7 @@ import { isOffered, type StoredType, typesFor } from '../meeting-types/meeting-t
 import { giveType, openTypes } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferencesOf } from '../preferences/preferences.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import { accounts } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
@@ -25,7 +26,12 @@ export async function predictType(service: Service & Models, { $id, teamId }: Me
   const contents = store.get(meetingContents, $id);
   if (!isOpen() || String(isOn) !== 'true' || !owner || !contents) return;
   const types = typesFor(store, callerOf(store, owner), teamId).filter(isOffered);
-  const described = types.map((type) => ({ name: type.name, words: wordsOf(type) }));
+  const described: Parameters<typeof findTypeOf>[1] = [];
+  for (const type of types) {
+    // A team may have many types with long scripts.
+    await letOthersWork();
+    described.push({ name: type.name, words: wordsOf(type) });
+  }
   const found = await findTypeOf(service, described, contents);
   store.transaction(() => {
     const meeting = store.get(meetings, $id);

@@ -1,3 +1,4 @@
+import { letOthersWork } from '../server/let-others-work.ts';
 import { askModel } from './ask-model.ts';
 import { plainText } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
@@ -19,9 +20,13 @@ interface FoundType {
 const [FEWEST_TOPICS, LEAST_PERCENT] = [3, 60];
 
 /** Finds the type with the most topics of the meeting, apart from those that most types have. */
-function compareTopics(types: TypeWords[], meeting: string): FoundType | undefined {
+async function compareTopics(types: TypeWords[], meeting: string): Promise<FoundType | undefined> {
   const said = topicsOf(meeting);
-  const all = types.map(({ name, words }) => topicsOf(`${name} ${words}`));
+  const all: Set<string>[] = [];
+  for (const { name, words } of types) {
+    await letOthersWork();
+    all.push(topicsOf(`${name} ${words}`));
+  }
   const counts = new Map<string, number>();
   for (const topic of all.flatMap((topics) => [...topics])) counts.set(topic, (counts.get(topic) ?? 0) + 1);
   const isTelling = (topic: string) => counts.get(topic)! <= types.length / 2;
