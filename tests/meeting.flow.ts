@@ -431,6 +431,33 @@ test('two who write into one note, during the meeting and after it, keep each ot
   await expect(notes[1]!).toContainText('Wants 110kWants 105k');
 });
 
+test('a colleague who ends the meeting takes away no name and no dialog that is being written', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  const address = `/app/teams/${team.$id}/meetings/${$id}`;
+  const colleague = await browser.newPage();
+  await Promise.all([signIn(page, team.owner, address), signIn(colleague, team.add('Admin'), address)]);
+  await page.getByRole('button', { name: 'Add a category' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Add a Database Note' });
+  await dialog.getByLabel('Note Title').fill('Salary');
+  await colleague.getByRole('textbox', { name: 'Edit Meeting name' }).fill('Ada Byron');
+
+  store.update(meetings, $id, { status: 'completed' });
+  await expect(colleague).toHaveURL(`${address}/completed`);
+  await expect.poll(() => store.get(meetings, $id)?.description).toBe('Ada Byron');
+  // The second answer comes long after the first, which tells of the end.
+  for (let answers = 0; answers < 2; answers++) await page.waitForResponse(/\/details$/);
+  await dialog.getByRole('switch', { name: 'Manual Only' }).check();
+  await dialog.getByRole('button', { name: 'Add Note' }).click();
+  await expect(page).toHaveURL(`${address}/completed`);
+  expect(notesOf(store, $id)).toHaveProperty('Salary');
+});
+
 test('members who may only look cannot hold a meeting', async ({ page, team, store, signIn }) => {
   const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
   await signIn(page, team.add('Viewer'), `/app/teams/${team.$id}/meetings/${$id}`);

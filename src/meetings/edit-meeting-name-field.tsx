@@ -1,5 +1,5 @@
 import { Box, InputBase, Tooltip } from '@mui/material';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
@@ -20,7 +20,7 @@ interface Props {
   disabled?: boolean;
 }
 
-/** A meeting's name as an editable heading. Saves on Enter and when the field loses focus. */
+/** A meeting's name as an editable heading. Saves on Enter and when the field loses focus or goes. */
 export function EditMeetingNameField({
   meetingDescription: storedName,
   isDescriptionGenerated,
@@ -66,6 +66,12 @@ export function EditMeetingNameField({
       sent.current = meetingDescription;
     }
   };
+  // A field that goes with its page loses the focus without a word.
+  const commitRest = useEffectEvent(() => {
+    if (isFocused) void commit(false);
+  });
+  useEffect(() => () => commitRest(), []);
+
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();

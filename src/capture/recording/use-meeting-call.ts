@@ -14,6 +14,7 @@ import { useCalls } from '../../telephony/calls.ts';
 import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { Logger } from '../../ui/logger.ts';
+import { whenTextIsLetGo } from '../../ui/typed-text/held-text.ts';
 import { useIsShown } from '../../ui/use-is-shown.ts';
 import { release, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
@@ -185,7 +186,10 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { endedAs, hasLostAccess } = useEnd(teamId, meetingId, reading);
   const hasEnded = endedAs !== undefined;
   const leaveEnded = useEffectEvent(async () => {
-    if (await followEnd(meeting)) leave(endedAs);
+    if (!(await followEnd(meeting))) return;
+    // A colleague's end takes nobody's dialog away with the words in it.
+    await whenTextIsLetGo();
+    leave(endedAs);
   });
   useEffect(() => {
     if (hasEnded) void leaveEnded();

@@ -15,3 +15,15 @@ export function useHeldText(isHeld: boolean): void {
 
 export const isTextHeld = () => usePlaces.getState().count > 0;
 export const useIsTextHeld = () => usePlaces(({ count }) => count > 0);
+
+/** Settles once no dialog or page holds unsaved text. */
+export function whenTextIsLetGo(): Promise<void> {
+  return new Promise((resolve) => {
+    if (!isTextHeld()) return resolve();
+    const stop = usePlaces.subscribe(() => {
+      if (isTextHeld()) return;
+      stop();
+      resolve();
+    });
+  });
+}
