@@ -6,7 +6,7 @@ import { nameOfRegion } from '../server/region-names.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { field, kind, type Store } from '../server/store.ts';
 import { phoneCalls } from '../telephony/phone-calls.ts';
-import { assignmentsInForce, callingPackages } from './calling-packages.ts';
+import { callingPackages, coveredAt } from './calling-packages.ts';
 import { findOffer } from './offers.ts';
 import { numbersOf } from './phone-numbers.ts';
 
@@ -51,11 +51,9 @@ function licensesOf(store: Store, teamId: string): VoipNumberLicense[] {
   });
 }
 
-/** Cost of this month's calls by members without a package. */
+/** Cost of this month's calls by members who had no package then. */
 function costOfCalls(store: Store, teamId: string): number {
-  const seats = store
-    .find(callingPackages, { teamId, status: 'ACTIVE' })
-    .flatMap((one) => assignmentsInForce(one).map(({ accountId }) => accountId));
+  const packages = store.find(callingPackages, { teamId, status: 'ACTIVE' });
   const calls = store.findPage(
     phoneCalls,
     [
@@ -66,7 +64,7 @@ function costOfCalls(store: Store, teamId: string): number {
     { orderBy: 'id', limit: 100_000 },
   );
   const minutes = calls
-    .filter(({ accountId }) => !seats.includes(accountId))
+    .filter((call) => !packages.some((one) => coveredAt(one, call.accountId, call.callTimestamp)))
     .reduce((sum, { callDuration }) => sum + Math.ceil((callDuration ?? 0) / 60), 0);
   return minutes * PRICE_OF_MINUTE;
 }

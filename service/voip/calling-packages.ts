@@ -11,7 +11,13 @@ interface StoredPackage
   teamId: string;
   /** Price of one seat for a month, in dollars. */
   price: number;
-  assignments: CallingPackageAssignment[];
+  assignments: Assignment[];
+}
+
+/** Assignment with its time, if it doesn't hold for good. One that has ended is kept disabled, for the bill. */
+interface Assignment extends CallingPackageAssignment {
+  since?: string;
+  until?: string;
 }
 
 export const callingPackages = kind<StoredPackage>('calling-packages');
@@ -19,6 +25,15 @@ export const callingPackages = kind<StoredPackage>('calling-packages');
 /** Assignments that have an effect: disabled ones take no seat. */
 export const assignmentsInForce = ({ assignments }: StoredPackage) =>
   assignments.filter(({ isDisabled }) => !isDisabled);
+
+/** Whether the package paid for a call that the member placed at this time. */
+export const coveredAt = ({ assignments }: StoredPackage, accountId: string, time: string): boolean =>
+  assignments.some(
+    (seat) =>
+      seat.accountId === accountId &&
+      (seat.until ? time < seat.until : !seat.isDisabled) &&
+      (!seat.since || time >= seat.since),
+  );
 
 const isTeamWide = (one: StoredPackage) => assignmentsInForce(one).some(({ scope }) => scope === 'team');
 
@@ -34,14 +49,14 @@ export const listPackages = ({ store, params: { teamId } }: TeamContext): Callin
     isCurrent: one.isCurrent,
     totalLicenseCount: isTeamWide(one) ? countSeats(store, one) : one.totalLicenseCount,
     assignedLicenseCount: countSeats(store, one),
-    assignments: one.assignments,
+    assignments: assignmentsInForce(one),
   }));
 
 const aSeat = object({ accountId: string().required(), subscriptionId: string().required() });
 
 /** Route that changes one member's seat of one package, in a single transaction. */
 const seatChange =
-  (change: (one: StoredPackage & Stored, accountId: string) => CallingPackageAssignment[]) =>
+  (change: (one: StoredPackage & Stored, accountId: string) => Assignment[]) =>
   async ({ store, params: { teamId }, body }: TeamContext): Promise<void> => {
     const { accountId, subscriptionId } = await body(aSeat);
     checkMember(store, teamId, accountId);
@@ -52,8 +67,12 @@ const seatChange =
     });
   };
 
-const without = (assignments: CallingPackageAssignment[], accountId: string) =>
-  assignments.filter((seat) => seat.accountId !== accountId);
+const now = () => new Date().toISOString();
+
+const endSeat = (assignments: Assignment[], accountId: string): Assignment[] =>
+  assignments.map((seat) =>
+    seat.accountId === accountId && !seat.isDisabled ? { ...seat, isDisabled: true, until: now() } : seat,
+  );
 
 export const giveSeat = seatChange((one, accountId) => {
   const { assignments, status, isCurrent, totalLicenseCount } = one;
@@ -61,14 +80,14 @@ export const giveSeat = seatChange((one, accountId) => {
   if (isTeamWide(one) || taken.some((seat) => seat.accountId === accountId)) return assignments;
   if (status !== 'ACTIVE' || !isCurrent) throw new Refusal(409, 'package_inactive');
   if (taken.length >= totalLicenseCount) throw new Refusal(409, 'no_license_available');
-  return [...without(assignments, accountId), { scope: 'member', accountId }];
+  return [...assignments, { scope: 'member', accountId, since: now() }];
 });
 
-export const takeSeat = seatChange(({ assignments }, accountId) => without(assignments, accountId));
+export const takeSeat = seatChange(({ assignments }, accountId) => endSeat(assignments, accountId));
 
 /** Frees the seats of a member who leaves the team. */
 export function freeSeats(store: Store, teamId: string, accountId: string): void {
   for (const { $id, assignments } of store.find(callingPackages, { teamId })) {
-    store.update(callingPackages, $id, { assignments: without(assignments, accountId) });
+    store.update(callingPackages, $id, { assignments: endSeat(assignments, accountId) });
   }
 }

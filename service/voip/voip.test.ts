@@ -196,15 +196,13 @@ test('nobody gets a seat that is not there, and whoever leaves gives theirs back
   const seat = { accountId: ben.accountId, subscriptionId };
   await ask(owner, 'DELETE', productSubscription.unAssignCallingPackage(teamId), seat);
   expect(await seats()).toBe(0);
-  // A disabled assignment takes no seat, and a new one replaces it.
+  // A disabled assignment takes no seat.
   store.update(callingPackages, subscriptionId, {
     assignments: [{ scope: 'member', accountId: ben.accountId, isDisabled: true }],
   });
   expect(await seats()).toBe(0);
   expect((await give(ben)).status).toBe(204);
-  expect(store.get(callingPackages, subscriptionId)?.assignments).toEqual([
-    { scope: 'member', accountId: ben.accountId },
-  ]);
+  expect(await seats()).toBe(1);
   expect((await give(add('Owner'))).code).toBe('member_not_found');
   const stranger = add('Owner');
   const path = productSubscription.assignCallingPackage(stranger.teamId);
@@ -251,4 +249,40 @@ test('billing knows a number that was just claimed, and shows the portal to whoe
   const admin = add('Admin', teamId);
   const allowed = await Promise.all(routes.map(([method, path]) => ask(admin, method, path)));
   expect(allowed.map(({ status }) => status)).toEqual([200, 200, 403, 403, 403]);
+});
+
+test('a call costs what it did when it was placed, whoever has a seat since then', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 15) });
+  const owner = add('Owner');
+  const { teamId, accountId } = owner;
+  await claimOne(owner, '512');
+  const { $id: subscriptionId } = store.insert(callingPackages, {
+    teamId,
+    subscriptionName: 'Unlimited',
+    status: 'ACTIVE',
+    isCurrent: true,
+    totalLicenseCount: 1,
+    price: 10,
+    assignments: [],
+  });
+  const seat = { accountId, subscriptionId };
+  const { assignCallingPackage, unAssignCallingPackage } = productSubscription;
+  const give = () => ask(owner, 'POST', assignCallingPackage(teamId), seat);
+  const takeBack = () => ask(owner, 'DELETE', unAssignCallingPackage(teamId), seat);
+  const costAfterCall = async () => {
+    vi.advanceTimersByTime(1000);
+    const call = { teamId, accountId, fromNumber: '', toNumber: '', meetingId: null, tags: [] };
+    const ended = { callStatus: 'completed', callDuration: 60, isOver: true };
+    const callTimestamp = new Date().toISOString();
+    store.insert(phoneCalls, { ...call, ...ended, callDirection: 'outbound', callTimestamp });
+    vi.advanceTimersByTime(1000);
+    return (await ask(owner, 'GET', billing.voip(teamId))).data.callingMinutesUsage.totalUsageAmount;
+  };
+  expect(await costAfterCall()).toBe('0.02');
+  await give();
+  expect(await costAfterCall()).toBe('0.02');
+  await takeBack();
+  expect(await costAfterCall()).toBe('0.04');
+  await give();
+  expect(await costAfterCall()).toBe('0.04');
 });

@@ -2,7 +2,6 @@ import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../../core/api/client.ts';
 import { endpoints } from '../../core/api/endpoints.ts';
 import { useChange } from '../../core/change.ts';
-import { voipBillingQuery } from '../billing.ts';
 
 /** The right to use a package, of one member or, with the scope "team", of everybody. */
 export interface CallingPackageAssignment {
@@ -83,11 +82,7 @@ export async function unAssignCallingPackage(request: SeatRequest) {
   await instance.delete(paths.unAssignCallingPackage(request.teamId), { data: toBody(request) });
 }
 
-/** Queries that an assignment changes; the bill too, as calls under a package use none of the credit. */
-const refresh = ({ teamId }: SeatRequest) => [
-  callingPackagesQuery(teamId).queryKey,
-  voipBillingQuery(teamId).queryKey,
-];
+const refresh = ({ teamId }: SeatRequest) => [callingPackagesQuery(teamId).queryKey];
 
 export const useAssignCallingPackage = () =>
   useChange(assignCallingPackage, {
