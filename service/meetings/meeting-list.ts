@@ -46,6 +46,22 @@ const KINDS = Object.entries({
     AND json_array_length(${field('participants')}) > 0`,
 });
 
+function hasOneTag(tags: string[]): Condition {
+  const kinds = KINDS.filter(([tag]) => tags.includes(tag)).map(([, isOfKind]) => ` OR (${isOfKind})`);
+  return [holdsOneOf('tags') + kinds.join(''), JSON.stringify(tags)];
+}
+
+const SOURCES: string[] = [...SOURCE_TAGS.map(({ value }) => value), 'unknown_source'];
+
+/** Condition for the filters "Sources" and "Tags", which come in one list: a meeting has to pass both. */
+function passesTags(tags: string[]): Condition {
+  const { sources = [], others = [] } = Object.groupBy(tags, (tag) =>
+    SOURCES.includes(tag) ? 'sources' : 'others',
+  );
+  const groups = [sources, others].filter((group) => group.length > 0).map(hasOneTag);
+  return [groups.map(([text]) => `(${text})`).join(' AND '), ...groups.flatMap(([, ...values]) => values)];
+}
+
 /**
  * Condition for a text in a meeting's name or among its participants. Those of calls are known as persons only. The host
  * has a filter of their own.
@@ -79,10 +95,7 @@ export const FILTERS = {
     isOneOf(`coalesce(${field('externalContactId')}, 'null')`),
     JSON.stringify(ids),
   ],
-  tag: (tags) => {
-    const kinds = KINDS.filter(([tag]) => tags.includes(tag)).map(([, isOfKind]) => ` OR (${isOfKind})`);
-    return [holdsOneOf('tags') + kinds.join(''), JSON.stringify(tags)];
-  },
+  tag: passesTags,
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 
