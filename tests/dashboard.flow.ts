@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetings } from '../service/meetings/meetings.ts';
+import { memberships } from '../service/server/records.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
@@ -47,6 +48,7 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   signIn,
 }) => {
   addManyMeetings(store, team.owner, team.add('Contributor', 'Carl Colleague'));
+  const lena = team.add('Contributor', 'Lena Leaving');
   await page.setViewportSize({ width: 1600, height: 900 });
   await signIn(page, team.owner);
   await expect(nameOf(page, 'Call 1')).toBeVisible();
@@ -82,6 +84,12 @@ test('the list goes on while scrolling, and its filters outlive a restart', asyn
   await expect(page.getByRole('button', { name: 'filter-tags' })).toContainText('+1');
   expect(reads.filter((url) => lists.test(url))).toHaveLength(1);
   await page.getByRole('button', { name: 'filter-reset' }).click();
+  await expect(table).toHaveAttribute('aria-rowcount', '28');
+
+  // Two are chosen, and two are left in the team once one of them has gone: not the same two.
+  await choose('filter-from', 'Lena Leaving');
+  store.remove(memberships, store.first(memberships, { accountId: lena.accountId })!.$id);
+  await page.reload();
   await expect(table).toHaveAttribute('aria-rowcount', '28');
 });
 

@@ -11,7 +11,7 @@ import { useTeamsContext } from '../core/teams.tsx';
 import type { Meeting, MeetingStatus } from '../meetings/meeting.ts';
 import { useMeetings, useScheduledMeetings } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
-import { useListTeamMembers } from '../members/team-members.ts';
+import { type TeamMember, useListTeamMembers } from '../members/team-members.ts';
 import { rangeOfToday } from '../ui/date-range.ts';
 import { useToday } from '../ui/use-today.ts';
 import { useDashboardStore } from './dashboard-store.ts';
@@ -36,10 +36,11 @@ const LIST_STATUSES: MeetingStatus[] = [
  */
 function getAccountIdParam(
   accountIds: string[],
-  totalTeamMembers: number | undefined,
+  members: Pick<TeamMember, 'accountId'>[] | undefined,
   account: Pick<Account, '$id'> | null | undefined,
 ): string[] | undefined {
-  if (accountIds.length === totalTeamMembers) return undefined;
+  // Some of the chosen ones may have left the team, so their number tells nothing.
+  if (members?.every(({ accountId }) => accountIds.includes(accountId))) return undefined;
   if (accountIds.length > 0) return accountIds;
   return account ? [account.$id] : undefined;
 }
@@ -58,7 +59,7 @@ export function useMeetingList() {
   }, [selectedTeam, teams, setSelectedTeam]);
 
   const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
-  // Whether all members are chosen shows only once their number is known.
+  // Whether all members are chosen shows only once they are known.
   const isFilterKnown = filters.accountIds.length === 0 || !areMembersPending;
   const dateRange = rangeOfToday(filters.dateRange, today);
   const list = useMeetings({
@@ -68,7 +69,7 @@ export function useMeetingList() {
     toDate: dateRange?.to,
     status: LIST_STATUSES,
     meetingTypeId: filters.meetingTypeIds,
-    accountId: getAccountIdParam(filters.accountIds, members?.memberships.length, account),
+    accountId: getAccountIdParam(filters.accountIds, members?.memberships, account),
     orderBy: filters.orderBy,
     description: filters.description,
     tag: filters.tag,
