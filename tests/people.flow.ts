@@ -187,6 +187,11 @@ test('a person is corrected without undoing what others write', async ({ page, t
     emails: ['two', 'three', 'colleague'].map((name) => at(`${name}@tests.example`)),
     phoneNumbers: [at('+442079460001')],
   });
+
+  // Whoever returns to the window sees what was changed meanwhile.
+  changePerson(store, $id, () => ({ firstName: 'Ada' }));
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('heading', { name: 'Ada King' })).toBeVisible();
 });
 
 test('every talk with a person is listed, and note-takers of one talk share a row', async ({

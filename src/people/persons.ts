@@ -155,7 +155,8 @@ const personQuery = (ids: PersonIds) =>
   });
 
 export function useGetPersonById(ids: PersonIds, config?: ReadConfig) {
-  return useQuery({ ...personQuery(ids), ...config });
+  // Colleagues and meetings add to a person whose page is open.
+  return useQuery({ ...personQuery(ids), refetchOnWindowFocus: 'always', ...config });
 }
 
 /** Query keys of the person and of every list that shows it. */
