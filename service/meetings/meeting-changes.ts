@@ -39,6 +39,8 @@ export async function changeMeetingType({
     giveType(store, meeting, meetingTypeId);
     if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
   });
+  // Another type can file the notes elsewhere.
+  sendDueNotes(store, meeting.$id);
 }
 
 /** Sets whether a bot joins the meeting by itself. */

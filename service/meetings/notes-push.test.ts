@@ -6,6 +6,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import type { Member } from '../teams/make-team.ts';
 import { FROM_SAMPLE } from '../writing/passages.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
@@ -101,6 +102,18 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await link('candidate-7');
   expect(received()).toEqual(['8', '7', '8']);
   expect(await state()).toEqual([true, true]);
+});
+
+it('files the notes anew when another type of meeting sends them elsewhere', async () => {
+  const change = async (noteDestination?: string) => {
+    const type = noteDestination && makeMeetingType(store, owner, { name: noteDestination, noteDestination });
+    const path = calls.functions.changeMeetingType(teamId, meetingId);
+    await ask(owner, 'POST', path, { meetingTypeId: type ? type.$id : null });
+    return store.find(pushedNotes, { meetingId }).map(({ destination }) => destination);
+  };
+  expect(await change('Client log')).toEqual(['Client log']);
+  expect(await change('Archive')).toEqual(['Client log', 'Archive']);
+  expect(await change()).toEqual(['Client log', 'Archive', null]);
 });
 
 it('sends what people have typed in a meeting with a sample talk, and nothing else', async () => {

@@ -18,7 +18,7 @@ export const pushedNotes = kind<{
   /** Further links of the notes, as people read them; absent from pushes of earlier versions. */
   links?: { label: string; name: string }[];
   transcript?: string;
-  /** Note destination of the meeting's type. */
+  /** Note destination of the meeting's type; absent from pushes of earlier versions. */
   destination?: string | null;
 }>('pushed-notes');
 
@@ -35,19 +35,24 @@ function findLatest(store: Store, meetingId: string, contactId: string) {
     : store.find(pushedNotes, { meetingId, contactId }).at(-1);
 }
 
-/** Compares a meeting's saved notes and their links with those that its linked record has. */
+/** Compares a meeting's saved notes, their links and their destination with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {
   const { $id, externalContactId } = meeting;
+  const destination = store.get(meetingTypes, meeting.meetingTypeId ?? '')?.noteDestination || null;
   const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
   const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
   const notes = (meetingNotes ?? []).map((note) => ({ name: note.name, text: ownText(note) }));
   const last = externalContactId ? findLatest(store, $id, externalContactId) : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
-  const isLacking = !isDeepStrictEqual(known, present) || !isDeepStrictEqual(last?.links ?? links, links);
+  const isLacking =
+    !isDeepStrictEqual(known, present) ||
+    !isDeepStrictEqual(last?.links ?? links, links) ||
+    (last?.destination !== undefined && last.destination !== destination);
   return {
     notes,
     links,
+    destination,
     /** Time of the last push to the record. */
     notesPushedAt: last?.$createdAt ?? null,
     /** Whether the record lacks any of the saved notes. */
@@ -79,10 +84,9 @@ export function pushNotes(store: Store, meetingId: string): void {
     throw refusal;
   }
   store.transaction(() => {
-    const { notes, links, notesPushedAt, isPushDue } = comparePushed(store, meeting);
+    const { notes, links, destination, notesPushedAt, isPushDue } = comparePushed(store, meeting);
     if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk)) {
       const transcript = attachedTranscript(store, meeting);
-      const destination = store.get(meetingTypes, meeting.meetingTypeId ?? '')?.noteDestination;
       const { $id: pushId } = store.insert(pushedNotes, {
         ...{ teamId: meeting.teamId, meetingId, contactId, notes, links, transcript, destination },
       });
