@@ -6,7 +6,7 @@ import type { Context } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { endConnection } from './end-connection.ts';
 import { fillTrackingSystem } from './fill-tracking-system.ts';
-import { checkMayConnect, setConnection } from './team-integrations.ts';
+import { checkMayConnect, lacksTeamPart, setConnection } from './team-integrations.ts';
 
 type Values = Record<string, unknown>;
 
@@ -60,6 +60,7 @@ export async function connectByKey({ store, caller, params: { teamId }, body }: 
     throw new Refusal(400, 'validation_error', 'This system asks for consent on a page of its own.');
   }
   checkValues(type, collected(type, apiKey, extras));
+  if (lacksTeamPart(store, teamId, type)) throw new Refusal(409, 'team_part_disconnected');
   openConnection(store, { teamId, key: type, accountId: caller.account.$id });
 }
 

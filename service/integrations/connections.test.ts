@@ -37,6 +37,7 @@ const typed = (key: string) =>
 
 it('offers all integrations, connects each with its form’s values, and never gives these out', async () => {
   expect(Object.keys(await read(owner))).toHaveLength(57);
+  await consentTo(owner, 'aircallTeam');
   for (const key of keysOf().filter((one) => !findPart(one)!.hasConsent)) {
     expect(await connect(owner, toKeyRequest(key, typed(key))), key).toMatchObject({ status: 204 });
     const state = (await read(owner))[key];
@@ -67,10 +68,17 @@ it('refuses what is incomplete, unknown or not allowed, and changes nothing', as
 
 it('keeps the address of each member in a calling system apart, and a connection that ended on the list', async () => {
   const own = { type: 'threeCXMember', apiKey: '', extras: { email: 'r@x.example' } };
+  expect((await connect(recruiter, own)).code).toBe('team_part_disconnected');
+  await connect(owner, toKeyRequest('threeCXTeam', typed('threeCXTeam')));
   await connect(recruiter, own);
   expect((await read(recruiter)).threeCXMember.connected).toBe(true);
   expect((await read(owner)).threeCXMember).toMatchObject({ connected: false, status: 'disconnected' });
   expect((await read(recruiter)).threeCXTeam.editable).toBe(false);
+  // A member's part rests while the team's is disconnected.
+  await disconnect(owner, 'threeCXTeam');
+  expect((await read(recruiter)).threeCXMember.connected).toBe(false);
+  await connect(owner, toKeyRequest('threeCXTeam', typed('threeCXTeam')));
+  expect((await read(recruiter)).threeCXMember.connected).toBe(true);
 
   expect((await disconnect(recruiter, 'threeCXMember')).status).toBe(204);
   expect((await read(recruiter)).threeCXMember).toMatchObject({

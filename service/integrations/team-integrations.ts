@@ -45,6 +45,12 @@ const statusOf = (connection?: Connection): IntegrationConnection['status'] =>
 export const isConnected = (connection?: Connection): boolean =>
   ['connected', 'configuration_pending'].includes(statusOf(connection));
 
+/** Whether a member's part lacks that of the team. It rests until the team's is connected again. */
+export function lacksTeamPart(store: Store, teamId: string, key: string): boolean {
+  const teamKey = findPart(key)?.teamKey;
+  return teamKey !== undefined && !isConnected(findConnection(store, teamId, teamKey));
+}
+
 const mayEdit = (caller: Caller, teamId: string, key: string) =>
   caller.may(teamId, findPart(key)?.isOfTeam ? 'integrations.edit_team' : 'integrations.edit');
 
@@ -61,12 +67,13 @@ export function listIntegrations({ store, caller, params: { teamId } }: TeamCont
     keysOf().map((key) => {
       const { accountId } = ownerOf(key, caller.account.$id);
       const connection = known.find((one) => one.key === key && one.accountId === accountId);
+      const working = lacksTeamPart(store, teamId, key) ? undefined : connection;
       return [
         key,
         {
           $id: connection?.$id,
-          connected: isConnected(connection),
-          status: statusOf(connection),
+          connected: isConnected(working),
+          status: statusOf(working),
           type: findPart(key)?.category === 'tracking' ? 'ats' : undefined,
           editable: mayEdit(caller, teamId, key),
         },

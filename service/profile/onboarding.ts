@@ -1,7 +1,7 @@
 import { boolean, object } from 'yup';
 import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
-import { findConnection, isConnected } from '../integrations/team-integrations.ts';
+import { findConnection, isConnected, lacksTeamPart } from '../integrations/team-integrations.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from '../preferences/preferences.ts';
 import type { MemberContext } from '../server/routing.ts';
 import { callerIdsOf } from '../telephony/caller-ids.ts';
@@ -11,7 +11,10 @@ const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
 /** Steps of the onboarding that a member has done, as the stored records tell. */
 export function readOnboarding({ store, params: { teamId, accountId } }: MemberContext): OnboardingStatus {
   const hasOneOf = (keys: string[]) =>
-    keys.some((key) => isConnected(findConnection(store, teamId, key, accountId)));
+    keys.some(
+      (key) =>
+        isConnected(findConnection(store, teamId, key, accountId)) && !lacksTeamPart(store, teamId, key),
+    );
   return {
     onboardingRequested:
       preferencesOf(store, memberPreferencesId(teamId, accountId)).onboardingRequested === true,

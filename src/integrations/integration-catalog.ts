@@ -496,6 +496,8 @@ const PARTS = CATALOG_ENTRIES.flatMap(({ name, isPersonal = false, parts, ...ent
     integration: name,
     isOfTeam: index === 0 && parts.length > 1,
     isOfMember: isPersonal || index > 0,
+    /** Key of the team's part, without which the member's brings nothing. */
+    teamKey: index > 0 ? parts[0].key : undefined,
   })),
 );
 

@@ -74,6 +74,10 @@ const ERROR_TEXTS = new Map([
   ['delivery_failed', 'Sent again, but the address has not accepted it. Its answer stands in the log.'],
   ['contact_not_found', 'The linked record is no longer in the ATS. Please link the meeting to another one.'],
   [
+    'team_part_disconnected',
+    'Your team has disconnected this system. You can connect your account once the team is connected again.',
+  ],
+  [
     'tracking_system_disconnected',
     'Your ATS is disconnected. Please connect it again in the team’s settings.',
   ],
