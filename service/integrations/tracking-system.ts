@@ -27,7 +27,8 @@ export const systemOf = ({ system = USUAL_SYSTEM }: Pick<TrackingRecord, 'system
 const trackingConnections = (store: Store, teamId: string) =>
   store.find(connections, { teamId }).filter(({ key }) => findPart(key)?.category === 'tracking');
 
-function isCutOff(store: Store, teamId: string, system: string): boolean {
+/** Whether the team has disconnected this system, or it lets Noterra in no more. */
+export function isCutOff(store: Store, teamId: string, system: string): boolean {
   const connection = trackingConnections(store, teamId).find(({ key }) => key === system);
   return connection !== undefined && !isConnected(connection);
 }

@@ -75,4 +75,5 @@ export function deleteMeeting({ store, meeting }: MeetingContext): void {
 
 export function restoreMeeting({ store, meeting }: MeetingContext): void {
   store.update(meetings, meeting.$id, { deletionId: null });
+  sendDueNotes(store, meeting.$id);
 }

@@ -10,7 +10,7 @@ import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import type { Member } from '../teams/make-team.ts';
 import { FROM_SAMPLE } from '../writing/passages.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
-import { pushedNotes } from './notes-push.ts';
+import { pushedNotes, sendWaitingNotes } from './notes-push.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { meetings: calls } = endpoints.v1.teams;
@@ -102,6 +102,20 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await link('candidate-7');
   expect(received()).toEqual(['8', '7', '8']);
   expect(await state()).toEqual([true, true]);
+});
+
+it('sends what was saved while the system was disconnected once it is connected again', async () => {
+  const connection = store.insert(connections, { teamId, key: 'bullhorn', status: 'error' });
+  expect((await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId))).status).toBe(409);
+  sendWaitingNotes(store);
+  expect(store.find(pushedNotes, { meetingId })).toEqual([]);
+  await ask(owner, 'DELETE', calls.deleteMeeting(teamId, meetingId));
+  store.update(connections, connection.$id, { status: 'connected' });
+  sendWaitingNotes(store);
+  expect(store.find(pushedNotes, { meetingId })).toEqual([]);
+  await ask(owner, 'POST', calls.restoreMeeting(teamId, meetingId));
+  expect(store.find(pushedNotes, { meetingId })).toHaveLength(1);
+  expect(store.get(meetings, meetingId)?.statusNotesPush).toBe('completed');
 });
 
 it('files the notes anew when another type of meeting sends them elsewhere', async () => {

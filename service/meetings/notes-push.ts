@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
-import { requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { ownText, transcriptText } from '../writing/passages.ts';
@@ -24,6 +24,9 @@ export const pushedNotes = kind<{
 
 /** Latest push of a meeting's notes to a record, by the ids of both: each saved edit is pushed, transcript and all. */
 const latestPushes = kind<{ pushId: string }>('latest-pushes');
+
+/** Meetings, by their ids, whose notes could not be sent because their tracking system was disconnected. */
+const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes');
 
 const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
 
@@ -81,6 +84,8 @@ export function pushNotes(store: Store, meetingId: string): void {
     requireTrackingRecord(store, meeting.teamId, contactId);
   } catch (refusal) {
     store.update(meetings, meetingId, { statusNotesPush: 'failed' });
+    const place = { teamId: meeting.teamId, system: systemIn(contactId) };
+    if (isCutOff(store, place.teamId, place.system)) store.save(waitingNotes, meetingId, place);
     throw refusal;
   }
   store.transaction(() => {
@@ -103,14 +108,28 @@ const isPushedByHand = (store: Store, { teamId, externalContactId }: Meeting): b
 /** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
-/** Sends the notes that a meeting's record lacks, if the team sends them automatically. */
+/** Sends the notes that a meeting's record lacks, if the team sends them automatically. Those of deleted meetings stay. */
 export function sendDueNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
-  if (!meeting || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting)) return;
+  if (!meeting || meeting.deletionId || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting))
+    return;
   if (!comparePushed(store, meeting).isPushDue) return;
   try {
     pushNotes(store, meetingId);
   } catch {
     // The meeting is not affected, and its page offers to try again.
+  }
+}
+
+/** Sends the notes that wait for a tracking system which is connected again. */
+export function sendWaitingNotes(store: Store): void {
+  const places = Map.groupBy(store.find(waitingNotes), ({ teamId, system }) => `${teamId} ${system}`);
+  for (const waiting of places.values()) {
+    const { teamId, system } = waiting[0]!;
+    if (isCutOff(store, teamId, system)) continue;
+    for (const { $id } of waiting) {
+      store.remove(waitingNotes, $id);
+      sendDueNotes(store, $id);
+    }
   }
 }

@@ -4,6 +4,7 @@ import { calendarEvents } from '../meetings/calendar-events.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { sendWaitingNotes } from '../meetings/notes-push.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { connectBot, isMeetingPlatform, wasFed } from '../recordings/sources.ts';
 import { accounts, isActiveMember } from '../server/records.ts';
@@ -66,10 +67,11 @@ export function attendMeetings(service: Service): void {
 
 const PAUSE_MS = 1000;
 
-/** Attends meetings from now on. */
+/** Attends meetings from now on, also those that have ended and whose notes wait for their system. */
 export function startAttending(service: Service): void {
   setInterval(() => {
     try {
+      sendWaitingNotes(service.store);
       attendMeetings(service);
     } catch (error) {
       console.error(error);
