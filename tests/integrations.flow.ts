@@ -110,6 +110,10 @@ test('a calendar brings meetings and takes them along; a tracking system has rec
   await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeVisible();
   await page.getByRole('link', { name: 'Meetings' }).first().click();
   await expect(page.getByText('Nothing on your calendar')).toBeVisible();
+  const calendar = store.first(connections, { teamId: team.$id, key: 'googleCalendar' })!;
+  store.update(connections, calendar.$id, { status: 'error' });
+  await page.goBack();
+  await expect(page.getByText('Google Calendar no longer lets Noterra in.')).toBeVisible();
 
   await connect('bullhorn');
   const { $id } = makeMeeting(store, team.owner, {

@@ -13,6 +13,7 @@ import {
   PartDisconnectButtons,
   useMayEdit,
 } from './integration-head.tsx';
+import type { IntegrationConnection } from './team-integrations.ts';
 
 /** Page of an integration of which a part is still to be connected. */
 export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { part: IntegrationPart }) {
@@ -41,15 +42,19 @@ export function ConnectForm({ teamId, integration, part }: IntegrationPlace & { 
         <PartDisconnectButtons teamId={teamId} integration={integration} />
       </IntegrationHead>
       <Stack sx={{ gap: 2, maxWidth: 560 }}>
-        {state?.status === 'error' && (
-          <ErrorBox privacyErrorCode={`${name} no longer lets Noterra in. Please connect it again.`} />
-        )}
+        <LockedOut name={name} state={state} />
         {parts[0].hasConsent && parts[0].fields.length === 0 && <ConsentNote />}
         <ConnectionFields fields={part.fields} />
       </Stack>
     </FormProvider>
   );
 }
+
+/** Reason why a system has to be connected again; nothing while it lets Noterra in. */
+export const LockedOut = ({ name, state }: { name: string; state?: IntegrationConnection }) =>
+  state?.status === 'error' && (
+    <ErrorBox privacyErrorCode={`${name} no longer lets Noterra in. Please connect it again.`} />
+  );
 
 /** Note on how a system that asks for consent is connected. With two parts it stays, whichever is connected. */
 export const ConsentNote = () => (

@@ -5,6 +5,7 @@ import { FormProvider } from '../ui/form/form-provider.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useConnect } from './connect.ts';
+import { LockedOut } from './connect-form.tsx';
 import type { FlagValues } from './integration-flags.ts';
 import { DisconnectButton, IntegrationHead, type IntegrationPlace, useMayEdit } from './integration-head.tsx';
 import { useConfigIntegration } from './use-config-integration.tsx';
@@ -49,7 +50,14 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
           </LoadingButton>
         </ReadOnlyTooltip>
       </IntegrationHead>
-      {flags?.length === 0 ? <NothingToSetUp /> : <Stack sx={{ gap: 2, maxWidth: 560 }}>{content}</Stack>}
+      {flags?.length === 0 ? (
+        <NothingToSetUp />
+      ) : (
+        <Stack sx={{ gap: 2, maxWidth: 560 }}>
+          <LockedOut name={integration.name} state={integration.states[0]} />
+          {content}
+        </Stack>
+      )}
     </FormProvider>
   );
 }
