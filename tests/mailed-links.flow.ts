@@ -86,6 +86,12 @@ test('a login link for another account leaves nothing of the one before', async 
   await expect(page.getByRole('combobox', { name: 'Team' })).toHaveText('Another Team');
 });
 
+test('an invitation that somebody else opens says so', async ({ page, team, store, signIn }) => {
+  const teamId = makeTeam(store, 'Another Team');
+  await signIn(page, team.owner, `/accept-invite?email=someone@tests.example&teamId=${teamId}`);
+  await expectAlert(page, "Your account isn't in the team of this invitation.");
+});
+
 test('a forgotten password is replaced by a mailed link', async ({ page, team, store }) => {
   const { email } = team.owner;
   await page.goto('/login/password');

@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
 import { useMatch } from 'react-router';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { formatNewIds } from '../ui/ids.ts';
 import { useAccountContext } from './account.tsx';
 import { type ApiResponse, instance } from './api/client.ts';
@@ -73,6 +74,9 @@ export function useAddressTeamId(): string | null {
   return teamId ? formatNewIds(teamId) : null;
 }
 
+const OTHERS_INVITATION =
+  "Your account isn't in the team of this invitation. If it went to another address, log out and open it again.";
+
 /**
  * Selects the team that the address names or that has just invited the member, or the first one while none is selected.
  * Returns the address's id.
@@ -80,16 +84,19 @@ export function useAddressTeamId(): string | null {
 export function useSyncTeamFromUrl(): string | null {
   const teamId = useAddressTeamId();
   const { teams, isInitialized } = useTeamsContext();
+  const { showAlert } = useAlertContext();
 
   // Follows the address and the list, but not the selection, which may run ahead of the address and ends at logout.
   useEffect(() => {
     if (!isInitialized) return;
     const { selectedTeam, setSelectedTeam } = useTeamStore.getState();
     const current = findTeamById(selectedTeam?.$id, teams);
-    const inviting = findTeamById(takeInvitingTeam(), teams);
+    const invitingId = takeInvitingTeam();
+    const inviting = findTeamById(invitingId, teams);
+    if (invitingId && !inviting) showAlert(OTHERS_INVITATION, 'warning');
     const wanted = findTeamById(teamId, teams) ?? inviting ?? current ?? teams[0] ?? null;
     if (wanted?.$id !== selectedTeam?.$id) setSelectedTeam(wanted);
-  }, [teamId, teams, isInitialized]);
+  }, [teamId, teams, isInitialized, showAlert]);
 
   return teamId;
 }
