@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import { accounts } from '../service/server/records.ts';
+import { endSessions } from '../service/server/sessions.ts';
 import type { Store } from '../service/server/store.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { keepAlerts } from './alerts.ts';
@@ -149,6 +150,11 @@ test('a link that verifies an e-mail address does so after the sign-in too', asy
   await page.request.post(`${serviceUrl}/v1/accounts/${accountId}/send-verification-email`, {
     headers: { 'x-access-token': access },
   });
+  await page.goto(mailedLink(store, email));
+  await expect(page.getByLabel('Email Address')).toBeVisible();
+  // The same in a browser whose session was ended on another device.
+  await page.evaluate((token) => localStorage.setItem('X-Access-Token', token), access);
+  endSessions(store, accountId);
   await page.goto(mailedLink(store, email));
   await page.getByLabel('Email Address').fill(email);
   await page.getByRole('button', { name: 'Login with password' }).click();

@@ -9,8 +9,15 @@ const WAITING_PAGES: string[] = [
   appRoutes.zoomPhoneLanding,
 ];
 
-/** Address after a sign-in: the start page, or a page that asked for the sign-in. No other address is honoured. */
-export function getSignInTarget(loginQuery: URLSearchParams): string {
-  const returnUrl = loginQuery.get('returnUrl') ?? '';
-  return WAITING_PAGES.includes(returnUrl.split('?')[0]!) ? returnUrl : appRoutes.dashboard;
+/**
+ * Page that waits for the sign-in, if any does. It stands in `returnUrl`, or in `from` where the service had ended the
+ * session. No other address is honoured.
+ */
+export function getWaitingPage(loginQuery: URLSearchParams): string | undefined {
+  const address = loginQuery.get('returnUrl') ?? loginQuery.get('from') ?? '';
+  return WAITING_PAGES.includes(address.split('?')[0]!) ? address : undefined;
 }
+
+/** Address after a sign-in. */
+export const getSignInTarget = (loginQuery: URLSearchParams): string =>
+  getWaitingPage(loginQuery) ?? appRoutes.dashboard;

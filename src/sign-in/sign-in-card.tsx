@@ -1,5 +1,6 @@
 import { Button, type ButtonProps, Divider, Typography } from '@mui/material';
 import { Logo } from '../core/logo.tsx';
+import { getWaitingPage } from '../core/sign-in-target.ts';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 
 /** Logo and greeting at the top of every sign-in form. */
@@ -39,7 +40,7 @@ export function OtherWayIn(button: ButtonProps) {
  * application that waits for the sign-in.
  */
 export function signInAddress(path: string, email: string, query: URLSearchParams): string {
-  const returnUrl = query.get('returnUrl');
+  const returnUrl = getWaitingPage(query);
   const back = returnUrl ? `&returnUrl=${encodeURIComponent(returnUrl)}` : '';
   return `${path}?email=${encodeURIComponent(email.trim())}${back}`;
 }
