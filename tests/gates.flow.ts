@@ -45,6 +45,7 @@ test('new terms stand over every screen until the member agrees, once', async ({
 
 test('an unverified member has the link mailed again and follows it', async ({
   page,
+  context,
   team,
   store,
   signIn,
@@ -57,11 +58,12 @@ test('an unverified member has the link mailed again and follows it', async ({
   await expectAlert(page, 'Verification email sent');
   await expect(banner.getByRole('button')).toHaveText(/^Resend email in 0(5:00|4:\d\d)$/);
 
-  await page.goto(store.first(mails, { to: email })!.link!);
-  await expectAlert(page, 'Email verified successfully');
-  await expect(page).toHaveURL(/\/app\/profile$/);
-  await page.getByRole('link', { name: 'Logo' }).click();
-  await expect(page.getByRole('link', { name: 'meetings' })).toBeVisible();
+  const mailed = await context.newPage();
+  await mailed.goto(store.first(mails, { to: email })!.link!);
+  await expectAlert(mailed, 'Email verified successfully');
+  await expect(mailed).toHaveURL(/\/app\/profile$/);
+  // The first window sees it once its member comes back.
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await expect(banner).toBeHidden();
 });
 

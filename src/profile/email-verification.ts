@@ -1,7 +1,7 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
-import { useAccountContext } from '../core/account.tsx';
+import { accountDetailsQuery, useAccountContext } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -39,6 +39,8 @@ export function useVerificationMail(accountId: string, success: string) {
   const { showAlert } = useAlertContext();
   const { mutate, isPending } = useSendVerificationEmail();
   const lock = useSessionStorageWithTimeout(VERIFICATION_LOCK.key, VERIFICATION_LOCK.seconds);
+  // The link opens in another window. Whoever comes back from there finds the address verified here too.
+  useQuery({ ...accountDetailsQuery(), refetchOnWindowFocus: 'always' });
   const onSuccess = () => {
     showAlert(success, 'success');
     lock.startTimer();
