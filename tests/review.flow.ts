@@ -112,6 +112,29 @@ test('only a meeting that does not exist is said not to; other failures are trie
   await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
 });
 
+test('an open page closes once its meeting is private, but not over typed words', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id, address } = await makeReviewed(store, team);
+  await page.clock.install();
+  await signIn(page, team.add('Admin'), address);
+  await showNotes(page);
+  await button(page, 'Add Note Category').click();
+  const title = page.getByPlaceholder('Enter a title of your note');
+  await title.fill('Bonus');
+  store.update(meetings, $id, { private: true });
+  const isRefused = page.waitForResponse((answer) => DETAILS.test(answer.url()) && answer.status() === 403);
+  await page.clock.fastForward(300_000);
+  await isRefused;
+  await expect(title).toHaveValue('Bonus');
+  await button(page, 'Cancel').click();
+  await expect(page.getByRole('heading', { name: 'Access Restricted' })).toBeVisible();
+  await expect(noteField(page, 'Pay')).toHaveCount(0);
+});
+
 test('the recording plays, and the transcript goes along', async ({ page, team, store, signIn }) => {
   const { address } = await makeReviewed(store, team);
   await signIn(page, team.owner, address);

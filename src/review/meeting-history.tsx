@@ -4,6 +4,7 @@ import { useParams } from 'react-router';
 import { promptsQuery } from '../chat/chat.ts';
 import { useAccountContext } from '../core/account.tsx';
 import { isFinal, type ServiceError } from '../core/api/errors.ts';
+import { SLOWLY_MS } from '../core/api/list-refresh.ts';
 import { NoPermissionFallback } from '../core/no-permission-fallback.tsx';
 import { Page } from '../core/page.tsx';
 import { usePermissions } from '../core/permissions.tsx';
@@ -14,6 +15,7 @@ import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
 import { NoteDrafts } from '../notes/note-drafts.ts';
 import { useSaveNotes } from '../notes/use-save-notes.ts';
 import { formatNewIds } from '../ui/ids.ts';
+import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
 import { ErrorRetryBanner } from './error-retry-banner.tsx';
 import { MeetingFailed, MeetingNotFound, MeetingProcessing, MeetingUnreadable } from './meeting-notices.tsx';
 import { MeetingReview } from './meeting-review.tsx';
@@ -50,6 +52,7 @@ export function MeetingHistory() {
 
 function MeetingPage(ids: MeetingIds) {
   const { isLoading: isLoadingPermissions } = usePermissions();
+  const isTextHeld = useIsTextHeld();
   const {
     data: details,
     error,
@@ -57,17 +60,20 @@ function MeetingPage(ids: MeetingIds) {
   } = useMeetingDetails(ids.teamId, ids.meetingId, {
     refetchOnMount: 'always',
     refetchInterval: ({ state }) => {
+      if (isFinal(state.error)) return false;
       const details = state.data?.data;
       const isCutting = details?.meeting.recordingSnippets.some(({ status }) => status === 'processing');
       if (isCutting || details?.areTextsDue) return SOON_MS;
-      const mayHeal = state.error && !isFinal(state.error);
-      return isProcessing(details?.meeting.status) || mayHeal ? REREAD_MS : false;
+      // Colleagues change a finished meeting too, or make it private.
+      return isProcessing(details?.meeting.status) || state.error ? REREAD_MS : SLOWLY_MS;
     },
   });
 
   useReadingAfterwards(ids, details?.areTextsDue);
 
-  if (details && !isLoadingPermissions) return <MeetingViews ids={ids} details={details} />;
+  // What is typed in a dialog can still be copied from there.
+  const isGone = isFinal(error) && !isTextHeld;
+  if (details && !isGone && !isLoadingPermissions) return <MeetingViews ids={ids} details={details} />;
   return (
     <Page title="Meeting History">
       {!error && <ReviewSkeleton />}
