@@ -64,10 +64,17 @@ test('a type is made from scratch and published, and the next meeting brings its
   await expect(page.getByRole('list', { name: 'Note categories' })).toContainText('PersonCategory 1');
 
   const meeting = makeMeeting(store, team.owner, { meeting: { description: 'Call with Ada' } });
+  const old = makeMeetingType(store, team.owner, { name: 'Old' });
   await page.goto(`/app/teams/${team.$id}/meetings/${meeting.$id}`);
   await expect(page.getByRole('button', { name: 'End Recording' })).toBeVisible();
   await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'Meeting Type: General' }).click();
+  await expect(page.getByRole('menuitem', { name: 'Old' })).toBeVisible();
+  store.remove(meetingTypes, old.$id);
+  await page.getByRole('menuitem', { name: 'Old' }).click();
+  await expectAlert(page, 'This meeting type was deleted meanwhile.');
+  await page.getByRole('button', { name: 'Meeting Type: General' }).click();
+  await expect(page.getByRole('menuitem', { name: 'Old' })).toBeHidden();
   await page.getByRole('menuitem', { name: 'Screening' }).click();
   await expect(page.getByText('the software engineer position')).toBeVisible();
   await expect(page.getByText('Person', { exact: true })).toBeVisible();

@@ -128,6 +128,15 @@ test('a moment of a meeting is cut, heard, shared with a client and taken back',
   const later = await browser.newPage();
   await later.goto(link);
   await expect(later.getByText('Resource Unavailable')).toBeVisible();
+
+  await openTab(page, 'Submittals');
+  await expect(button(page, 'Actions for Her best moment')).toBeVisible();
+  for (const submittal of store.find(sharablePages, { teamId: team.$id })) {
+    store.remove(sharablePages, submittal.$id);
+  }
+  await choose(page, 'Her best moment', 'View');
+  await expectAlert(page, 'This submittal was deleted meanwhile.');
+  await expect(page.getByText('doesnt have any shareable pages')).toBeVisible();
 });
 
 test('a submittal is composed of several meetings, framed by the team’s looks, and edited', async ({

@@ -9,6 +9,7 @@ import { useMemo } from 'react';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
+import { typeKeys } from '../meeting-types/meeting-type-changes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { debounce } from '../ui/debounce.ts';
 import { ChangedMeanwhile, formatErrorMessage } from '../ui/error-texts.ts';
@@ -162,7 +163,11 @@ export async function changeMeetingType({
 }
 
 export const useChangeMeetingType = () =>
-  useChange(changeMeetingType, { success: 'Meeting type updated successfully', refresh: meetingKeys });
+  useChange(changeMeetingType, {
+    success: 'Meeting type updated successfully',
+    // A type that was deleted meanwhile is offered no longer.
+    refresh: (request) => [...meetingKeys(request), ...typeKeys(request)],
+  });
 
 export async function setMeetingAutojoin({
   teamId,

@@ -101,6 +101,10 @@ export function useGetSharablePage({
 
 const pageKeys = ({ teamId }: { teamId: string }) => [['sharable-page', teamId]];
 
+function readPagesAgain(teamId: string): void {
+  for (const queryKey of pageKeys({ teamId })) void queryClient.invalidateQueries({ queryKey });
+}
+
 interface PageIds {
   teamId: string;
   sharablePageId: string;
@@ -189,7 +193,13 @@ export async function getSharablePageToken({
   expiresIn: string;
 }): Promise<PageLink> {
   const path = teams.getSharablePageToken(teamId, referenceId);
-  return { referenceId, token: (await instance.post<{ token: string }>(path, { expiresIn })).data.token };
+  try {
+    return { referenceId, token: (await instance.post<{ token: string }>(path, { expiresIn })).data.token };
+  } catch (error) {
+    // A colleague may have deleted the page.
+    readPagesAgain(teamId);
+    throw error;
+  }
 }
 
 /** Makes a page that holds one snippet. */
@@ -203,6 +213,6 @@ export async function createSnippetSubmittal({
   const { data } = await instance.post<{ token: string; sharablePage: SharablePageRecord }>(path, {
     expiresIn,
   });
-  for (const queryKey of pageKeys({ teamId })) void queryClient.invalidateQueries({ queryKey });
+  readPagesAgain(teamId);
   return { referenceId: data.sharablePage.referenceId, token: data.token };
 }
