@@ -69,6 +69,13 @@ it('proposes what was typed in a meeting with a sample talk, and nothing of that
   expect(fields.get('noticePeriod')?.suggested).toBeUndefined();
 });
 
+it('writes nothing of a private meeting into the record', async () => {
+  const field = { ...(await readFields()).get('salary'), value: salary(155_000) };
+  store.update(meetings, ids[1], { private: true });
+  expect(await write([field])).toMatchObject({ status: 409, code: 'meeting_private' });
+  expect((await readFields()).get('salary')?.value).toBeNull();
+});
+
 it.each([
   ['occupation', ''],
   ['experience', '12'],

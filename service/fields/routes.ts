@@ -107,6 +107,7 @@ async function suggestValues(context: MeetingContext): Promise<FieldOfRecord[]> 
 /** Writes all of the values, or none when one doesn't fit its field. */
 async function updateFields(context: MeetingContext): Promise<void> {
   const { store, meeting, body } = context;
+  if (meeting.private) throw new Refusal(409, 'meeting_private');
   const { fields: sent } = await body(
     object({
       fields: array(
