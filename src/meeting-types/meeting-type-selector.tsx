@@ -83,6 +83,7 @@ export function MeetingTypeSelector({
             placeholder="Select a Meeting Type"
             value={selectedMeetingType}
             options={meetingTypeOptions}
+            isRequired
             onChange={(option) => {
               if (option && option.id !== selectedMeetingType?.id) onChangeMeetingType(option.id);
             }}

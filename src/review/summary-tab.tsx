@@ -127,6 +127,7 @@ function NoteLinkSelector({ meeting, noteLink, isSaving, isDisabled, onChange }:
         value={value ? { id: value, name: displayValue ?? 'unknown' } : null}
         options={options?.map((option) => ({ id: option.value, name: option.label }))}
         loadOptions={options ? undefined : search}
+        isRequired
         onChange={(option) => option && option.id !== value && onChange(id, option.id)}
         saving={isSaving}
         disabled={isDisabled}

@@ -48,6 +48,9 @@ it('shows what the newest text found, whatever older searches still bring', asyn
   await pass(1000);
   open();
   expect(screen.getByRole('button', { name: 'Unlink Ada' })).toBeTruthy();
+  menu.rerender(<SearchableMenu {...props} value={ADA} isRequired />);
+  expect(screen.queryByRole('button', { name: 'Unlink Ada' })).toBeNull();
+  expect(screen.queryByText('No options found')).toBeNull();
 });
 
 it('words a failed search, and unlinks the chosen option', async () => {

@@ -167,8 +167,8 @@ export function SearchableMenu({
           </Box>
         ) : shown.length > 0 ? (
           shown.map(renderOption)
-        ) : value && !found.error && !isRequired ? (
-          <ChosenOption name={value.name} onUnlink={() => choose(null)} />
+        ) : value && !found.error ? (
+          <ChosenOption name={value.name} onUnlink={isRequired ? undefined : () => choose(null)} />
         ) : (
           <MenuItem disabled sx={{ justifyContent: 'center', whiteSpace: 'normal' }}>
             {found.error ?? 'No options found'}
@@ -179,16 +179,18 @@ export function SearchableMenu({
   );
 }
 
-function ChosenOption({ name, onUnlink }: { name: string; onUnlink: () => void }) {
+function ChosenOption({ name, onUnlink }: { name: string; onUnlink?: () => void }) {
   return (
     <Box
       component="li"
       sx={{ display: 'flex', alignItems: 'center', gap: 1, pl: 2, pr: 1, py: 0.5, bgcolor: 'purpleBase.96' }}
     >
       <OverflowSpan sx={{ flexGrow: 1 }}>{name}</OverflowSpan>
-      <IconButton size="small" aria-label={`Unlink ${name}`} onClick={onUnlink}>
-        <AppIcon icon="mdi:close" fontSize="small" />
-      </IconButton>
+      {onUnlink && (
+        <IconButton size="small" aria-label={`Unlink ${name}`} onClick={onUnlink}>
+          <AppIcon icon="mdi:close" fontSize="small" />
+        </IconButton>
+      )}
     </Box>
   );
 }
