@@ -35,11 +35,13 @@ function listTypes({ store, caller, params, query }: Context<typeof teamPaths.ge
   return { meetingTypes: found };
 }
 
-/** Meeting type that fits a meeting's name. */
+/** Meeting type that fits a meeting's name: of "Interview" and "Technical Interview" the one that tells more. */
 function detectType({ store, caller, params, query }: Context<typeof teamPaths.getSuggestedMeetingType>) {
   const name = query.get('meetingName')?.toLowerCase() ?? '';
-  const types = typesFor(store, caller, params.teamId).filter(isOffered);
-  return { meetingType: types.find((type) => name.includes(type.name.toLowerCase())) };
+  const [best] = typesFor(store, caller, params.teamId)
+    .filter((type) => isOffered(type) && name.includes(type.name.toLowerCase()))
+    .sort((a, b) => b.name.length - a.name.length);
+  return { meetingType: best };
 }
 
 const mayShape = may('meeting-types.edit', 'meeting-types.edit_team');

@@ -181,3 +181,14 @@ test('each call asks for the right to what it changes; of many types none is cha
   expect((await ask(owner, 'POST', list.bulkArchiveMeetngTypes(teamId), both)).status).toBe(204);
   expect(store.find(meetingTypes, { teamId, disabled: true })).toHaveLength(2);
 });
+
+test('the type with the longest fitting name is suggested for a meeting', async () => {
+  const anna = add('Admin');
+  const suggest = async (name: string) => {
+    const path = `${list.getSuggestedMeetingType(anna.teamId)}meetingName=${encodeURIComponent(name)}`;
+    return (await ask(anna, 'GET', path)).data.meetingType?.name;
+  };
+  for (const name of ['Interview', 'Technical Interview', 'Intake']) makeMeetingType(store, anna, { name });
+  expect(await suggest('Technical interview with Ada')).toBe('Technical Interview');
+  expect(await suggest('Lunch')).toBeUndefined();
+});
