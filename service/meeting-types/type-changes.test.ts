@@ -77,6 +77,11 @@ test('a name that the team has is refused, whoever has it; a copy finds a free o
   }
   expect(await namesFor(anna)).toEqual(['Gone', 'own', 'own (Copy)', 'own (Copy 2)', 'own (Copy 3)']);
   expect(store.find(meetingTypes, { teamId: anna.teamId, default: true })).toHaveLength(1);
+
+  const { deleteTeamMember } = endpoints.v1.teams.members;
+  await ask(anna, 'DELETE', deleteTeamMember(anna.teamId, ben.accountId));
+  expect((await create('Gone')).code).toBe('validateMeetingType_duplicate_name');
+  expect((await create('Mine')).status).toBe(200);
 });
 
 test('the team has one default, and its own order', async () => {

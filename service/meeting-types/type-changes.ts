@@ -8,7 +8,7 @@ import {
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
-import { meetings } from '../server/records.ts';
+import { meetings, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { missingPermission, type TeamContext } from '../server/routing.ts';
 import type { Store, Stored } from '../server/store.ts';
@@ -69,11 +69,16 @@ const aChange = object({
   ...contents,
 });
 
-/** Refuses a name that any type of the team has, also a draft, an archived type or a colleague's own. */
+/**
+ * Refuses a name that any type of the team has, also a draft, an archived type or a colleague's own. Own types of
+ * people who left don't count, since nobody could rename them.
+ */
 function refuseUsedName(store: Store, teamId: string, name: string, ownId?: string): void {
   const wanted = comparableName(name);
+  const isThere = ({ scope, createdBy }: StoredType) =>
+    scope === 'team' || (createdBy && store.first(memberships, { teamId, accountId: createdBy }));
   const isUsed = typesOfTeam(store, teamId).some(
-    (type) => type.$id !== ownId && comparableName(type.name) === wanted,
+    (type) => type.$id !== ownId && comparableName(type.name) === wanted && isThere(type),
   );
   if (isUsed) throw new Refusal(409, 'validateMeetingType_duplicate_name');
 }
