@@ -146,6 +146,12 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   store.update(meetings, $id, { activeSource: null });
   await expectAlert(page, 'The meeting bot has left the call');
   await expect(page.getByRole('button', { name: 'Connect Meeting Bot' })).toBeVisible();
+  // As when a colleague holds the meeting on the phone meanwhile.
+  store.update(meetings, $id, { activeSource: { sourceId: 'call', type: 'phone' } });
+  await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  store.update(meetings, $id, { activeSource: null });
+  await expectAlert(page, 'The phone call has ended');
+  await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();
 });
 
 test('a planned meeting waits for its start, and can begin early', async ({ page, team, store, signIn }) => {

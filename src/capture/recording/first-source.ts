@@ -18,12 +18,15 @@ export const recordsByItself = (): boolean =>
   store.getState().desktopPreferences.autoStartRecording || getPreferLocalRecording();
 
 /**
- * Takes over what feeds a meeting already when its page opens. If nothing does, records the microphone for members
- * who want that by itself. Does nothing once the page is gone or another source is connected.
+ * Takes over what feeds a meeting already. If nothing does, records the microphone where that is wanted, as by members
+ * whose meetings are recorded by themselves. Does nothing once the page is gone or another source is connected.
  */
-export async function findFirstSource(meeting: HeldMeeting, isShown: () => boolean): Promise<void> {
+export async function findSource(
+  meeting: HeldMeeting,
+  isShown: () => boolean,
+  isWanted: boolean,
+): Promise<void> {
   const { teamId, meetingId } = meeting;
-  const isWanted = recordsByItself();
   const reading = getActiveSource(teamId, meetingId).catch(() => null);
   const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
   const isFed = useActiveCallSource.getState().meetingId === meetingId;

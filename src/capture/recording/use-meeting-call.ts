@@ -19,7 +19,7 @@ import { useIsShown } from '../../ui/use-is-shown.ts';
 import { release, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
 import { disconnectSource, endMeeting, followEnd, useIsEnding } from './end-meeting.ts';
-import { endWithPage, findFirstSource } from './first-source.ts';
+import { endWithPage, findSource, recordsByItself } from './first-source.ts';
 import {
   type CallSource,
   type CallSourceStatus,
@@ -59,8 +59,11 @@ function useLeave(teamId: string, meetingId: string, details: MeetingDetails | u
   };
 }
 
-/** Finds the meeting's first source once for each opening of the page, and ends a recording of this computer with it. */
-function useSourceOfPage(meeting: HeldMeeting) {
+/**
+ * Finds the meeting's first source once for each opening of the page, and ends a recording of this computer with it.
+ * `runningId` is the id of the source that the service runs now.
+ */
+function useSourceOfPage(meeting: HeldMeeting, runningId: string | undefined) {
   const isOpened = useRef(false);
   const isShown = useIsShown();
   const navigate = useNavigate();
@@ -68,8 +71,13 @@ function useSourceOfPage(meeting: HeldMeeting) {
   const open = useEffectEvent(() => {
     if (isOpened.current) return;
     isOpened.current = true;
-    void findFirstSource(meeting, isShown);
+    void findSource(meeting, isShown, recordsByItself());
   });
+  // Colleagues connect sources too, and bots come by themselves.
+  const takeOverNew = useEffectEvent(() => void findSource(meeting, isShown, false));
+  useEffect(() => {
+    if (runningId) takeOverNew();
+  }, [runningId]);
   const close = useEffectEvent(() => {
     const { teamId, meetingId, showAlert } = meeting;
     if (!endWithPage(meetingId)) return;
@@ -100,21 +108,32 @@ function useSourceOfPage(meeting: HeldMeeting) {
   }, []);
 }
 
-function useBot({ teamId, meetingId, showAlert }: HeldMeeting, isConnected: boolean) {
+const ENDINGS = {
+  bots: 'The meeting bot has left the call, so it records no longer.',
+  phone: 'The phone call has ended, so it is recorded no longer.',
+  conference: 'The conference call has ended, so it is recorded no longer.',
+};
+
+/** Follows a source that runs outside this window, until it has ended there. A bot can be controlled. */
+function useSourceElsewhere(
+  { teamId, meetingId, showAlert }: HeldMeeting,
+  source: keyof typeof ENDINGS | undefined,
+) {
+  const isConnected = source !== undefined;
   const { data: activeSource, isFetching } = useGetActiveSource(teamId, meetingId, {
     enabled: isConnected,
     refetchInterval: 10_000,
     // An answer from before the bot was sent would say that there is none.
     staleTime: 0,
   });
-  const hasLeft = isConnected && !isFetching && activeSource !== undefined && !activeSource?.sourceId;
-  const tellLeaving = useEffectEvent(() => {
+  const hasEnded = isConnected && !isFetching && activeSource !== undefined && !activeSource?.sourceId;
+  const tellEnd = useEffectEvent(() => {
     release();
-    showAlert('The meeting bot has left the call, so it records no longer.', 'warning');
+    if (source) showAlert(ENDINGS[source], 'warning');
   });
   useEffect(() => {
-    if (hasLeft) tellLeaving();
-  }, [hasLeft]);
+    if (hasEnded) tellEnd();
+  }, [hasEnded]);
   const { mutateAsync, isPending } = useUpdateMeetingBotStatus(teamId, meetingId);
   // Told also when the member has left the page before the answer.
   const control = async (action: 'pause' | 'resume') => {
@@ -127,7 +146,7 @@ function useBot({ teamId, meetingId, showAlert }: HeldMeeting, isConnected: bool
     }
   };
   return {
-    botStatus: activeSource?.options?.status,
+    sourceStatus: activeSource?.options?.status,
     isBotStatusChanging: isPending,
     handlePauseBotRecording: () => control('pause'),
     handleResumeBotRecording: () => control('resume'),
@@ -154,16 +173,21 @@ function useEnd(teamId: string, meetingId: string, { details, error }: ReturnTyp
 interface Source {
   callStatus: CallSourceStatus;
   callSource?: CallSource;
-  botStatus?: string;
+  sourceStatus?: string;
   isPhoneRecorded: boolean;
 }
 
-function getRecordingState({ callStatus, callSource, botStatus, isPhoneRecorded }: Source): RecordingState {
+function getRecordingState({
+  callStatus,
+  callSource,
+  sourceStatus,
+  isPhoneRecorded,
+}: Source): RecordingState {
   if (callStatus === 'inactive') return 'inactive';
   // A bot that is still on its way or waits to be let in hears nothing yet.
   const isPaused =
     callStatus === 'connecting' ||
-    (callSource === 'bots' && botStatus !== 'recording') ||
+    (callSource === 'bots' && sourceStatus !== 'recording') ||
     (callSource === 'phone' && !isPhoneRecorded);
   return isPaused ? 'paused' : 'recording';
 }
@@ -177,11 +201,16 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const reading = useDetails(teamId, meetingId);
   const { details, error: detailsError } = reading;
   const leave = useLeave(teamId, meetingId, details);
-  const bot = useBot(meeting, callSource === 'bots' && callStatus === 'connected');
-  const isPhoneRecorded = useCalls(callOf(meetingId))?.recording ?? true;
+  const call = useCalls(callOf(meetingId));
+  const isHere = callSource === 'local' || (callSource === 'phone' && call !== undefined);
+  const elsewhere = useSourceElsewhere(
+    meeting,
+    callStatus === 'connected' && !isHere ? callSource : undefined,
+  );
+  const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
   const isFinishing = useIsEnding((isEnding) => isEnding[meetingId] ?? false);
   const { mutateAsync: finish } = useFinishMeeting();
-  useSourceOfPage(meeting);
+  useSourceOfPage(meeting, details?.meeting.activeSource?.sourceId);
 
   const { endedAs, hasLostAccess } = useEnd(teamId, meetingId, reading);
   const hasEnded = endedAs !== undefined;
@@ -206,7 +235,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   useEffect(() => (isEndWanted ? beginWork() : undefined), [isEndWanted]);
 
   return {
-    ...bot,
+    ...elsewhere,
     details,
     detailsError,
     hasLostAccess,
@@ -214,7 +243,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
     callStatus,
     recordingState: isFinishing
       ? 'inactive'
-      : getRecordingState({ callSource, callStatus, botStatus: bot.botStatus, isPhoneRecorded }),
+      : getRecordingState({ callSource, callStatus, sourceStatus: elsewhere.sourceStatus, isPhoneRecorded }),
     /** Whether the meeting is being ended. Nothing can be connected to it any more. */
     isFinishing,
     disconnectAudioSource: () => disconnectSource(meetingId),

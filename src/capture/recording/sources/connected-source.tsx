@@ -36,11 +36,11 @@ export function ConnectedSource({
   meetingId: string;
   onDisconnect: (press: Press) => void;
 }) {
-  const { callSource, botStatus, isBotStatusChanging } = call;
+  const { callSource, sourceStatus, isBotStatusChanging } = call;
   const isCompact = useMediaQuery((theme) => theme.breakpoints.down('sm'), { noSsr: true });
   const disconnect = DISCONNECT[callSource ?? ''];
   if (!disconnect) return null;
-  const isPaused = botStatus === 'paused';
+  const isPaused = sourceStatus === 'paused';
   return (
     <>
       <BarButton
@@ -51,7 +51,7 @@ export function ConnectedSource({
         onClick={onDisconnect}
       />
       {callSource === 'phone' && <PhoneControls meetingId={meetingId} />}
-      {callSource === 'bots' && (isPaused || botStatus === 'recording') && (
+      {callSource === 'bots' && (isPaused || sourceStatus === 'recording') && (
         <LoadingButton
           variant="outlined"
           color="grey"
