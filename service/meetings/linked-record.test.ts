@@ -21,13 +21,17 @@ it('links a record of the tracking system and what belongs to it', async () => {
   const details = async () => (await ask(ben, 'GET', calls.meetingDetails(teamId, $id))).data;
   const link = (contactId: string | null, noteLinks: object[] = []) =>
     ask(ben, 'POST', calls.functions.linkContact(teamId, $id), { contactId, noteLinks });
-  const jobs = await ask(ben, 'GET', `${calls.notes.searchNoteLinks(teamId, $id, 'jobOrder')}?hint=`);
+  const searchJobs = () => ask(ben, 'GET', `${calls.notes.searchNoteLinks(teamId, $id, 'jobOrder')}?hint=`);
+  const jobs = await searchJobs();
   await link('candidate-17', [{ id: 'jobOrder', value: jobs.data[0].value }, { id: 'noteAction' }]);
   expect(await details()).toMatchObject({
     meeting: { externalContactId: 'bullhorn-candidate-17' },
     contact: { id: 'bullhorn-candidate-17', name: 'Ada Byron', source: 'bullhorn' },
     noteLinks: [{ displayValue: 'Engineer' }, { value: null }],
   });
+  // Another system's positions are unknown to the one that holds the record.
+  store.insert(trackingRecords, { ...person, system: 'loxo', type: 'job', number: '5', name: 'Baker' });
+  expect((await searchJobs()).data).toEqual(jobs.data);
 
   expect((await link('candidate-99')).status).toBe(404);
   await link(null);

@@ -3,6 +3,8 @@ import {
   requireTrackingRecord,
   searchTrackingRecords,
   storedContactId,
+  systemIn,
+  systemOf,
   toContact,
 } from '../integrations/tracking-system.ts';
 import type { MeetingContext } from './meeting-access.ts';
@@ -36,8 +38,11 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
   sendDueNotes(store, meeting.$id);
 }
 
-/** Open positions that the meeting's notes can be linked to as well. */
+/** Open positions that the meeting's notes can be linked to as well: those of the system that holds its record. */
 export function searchNoteLinks({ store, meeting, query }: MeetingContext) {
-  const found = searchTrackingRecords(store, meeting.teamId, ['job'], query.get('hint') ?? '');
+  const { teamId, externalContactId } = meeting;
+  const found = searchTrackingRecords(store, teamId, ['job'], query.get('hint') ?? '').filter(
+    (record) => !externalContactId || systemOf(record) === systemIn(externalContactId),
+  );
   return found.slice(0, 10).map((record) => ({ value: toContact(record).id, displayValue: record.name }));
 }
