@@ -7,10 +7,14 @@ import { spellingsOf } from './vocabulary.ts';
 /** Limit for a spelling, in words and signs. Longer ones are nobody's misspelling. */
 const MOST_PARTS = 50;
 
-/** Words, blanks and single signs of a text. */
-const partsOf = (text: string): string[] => text.match(/[\p{L}\p{N}]+|\s+|[^\p{L}\p{N}\s]/gu) ?? [];
+/** Word with the marks that are vowels in some scripts. Chinese and Japanese put no blanks between words. */
+const WORD = /[[\p{L}\p{M}\p{N}]--[\p{Script=Han}\p{Script=Hiragana}]]+/v;
+const PARTS = new RegExp(String.raw`${WORD.source}|\s+|\S`, 'gv');
 
-const isWord = (part = '') => /^[\p{L}\p{N}]/u.test(part);
+/** Words, blanks and single signs of a text. */
+const partsOf = (text: string): string[] => text.match(PARTS) ?? [];
+
+const isWord = (part = '') => WORD.test(part);
 
 /** Wrong spellings, part by part, so that a text is mended in the same time however many there are. */
 interface Spellings {

@@ -14,7 +14,7 @@ it('replaces whole lists, and keeps the old one when the new one has another sha
   const words = setVocabularyList(owner.teamId);
   const spellings = setCustomSpellings(owner.teamId);
   const entries = [{ term: 'Tidewater', weight: 2 }];
-  const customSpellings = [{ to: 'Noterra', from: ['Notera'] }];
+  const customSpellings = [{ to: 'Noterra', from: ['Notera', '诺特拉', 'ノテラ'] }];
   expect((await ask(owner, 'PUT', words, entries)).status).toBe(204);
   expect((await ask(owner, 'PUT', spellings, { customSpellings })).status).toBe(204);
 
@@ -35,6 +35,8 @@ it('replaces whole lists, and keeps the old one when the new one has another sha
 test.each([
   ['in any letter case', 'NOTERA and notera', 'Noterra and Noterra'],
   ['only whole words', 'Noteras, notera.', 'Noteras, Noterra.'],
+  ['whole words in Hindi too', 'किताब, क', 'किताब, K'],
+  ['words without blanks around them', '我们用诺特拉，ノテラを使う', '我们用Noterra，Noterraを使う'],
   [
     'phrases over a line break, the longer one first',
     'tide\nwater rose, tide fell',
@@ -45,10 +47,11 @@ test.each([
 ])('mends spellings: %s', (_, said, mended) => {
   const owner = add('Owner');
   saveSpellings(store, owner.teamId, [
-    { to: 'Noterra', from: ['Notera'] },
+    { to: 'Noterra', from: ['Notera', '诺特拉', 'ノテラ'] },
     { to: 'Tied', from: ['tide'] },
     { to: 'Tidewater', from: ['tide water'] },
     { to: 'C++', from: ['see++'] },
+    { to: 'K', from: ['क'] },
     { to: 'Never', from: ['tied to'] },
   ]);
   const { $id } = makeMeeting(store, owner);
