@@ -158,6 +158,9 @@ test('what is under way is followed, and nothing else of a long list is read for
   await page.evaluate(() => window.scrollTo(0, 0));
   await expect(rowsOf(page).filter({ hasText: 'Just held' })).toContainText('Failed');
   expect(reads.filter((url) => url.includes('cursor'))).toEqual([]);
+  // The calendar leaves a meeting out while it is analysed, and no longer.
+  const day = page.getByRole('region', { name: 'Calendar' });
+  await expect(day.getByRole('button', { name: 'Just held' })).toBeVisible();
 });
 
 test('a search is sent once the text rests, and the box stays as it is when nothing is found', async ({

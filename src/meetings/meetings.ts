@@ -20,7 +20,7 @@ import { queryClient } from '../core/query-client.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { Meeting, MeetingIds, MeetingStatus } from './meeting.ts';
-import { isUnderWay } from './meeting-states.ts';
+import { isUnderWay, PROCESSING_STATUSES } from './meeting-states.ts';
 
 /** Filters of a meeting list. An absent one lets every meeting pass. */
 interface MeetingFilters {
@@ -115,6 +115,9 @@ const CALENDAR_STATUSES: readonly MeetingStatus[] = [
   'pending',
 ];
 
+/** Statuses that are read for it. While a meeting is analysed, the next read follows soon, and may show it again. */
+const READ_STATUSES = [...new Set([...CALENDAR_STATUSES, ...PROCESSING_STATUSES])];
+
 const DEFAULT_LENGTH_MS = 30 * 60_000;
 
 /** End for a calendar meeting that has none. */
@@ -134,13 +137,14 @@ function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeeting
     queryKey: ['scheduled-meetings', teamId, page, limit, fromDate, accountId],
     queryFn: teamId
       ? ({ signal }) =>
-          getMeetings({ ...request, teamId, toDate, status: CALENDAR_STATUSES, orderBy: 'dateASC' }, signal)
+          getMeetings({ ...request, teamId, toDate, status: READ_STATUSES, orderBy: 'dateASC' }, signal)
       : skipToken,
     select: ({ data }) => ({
-      total: data.total,
-      meetings: data.meetings.map((meeting) =>
-        meeting.endTime ? meeting : { ...meeting, endTime: getDefaultEndTime(meeting.startTime) },
-      ),
+      meetings: data.meetings
+        .filter(({ status }) => CALENDAR_STATUSES.includes(status))
+        .map((meeting) =>
+          meeting.endTime ? meeting : { ...meeting, endTime: getDefaultEndTime(meeting.startTime) },
+        ),
     }),
   });
 }
