@@ -75,7 +75,11 @@ test('somebody is found by name, address or number, and the list goes on while s
   await page.reload();
   await expect(page.getByRole('row').nth(1)).toContainText('Person 39');
   await expect(box).toHaveValue('person-3');
-  await page.getByRole('button', { name: 'Reset filters' }).click();
+  const reset = page.getByRole('button', { name: 'Reset filters' });
+  await reset.click();
+  await box.fill('person-3');
+  await expect(page.getByRole('row').nth(1)).toContainText('Person 30');
+  await reset.click();
   await expect(nameOf('Person 10')).toBeVisible();
   await page.getByRole('row').nth(1).getByRole('link', { name: 'Open person record' }).click();
   await expect(page.getByRole('heading', { name: 'Person 10' })).toBeVisible();

@@ -18,7 +18,10 @@ export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
   const [text, setText] = useState(filters.description);
   const rested = useDebounce(text, REST_MS);
   const { arePillsVisible, onSearchFocusChange } = usePillsVisibility();
-  useEffect(() => setFilters({ description: rested }), [rested, setFilters]);
+  useEffect(() => {
+    // After a reset, the text that was typed before it may be typed again.
+    if (text === rested) setFilters({ description: text });
+  }, [text, rested, setFilters]);
 
   const { tag, orderBy } = filters;
   const areAllTypes = tag.length === 0 || tag.length === ALL_TYPES.length;
