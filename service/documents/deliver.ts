@@ -1,7 +1,7 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { requireTrackingRecord } from '../integrations/tracking-system.ts';
-import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
+import { isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
@@ -18,6 +18,11 @@ export const publishedDocuments = kind<{
   name: string;
   text: string;
 }>('published-documents');
+
+/** Documents that could not be published by themselves because the tracking system was disconnected. */
+const waitingDocuments = kind<{ teamId: string; system: string; meetingId: string; name: string }>(
+  'waiting-documents',
+);
 
 /** Sends a document to the meeting's linked record. */
 export function publishDocument(store: Store, meeting: Meeting, name: string): void {
@@ -63,10 +68,27 @@ export async function writeFirstDocuments(service: Writing, meeting: Meeting): P
     const { text } = findDocument(store, meeting.$id, name);
     if (before.some((document) => document.name === name && document.text === text)) continue;
     if (!upload || !meeting.externalContactId || meeting.private) continue;
-    try {
-      publishDocument(store, meeting, name);
-    } catch {
-      // The document stays, and its card offers to publish it again.
-    }
+    publishOrWait(store, meeting, name);
+  }
+}
+
+/** Publishes a document that its template sends by itself. If that fails, its card still offers it. */
+function publishOrWait(store: Store, meeting: Meeting, name: string): void {
+  try {
+    publishDocument(store, meeting, name);
+  } catch {
+    const { teamId, $id: meetingId, externalContactId } = meeting;
+    const system = systemIn(externalContactId ?? '');
+    if (isCutOff(store, teamId, system)) store.insert(waitingDocuments, { teamId, system, meetingId, name });
+  }
+}
+
+/** Publishes the documents that wait for a tracking system which is connected again. */
+export function publishWaitingDocuments(store: Store): void {
+  for (const { $id, teamId, system, meetingId, name } of store.find(waitingDocuments)) {
+    if (isCutOff(store, teamId, system)) continue;
+    store.remove(waitingDocuments, $id);
+    const meeting = store.get(meetings, meetingId);
+    if (meeting && !meeting.deletionId) publishOrWait(store, meeting, name);
   }
 }

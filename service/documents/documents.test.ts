@@ -3,11 +3,12 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Member } from '../teams/make-team.ts';
-import { publishedDocuments, writeFirstDocuments } from './deliver.ts';
+import { publishedDocuments, publishWaitingDocuments, writeFirstDocuments } from './deliver.ts';
 
 const { service, store, app, ask, add } = serviceInMemory();
 const { documents: calls, regenerateAllDocuments, meetingDetails } = endpoints.v1.teams.meetings;
@@ -57,6 +58,20 @@ it("writes the type's documents once, and publishes them where the template says
     { name: 'Profile', type: 'predefined', updatedAt: expect.any(String), size: Buffer.byteLength(text) },
   ]);
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
+});
+
+it('publishes what was written while the tracking system was disconnected once it is connected again', async () => {
+  const connection = store.insert(connections, { teamId: ids[0], key: 'bullhorn', status: 'error' });
+  store.update(meetingContents, ids[1], {
+    speechData: [{ speaker: 'Łukasz', text: 'Six weeks’ notice.', start: 0, end: 900 }],
+  });
+  await writeFirstDocuments(service, store.get(meetings, ids[1])!);
+  const published = () => store.first(publishedDocuments, { meetingId: ids[1] })?.text;
+  publishWaitingDocuments(store);
+  expect(published()).toContain('Four weeks');
+  store.update(connections, connection.$id, { status: 'connected' });
+  publishWaitingDocuments(store);
+  expect(published()).toContain('Six weeks');
 });
 
 it('writes a document again once the transcript has come, unless somebody has changed it', async () => {

@@ -1,5 +1,6 @@
 import { botNameOf } from '../../src/meetings/bot-name.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
+import { publishWaitingDocuments } from '../documents/deliver.ts';
 import { calendarEvents } from '../meetings/calendar-events.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
@@ -67,11 +68,12 @@ export function attendMeetings(service: Service): void {
 
 const PAUSE_MS = 1000;
 
-/** Attends meetings from now on, also those that have ended and whose notes wait for their system. */
+/** Attends meetings from now on, also those that have ended and whose results wait for their system. */
 export function startAttending(service: Service): void {
   setInterval(() => {
     try {
       sendWaitingNotes(service.store);
+      publishWaitingDocuments(service.store);
       attendMeetings(service);
     } catch (error) {
       console.error(error);
