@@ -7,6 +7,7 @@ import { memberPreferencesId, savePreferences } from '../preferences/preferences
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { callerIds } from '../server/records.ts';
 import type { Member } from '../teams/make-team.ts';
+import type { RoleName } from '../teams/predefined-roles.ts';
 import { noterraNumbers } from './caller-ids.ts';
 import { endLostCalls, exchangeOf } from './exchange.ts';
 import { addSampleCallerIds } from './sample.ts';
@@ -21,8 +22,8 @@ beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 
 afterEach(() => void vi.useRealTimers());
 
 /** Adds a member with a number to call from and one to be called under. */
-function addCaller(): Member {
-  const member = add('Contributor');
+function addCaller(role: RoleName = 'Contributor'): Member {
+  const member = add(role);
   addSampleCallerIds(store, member);
   return member;
 }
@@ -159,6 +160,19 @@ it('calls out from the own number into an own meeting alone, and keeps a call ov
     { callStatus: 'completed', callDuration: 8 },
     { callStatus: 'busy' },
   ]);
+});
+
+it('lets members who may edit no meetings pause the recording of their own calls', async () => {
+  const vera = addCaller('Viewer');
+  const phone = await openPhone(vera);
+  await ring(vera);
+  const { callSid } = phone.heard.at(-1) as Extract<ToPhone, { type: 'incoming' }>;
+  phone.tell({ type: 'answer', callSid });
+  vi.advanceTimersByTime(3000);
+  const { $id } = store.first(meetings, { teamId: vera.teamId })!;
+  const path = teams.meetings.functions.setRecordingState(vera.teamId, $id);
+  expect((await ask(vera, 'POST', path, { recording: false })).data.status).toBe('success');
+  expect(phone.heard.at(-1)).toMatchObject({ type: 'recording', isRecorded: false });
 });
 
 it('rings nobody whose access is suspended', async () => {

@@ -1,6 +1,6 @@
 import { boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
-import { type MeetingContext, mayEdit } from '../meetings/meeting-access.ts';
+import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { Refusal } from '../server/refusal.ts';
 import {
@@ -45,6 +45,8 @@ async function setRecording(context: MeetingContext) {
   );
   const exchange = exchangeOf(context);
   const call = exchange.findCall(context.meeting.$id);
+  // Members who may edit no meetings are called, too, and decide on the recording of their own calls.
+  if (call?.record.accountId !== context.caller.account.$id) mayEdit(context);
   const isFound = call !== undefined && (!callSid || callSid === call.record.$id);
   if (isFound) exchange.record(call, recording);
   return isFound;
@@ -78,7 +80,7 @@ export const telephonyRoutes: Route[] = [
 
   get(teamPaths.getPhoneCallLog, ownMembership, listPhoneCalls),
   post(teamPaths.meetings.functions.createConferenceCall, may('meetings.edit'), createConferenceCall),
-  post(functions.setRecordingState, mayEdit, async (context) => ({
+  post(functions.setRecordingState, mayView, async (context) => ({
     status: (await setRecording(context)) ? 'success' : 'failed',
   })),
   post(functions.setTelnyxCallRecording, mayEdit, setTelnyxRecording),

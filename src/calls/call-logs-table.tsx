@@ -2,6 +2,7 @@ import { Avatar, Badge, Box, CircularProgress, IconButton, Stack, Tooltip, Typog
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { usePermissions } from '../core/permissions.tsx';
 import { formatDuration } from '../meetings/meeting-status-chips.tsx';
 import { type CallerIdNumber, useCallerId } from '../telephony/caller-ids.ts';
 import { useCalls } from '../telephony/calls.ts';
@@ -87,13 +88,14 @@ function NoCalls() {
   );
 }
 
-/** Renderer of a row's button to call back, which members without a number to call from don't have. */
+/** Renderer of a row's button to call back, for members who may hold meetings and have a number to call from. */
 function useCallBackButton(teamId: string) {
   const { data: callerId } = useCallerId(teamId);
   const startCall = useStartCall(teamId);
   const [calledRow, setCalledRow] = useState<string>();
   const isCalling = useCalls(isOnCall);
-  const ownNumber = callerId?.phoneNumbers[0];
+  const { hasScope } = usePermissions();
+  const ownNumber = hasScope('meetings.edit') ? callerId?.phoneNumbers[0] : undefined;
 
   const callBack = async ({ id, phoneNumber }: CallRow, from: CallerIdNumber) => {
     if (!phoneNumber) return;

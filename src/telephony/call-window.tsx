@@ -20,6 +20,8 @@ import { isActiveMeetingPath } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { knowldgeHubUrls } from '../core/help-center.ts';
 import { lazyPage } from '../core/page-loading.ts';
+import { readScopes } from '../core/permissions.tsx';
+import { hasScopeWithHierarchy } from '../core/scopes.ts';
 import { getContacts } from '../integrations/contacts.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -215,6 +217,8 @@ function CallActions({ call }: { call: OngoingCall }) {
   const { isSwitching, switchRecording } = useRecordCall();
   const { teamId, meetingId, loadingMeeting, recording, callStatus } = call;
   const hasMeeting = Boolean(meetingId) || loadingMeeting;
+  // Members who may hold no meetings are called, too.
+  const mayOpen = hasScopeWithHierarchy(readScopes(teamId), 'meetings.edit');
   const open = () => {
     if (!teamId || !meetingId) return;
     keepUnsavedText();
@@ -245,7 +249,7 @@ function CallActions({ call }: { call: OngoingCall }) {
           {recording ? 'Pause' : 'Record'}
         </LoadingButton>
       )}
-      {hasMeeting && (
+      {hasMeeting && mayOpen && (
         <LoadingButton
           variant="outlined"
           color="grey"
