@@ -31,6 +31,8 @@ const ERROR_TEXTS = new Map([
   ],
   ['meeting_type_not_for_all', 'Only a published meeting type of the whole team can be the default.'],
   ['member_already_exists', 'Invite not sent. Looks like this person is already on your team!'],
+  ['person_not_found', 'This person was deleted meanwhile.'],
+  ['last_owner', 'A team always has an owner. Please make somebody else one first.'],
   ['member_not_found', 'This person is no longer on the team.'],
   ['role_not_found', 'This role no longer exists. Please choose another one.'],
   [
@@ -66,6 +68,9 @@ const ERROR_TEXTS = new Map([
   ['answer_cut_off', 'The answer became too long and broke off. Please ask for something shorter.'],
   ['document_not_uploaded', 'This file is empty or did not arrive. Please choose it again.'],
   ['document_not_found', 'This document was deleted meanwhile.'],
+  ['attachment_not_found', 'This attachment was deleted meanwhile.'],
+  ['too_many_attachments', 'This meeting has five attachments by now, and can’t take another.'],
+  ['note_not_found', 'This note was deleted meanwhile.'],
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
   ['meeting_sample', 'The talk of this meeting is a sample, so nothing of it is sent to the ATS.'],
