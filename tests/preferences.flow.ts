@@ -139,4 +139,10 @@ test('words are added, found, changed and deleted, and the rest keeps its order'
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('No results match your search')).toBeVisible();
   expect(words()).toEqual(['New', 'Omega']);
+
+  // Whoever returns to the window sees what colleagues have added meanwhile.
+  saveVocabulary(store, team.$id, [{ term: 'Theta' }]);
+  await page.clock.setFixedTime(Date.now() + 60_000);
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('button', { name: 'Edit Theta' })).toBeVisible();
 });

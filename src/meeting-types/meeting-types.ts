@@ -76,6 +76,7 @@ export const meetingTypesQuery = (
     queryKey: ['meeting-types', teamId, { includeArchived, includeDraft }],
     queryFn: teamId ? () => listMeetingTypes({ teamId, includeArchived, includeDraft }) : skipToken,
     select: ({ data }) => data.meetingTypes,
+    refetchOnWindowFocus: true,
   });
 
 /**

@@ -82,6 +82,7 @@ const sharablePagesQuery = ({
     queryKey: ['sharable-page', teamId, sortOrder, createdBy, meetingId],
     queryFn: teamId ? () => getSharablePages({ teamId, sortOrder, createdBy, meetingId }) : skipToken,
     select: ({ data }) => data,
+    refetchOnWindowFocus: true,
   });
 
 /** A team's pages, or those of one meeting. */

@@ -40,7 +40,13 @@ export const SPELLINGS: TeamList<CustomSpelling> = {
 };
 
 export const useTeamList = <Entry>({ queryKey, read }: TeamList<Entry>, teamId?: string) =>
-  useQuery(queryOptions({ queryKey: [queryKey, teamId], queryFn: teamId ? () => read(teamId) : skipToken }));
+  useQuery(
+    queryOptions({
+      queryKey: [queryKey, teamId],
+      queryFn: teamId ? () => read(teamId) : skipToken,
+      refetchOnWindowFocus: true,
+    }),
+  );
 
 interface ListChange<Entry> {
   teamId: string;
