@@ -47,6 +47,7 @@ export class MainWindow {
     });
     this.#keepToInterface(window);
     this.#offerToTryAgain(window);
+    this.#reloadAfterCrash(window);
     window.loadURL(interfaceAddress()).catch(() => {}); // "did-fail-load" tells the same
     return window;
   }
@@ -102,6 +103,17 @@ export class MainWindow {
       if (!isMainFrame || errorCode === ABORTED || !isInterface(address)) return;
       console.error('The interface cannot be loaded:', description, address);
       window.loadFile(path.join(import.meta.dirname, 'unavailable.html'), { query: { address } });
+    });
+  }
+
+  /** Loads a page anew that has crashed and left an empty window. It sends what was recorded and typed until then. */
+  #reloadAfterCrash(window: BrowserWindow) {
+    window.webContents.on('render-process-gone', (_event, { reason }) => {
+      console.error('The interface has ended:', reason);
+      // A reload from within this event can end the whole application.
+      setTimeout(() => {
+        if (!window.isDestroyed()) window.webContents.reload();
+      }, 1000);
     });
   }
 }

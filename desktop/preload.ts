@@ -30,6 +30,7 @@ const bridge: DesktopBridge = {
   clearSessionCache: () => request('clear-session-cache'),
 };
 
-// After a reload the page doesn't listen yet.
+// After a reload the page doesn't listen yet, and what the page before recorded has ended.
 send('hears-record-requests', false);
+send('recording-status', { status: 'idle' });
 contextBridge.exposeInMainWorld('DesktopBridge', bridge);

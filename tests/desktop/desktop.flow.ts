@@ -266,6 +266,23 @@ test('asks before it quits during a recording', async ({ start, team }) => {
   await expect.poll(() => app.hasEnded).toBe(true);
 });
 
+test('loads a page anew that has crashed during a recording, and can record again', async ({
+  start,
+  team,
+}) => {
+  const app = start();
+  const page = await pageOf(app);
+  await signIn(page, team.owner);
+  app.tray!.choose('Record Now');
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
+  page.on('dialog', (question) => question.accept());
+  app.mainWindow!.webContents.emit('render-process-gone', {}, { reason: 'crashed' });
+  await expect(page.getByText('The recording ended when the page was reloaded.')).toBeVisible();
+  expect(app.tray!.item('Stop Recording').enabled).toBe(false);
+  app.tray!.choose('Record Now');
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
+});
+
 test('offers to record detected calls, and to restart into a downloaded update', async ({
   computer,
   start,

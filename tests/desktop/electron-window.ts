@@ -20,7 +20,7 @@ export function preventable<Details extends object>(details?: Details) {
   return event;
 }
 
-class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'executeJavaScript'> {
+class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'executeJavaScript' | 'reload'> {
   readonly #page: Promise<Page>;
   openWindow: NewWindowHandler = () => ({ action: 'allow' });
 
@@ -36,6 +36,10 @@ class Contents extends EventEmitter implements Pick<WebContents, 'send' | 'execu
   /** Runs code in the page, for which it counts as the user's own doing. */
   async executeJavaScript(code: string) {
     return (await this.#page).evaluate(code);
+  }
+
+  reload() {
+    this.#page.then((page) => page.reload()).catch(() => {});
   }
 
   /** Sends the page a message, which is lost if the page is gone or on its way to another. */
