@@ -30,7 +30,7 @@ it('keeps a number once a call has shown that it is the member’s, either way',
   expect(await numbersOf(owner)).toEqual([]);
   expect((await fillIn('code', { call, code: verificationCode })).status).toBe(303);
   expect(await numbersOf(owner)).toMatchObject([{ value: number.phoneNumber, scope: 'team' }]);
-  expect((await register(number)).status).toBe(201);
+  expect((await register(number)).data.message).toMatch(/already registered/);
 
   const anna = add('Contributor', teamId);
   const other = { phoneNumber: '+442079460018', extension: '12' };
@@ -47,6 +47,9 @@ it('keeps a number once a call has shown that it is the member’s, either way',
   expect((await verify()).status).toBe(201);
   const [shared, own] = await numbersOf(anna);
   expect(own).toMatchObject({ value: other.phoneNumber, extension: '12', voipSystem: 'telnyx' });
+  // It can leave Telnyx the same way.
+  const back = await ask(anna, 'POST', teams.registerCallerId(teamId), { ...other, scope: 'account' });
+  expect(back.data.verificationCode).toMatch(/^\d{5}$/);
   expect(await numbersOf(owner)).toHaveLength(1);
 
   // Wrong codes end the call.

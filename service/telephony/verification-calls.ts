@@ -72,16 +72,20 @@ const MOST_MISTAKES = 5;
 
 const wrongCode = () => new Refusal(400, 'invalid_or_expired_otp', 'This is not the code.');
 
-/** Calls the number; the answer holds the code to type on the phone. */
+/** Calls the number; the answer holds the code to type on the phone, or says why there is none. */
 export async function registerCallerId(
   context: TeamContext,
-): Promise<Response | { verificationCode: string }> {
+): Promise<{ verificationCode: string } | { message: string }> {
   const about = await context.body(
     object({ phoneNumber: aPhoneNumber, extension: anExtension, scope: aScope }),
   );
   refuseTeamNumber(context, about.scope);
   const registered = findRegistered(context, about.phoneNumber, about.extension);
-  if (registered && (registered.scope === 'team' || about.scope === 'account')) return reply(201, {});
+  // A number that was registered with Telnyx comes back from there.
+  const isKept = registered && registered.voipSystem !== 'telnyx';
+  if (isKept && (registered.scope === 'team' || about.scope === 'account')) {
+    return { message: 'This number is already registered to the team' };
+  }
   return { verificationCode: placeCall(context, about) };
 }
 
