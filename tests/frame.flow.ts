@@ -1,3 +1,4 @@
+import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
 
@@ -91,6 +92,7 @@ test('narrow windows move navigation items into a menu', async ({ page, team, si
 test('quiet mode lasts until the logout, and the menu shows the onboarding progress', async ({
   page,
   team,
+  store,
   signIn,
 }) => {
   await signIn(page, team.owner, '/app/calls');
@@ -101,10 +103,16 @@ test('quiet mode lasts until the logout, and the menu shows the onboarding progr
   await page.getByRole('button', { name: team.owner.name, exact: true }).click();
   await page.getByRole('menuitem', { name: /Complete Onboarding.*17%/ }).click();
   await expect(page).toHaveURL(`/app/teams/${team.$id}/onboarding`);
-  await page.goto('/app/calls');
+  await expect(page.getByRole('link', { name: 'Skip Onboarding' })).toBeVisible();
+  savePreferences(store, memberPreferencesId(team.$id, team.owner.accountId), { onboardingRequested: true });
+  await page.goto('/app');
   await page.getByRole('button', { name: team.owner.name, exact: true }).click();
+  const countPages = () => page.evaluate(() => history.length);
+  const opened = await countPages();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
   await expect(page).toHaveURL(/\/login/);
+  // Nobody is led to the onboarding on the way out, from where Back would show the dashboard again.
+  expect(await countPages()).toBe(opened);
   await signIn(page, team.owner, '/app/calls');
   await expect(quiet).not.toBeChecked();
 });

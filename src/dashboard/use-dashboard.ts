@@ -2,12 +2,11 @@ import { keepPreviousData } from '@tanstack/react-query';
 import { endOfDay } from 'date-fns/endOfDay';
 import { startOfDay } from 'date-fns/startOfDay';
 import { subYears } from 'date-fns/subYears';
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { joinPages, LIST_READS, useListProgress } from '../core/api/paged-lists.ts';
 import type { Account } from '../core/records.ts';
 import { useTeamStore } from '../core/selected-team.ts';
-import { useTeamsContext } from '../core/teams.tsx';
 import type { Meeting, MeetingStatus } from '../meetings/meeting.ts';
 import { useMeetings, useScheduledMeetings } from '../meetings/meetings.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
@@ -48,15 +47,9 @@ function getAccountIdParam(
 /** Meeting list with the stored filters applied. */
 export function useMeetingList() {
   const { account } = useAccountContext();
-  const { teams } = useTeamsContext();
-  const { selectedTeam, setSelectedTeam } = useTeamStore();
   const { filters, meetingsPagination } = useDashboardStore();
   const today = useToday();
-  const teamId = selectedTeam?.$id;
-
-  useEffect(() => {
-    if (!selectedTeam && teams[0]) setSelectedTeam(teams[0]);
-  }, [selectedTeam, teams, setSelectedTeam]);
+  const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
 
   const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
   // Whether all members are chosen shows only once they are known.
