@@ -46,7 +46,7 @@ export const PREDEFINED_ROLES = {
     ],
   },
   Viewer: {
-    description: 'Sees the team’s work and changes nothing.',
+    description: 'Sees the team’s work, and changes only the records of people.',
     scopes: [
       'meetings.view',
       'meetings.view_team',
