@@ -137,6 +137,8 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await expectAlert(page, 'Invalid email or password. Please try again.');
   await signInWith('Chosen-anew-1!');
   await expect(page.getByRole('button', { name: 'Olga Owner', exact: true })).toBeVisible();
+  await page.goto(mailedLink(store, email));
+  await expectAlert(page, 'To choose a new password, log out and open the link again.');
 });
 
 test('a link that verifies an e-mail address does so after the sign-in too', async ({

@@ -1,6 +1,7 @@
 import { Box, CircularProgress, Container } from '@mui/material';
 import { type ReactNode, useEffect } from 'react';
 import { Navigate, Outlet, useLocation, useSearchParams } from 'react-router';
+import { useAlertContext } from '../ui/alerts.tsx';
 import { AccountProvider, useAccountContext } from './account.tsx';
 import { appRoutes } from './app-routes.ts';
 import { keepInvitingTeam } from './selected-team.ts';
@@ -15,9 +16,15 @@ export function PageSpinner() {
   );
 }
 
-/** Leads signed-in visitors away from the sign-in pages. */
+/** Leads signed-in visitors away from the sign-in pages, and says so where a mailed link had brought them. */
 export function RedirectAuthenticated() {
   const [query] = useSearchParams();
+  const { pathname } = useLocation();
+  const { showAlert } = useAlertContext();
+  const isLinkUnused = isSignedIn() && pathname === appRoutes.resetPassword;
+  useEffect(() => {
+    if (isLinkUnused) showAlert('To choose a new password, log out and open the link again.', 'warning');
+  }, [isLinkUnused, showAlert]);
   return isSignedIn() ? <Navigate to={getSignInTarget(query)} replace /> : <Outlet />;
 }
 
