@@ -5,6 +5,7 @@ import { whyNotShared } from '../meetings/why-not-shared.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDateTime } from '../ui/dates.ts';
 import { Loading } from '../ui/loading.tsx';
+import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { type PageDraft, toggleMeeting } from './page-draft.ts';
 import { SelectableCard } from './selectable-card.tsx';
@@ -44,6 +45,9 @@ export function MeetingsTab({ reference: { meeting, contact }, draft, setDraft }
         <Typography color="textSecondary">Your meeting doesn't have a connected record</Typography>
       )}
       {list.isLoading && <Loading size={24} />}
+      {list.isLoadingError && (
+        <NotLoaded message="The other meetings couldn't be loaded." onRetry={list.refetch} />
+      )}
       {externalContactId && others?.length === 0 && (
         <Typography color="textSecondary">There is no other meeting with this contact.</Typography>
       )}
