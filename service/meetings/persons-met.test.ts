@@ -5,6 +5,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { trackingRecords } from '../integrations/tracking-system.ts';
 import { persons } from '../people/persons.ts';
 import { callerIds } from '../server/records.ts';
+import { calendarEvents, planEvent } from './calendar-events.ts';
 import { makeMeeting, meetings } from './meetings.ts';
 import { setPersonsMet } from './persons-met.ts';
 
@@ -80,4 +81,21 @@ it('knows everybody again with whom a meeting was held', async () => {
   const [bobsId, ...others] = hold({ emails: ['Bob@X.example'], phoneNumbers: ['Anonymous'] }).personIds;
   expect(store.get(persons, bobsId!)).toMatchObject({ firstName: 'Bob', lastName: 'Ray' });
   expect(others).toEqual([]);
+});
+
+it('knows the names of those whom a calendar has invited', () => {
+  const anna = add('Contributor');
+  const { teamId, accountId } = anna;
+  const guest = { name: 'Grace Brewster Hopper', email: 'Grace@x.example' };
+  const { $id: meetingId } = makeMeeting(store, anna, {
+    meeting: { status: 'pending', emails: ['grace@x.example', 'other@x.example'] },
+  });
+  const calendar = { teamId, accountId, system: 'googleCalendar' };
+  const plan = { title: 'Intro', start: new Date(), minutes: 5, guests: [guest], isVideoCall: false };
+  store.update(calendarEvents, planEvent(store, calendar, plan).$id, { meetingId });
+  setPersonsMet(store, meetingId);
+  expect(store.find(persons, { teamId }).map(({ firstName, lastName }) => [firstName, lastName])).toEqual([
+    ['Grace', 'Brewster Hopper'],
+    ['', ''],
+  ]);
 });

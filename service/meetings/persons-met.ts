@@ -3,6 +3,7 @@ import { isLive } from '../../src/meetings/meeting-states.ts';
 import { personsHeldWith, removeUnnamed } from '../people/held-with.ts';
 import { persons } from '../people/persons.ts';
 import { field, holdsOneOf, type Store } from '../server/store.ts';
+import { calendarEvents } from './calendar-events.ts';
 import { meetings } from './meetings.ts';
 
 /**
@@ -13,7 +14,8 @@ export function setPersonsMet(store: Store, meetingId: string): void {
   store.transaction(() => {
     const meeting = store.get(meetings, meetingId);
     if (!meeting || isLive(meeting) || meeting.status === 'cancelled') return;
-    const personIds = meeting.private ? [] : personsHeldWith(store, meeting);
+    const guests = store.first(calendarEvents, { meetingId })?.guests ?? [];
+    const personIds = meeting.private ? [] : personsHeldWith(store, meeting, guests);
     store.update(meetings, meetingId, { personIds });
     const isHeldWith = (personId: string) =>
       store.count(meetings, [

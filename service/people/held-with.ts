@@ -59,11 +59,18 @@ function findOrMakePersonOf(store: Store, record: TrackingRecord): string {
   return known.$id;
 }
 
+/** Somebody who was invited in a calendar. */
+interface Guest {
+  name: string;
+  email: string;
+}
+
 function findOrMakePersonAt(
   store: Store,
   teamId: string,
   contact: string,
   records: TrackingRecord[],
+  guests: Guest[],
 ): string {
   const known = findPersonAt(store, teamId, contact);
   if (known) return known.$id;
@@ -72,8 +79,11 @@ function findOrMakePersonAt(
   );
   if (record) return findOrMakePersonOf(store, record);
   const entries = [asEntry(contact)];
-  return makePerson(store, teamId, contact.includes('@') ? { emails: entries } : { phoneNumbers: entries })
-    .$id;
+  const guest = guests.find(({ email }) => holdsContact([email], contact));
+  return makePerson(store, teamId, {
+    ...splitName(guest?.name ?? ''),
+    ...(contact.includes('@') ? { emails: entries } : { phoneNumbers: entries }),
+  }).$id;
 }
 
 /**
@@ -129,11 +139,11 @@ export function removeUnnamed(
  * | ------------------------------------------------------- | ---------------------------------------------- |
  * | a contact of a known person                             | that person                                    |
  * | a contact of a record in the tracking system            | the record's person                            |
- * | any other contact                                       | a new unnamed contact                          |
+ * | any other contact                                       | a new person, named if a calendar has the name |
  * | a linked record                                         | the record's person, and those of the contacts |
  * | a linked record and one phone number that is nobody's   | the record's person alone                      |
  */
-export function personsHeldWith(store: Store, meeting: Meeting): string[] {
+export function personsHeldWith(store: Store, meeting: Meeting, guests: Guest[]): string[] {
   const { teamId, externalContactId, emails, phoneNumbers } = meeting;
   const own = new Set(
     [
@@ -154,7 +164,7 @@ export function personsHeldWith(store: Store, meeting: Meeting): string[] {
   return [
     ...new Set([
       ...(linkedId ? [linkedId] : []),
-      ...contacts.map((one) => findOrMakePersonAt(store, teamId, one, records)),
+      ...contacts.map((one) => findOrMakePersonAt(store, teamId, one, records, guests)),
     ]),
   ];
 }
