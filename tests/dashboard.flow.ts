@@ -294,7 +294,8 @@ test('the details dialog goes by what became of the meeting, and by the role', a
   const soon = new Date(Date.now() + 60_000).toISOString();
   const { $id: finished } = addMeeting(store, viewer, 'Finished', planned);
   const { $id: deleted } = addMeeting(store, viewer, 'Deleted', planned);
-  addMeeting(store, viewer, 'Planned', { ...planned, startTime: soon });
+  const participants = [viewer.name, 'Ada Byron', 'Bo Chen'];
+  addMeeting(store, viewer, 'Planned', { ...planned, startTime: soon, participants });
   await page.setViewportSize({ width: 1600, height: 1000 });
   await signIn(page, viewer);
   const tile = (name: string) =>
@@ -302,6 +303,7 @@ test('the details dialog goes by what became of the meeting, and by the role', a
 
   await tile('Planned').click();
   const dialog = page.getByRole('dialog', { name: 'Planned' });
+  await expect(dialog).toContainText('2 guests');
   await expect(dialog.getByRole('switch', { name: 'Bot Auto Joins' })).toBeDisabled();
   await expect(dialog.getByRole('button', { name: 'Meeting Type: General' })).toBeDisabled();
   await expect(dialog.getByRole('button', { name: 'Record Name: Select an option' })).toBeDisabled();

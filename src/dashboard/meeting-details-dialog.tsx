@@ -23,6 +23,8 @@ interface Props {
 /** Dialog about a meeting of the calendar: when, where and with whom, and its settings. */
 export function MeetingDetailsDialog({ details, onClose }: Props) {
   const { meeting } = details;
+  // Calendars count the host among the participants.
+  const guests = meeting.participants.filter((name) => name !== meeting.hostName);
   const endTime = meeting.endTime || getDefaultEndTime(meeting.startTime);
   const status = getEventStatus({ ...meeting, endTime });
   const titleId = useId();
@@ -67,7 +69,7 @@ export function MeetingDetailsDialog({ details, onClose }: Props) {
           <Box>
             <Typography variant="body2">{meeting.hostName} (You)</Typography>
             <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-              {meeting.participants.length} guests
+              {guests.length} guests
             </Typography>
           </Box>
         </Stack>
