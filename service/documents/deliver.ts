@@ -29,7 +29,6 @@ export function publishDocument(store: Store, meeting: Meeting, name: string): v
   const { text } = findDocument(store, meeting.$id, name);
   const { teamId, private: isPrivate, externalContactId: contactId } = meeting;
   if (isPrivate) throw new Refusal(409, 'meeting_private');
-  if (meeting.hasSampleTalk) throw new Refusal(409, 'meeting_sample');
   if (!contactId) throw new Refusal(404, 'contact_not_found');
   requireTrackingRecord(store, teamId, contactId);
   if (!DOCUMENT_PUBLISH_KEYS.some((key) => contactId.startsWith(key)))

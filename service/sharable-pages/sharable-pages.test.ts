@@ -113,19 +113,20 @@ it('refuses every other token, and each once its time is over', async () => {
   expect(await share(one.referenceId, '2d')).toMatchObject({ status: 400 });
 });
 
-it('shows nothing of a meeting that was deleted, is private or holds a sample talk', async () => {
+it('shows nothing of a meeting that was deleted or is private, and of a sample talk no snippet', async () => {
   const { data: made } = await create(pageOf(snippetItem(), documentItem()));
   const { token } = (await share(made.referenceId)).content;
+  const gone = { nickname: 'Resource Unavailable' };
   const changes = [
-    { private: true },
-    { private: false, hasSampleTalk: true },
-    { hasSampleTalk: false, deletionId: 'x' },
-  ];
-  for (const change of changes) {
+    [{ private: true }, gone],
+    // No document holds any of the sample.
+    [{ private: false, hasSampleTalk: true }, { nickname: 'Ada Byron' }],
+    [{ hasSampleTalk: false, deletionId: 'x' }, gone],
+  ] as const;
+  for (const [change, document] of changes) {
     store.update(meetings, meetingId, change);
     const { page } = await read(made.referenceId, token);
-    const gone = { nickname: 'Resource Unavailable' };
-    expect(page.datasources).toMatchObject([gone, gone]);
+    expect(page.datasources).toMatchObject([gone, document]);
     const item = teams.getExternalDatasourceUrl(teamId, made.referenceId, page.datasources[0].$id, token);
     expect(await ask(undefined, 'GET', item)).toMatchObject({ status: 404 });
   }

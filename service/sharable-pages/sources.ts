@@ -1,5 +1,5 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { whyNotShared } from '../../src/meetings/why-not-shared.ts';
+import { whyNotShared, whySnippetsNotShared } from '../../src/meetings/why-not-shared.ts';
 import type { NewDatasource } from '../../src/sharing/sharable-pages.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import type { Store } from '../server/store.ts';
@@ -13,6 +13,7 @@ export function findSource(store: Store, { meetingId, type, sourceId }: NewDatas
   const meeting = store.get(meetings, meetingId);
   if (!isShareable(meeting)) return undefined;
   if (type === 'snippet') {
+    if (whySnippetsNotShared(meeting)) return undefined;
     const snippet = meeting.recordingSnippets.find(({ $id }) => $id === sourceId);
     return snippet?.status === 'completed' ? { title: snippet.title, snippet } : undefined;
   }

@@ -1,6 +1,7 @@
 import { Box, Stack, Typography } from '@mui/material';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
+import { whySnippetsNotShared } from '../meetings/why-not-shared.ts';
 import { datasourceKey } from '../sharing/sharable-pages.ts';
 import { SnippetPicture } from '../snippets/snippet-picture.tsx';
 import { useSnippetThumbnail } from '../snippets/snippets.ts';
@@ -53,8 +54,10 @@ export function ElementsTab({ reference, draft, change }: Props) {
       <Typography variant="h4" component="h2">
         Snippets
       </Typography>
-      {reference.meeting.recordingSnippets.length === 0 && (
-        <Typography color="textSecondary">Your meeting doesn't have any snippets</Typography>
+      {snippetItems(reference).length === 0 && (
+        <Typography color="textSecondary">
+          {whySnippetsNotShared(reference.meeting) ?? "Your meeting doesn't have any snippets"}
+        </Typography>
       )}
       {renderItems(snippetItems)}
       <Typography variant="h4" component="h2" sx={{ mt: 2 }}>

@@ -7,7 +7,7 @@ import {
   type MeetingDetails,
   meetingDetailsQuery,
 } from '../meetings/meeting-details.ts';
-import { whyNotShared } from '../meetings/why-not-shared.ts';
+import { whyNotShared, whySnippetsNotShared } from '../meetings/why-not-shared.ts';
 import { datasourceKey, type NewDatasource } from '../sharing/sharable-pages.ts';
 
 /** A snippet or document that is on a page or can be put there. */
@@ -20,7 +20,7 @@ export interface PageItem extends NewDatasource {
 
 export const snippetItems = ({ meeting }: Pick<MeetingDetails, 'meeting'>): PageItem[] =>
   meeting.recordingSnippets
-    .filter(({ status }) => status === 'completed')
+    .filter(({ status }) => status === 'completed' && !whySnippetsNotShared(meeting))
     .map((snippet) => ({
       meetingId: meeting.$id,
       type: 'snippet',

@@ -5,7 +5,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { useChange } from '../core/change.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import type { Meeting, RecordingSnippet } from '../meetings/meeting.ts';
-import { whyNotShared } from '../meetings/why-not-shared.ts';
+import { whySnippetsNotShared } from '../meetings/why-not-shared.ts';
 import { getSharablePageScope } from '../sharing/page-tables.ts';
 import { createSnippetSubmittal } from '../sharing/sharable-pages.ts';
 import { ShareDialog } from '../sharing/share-dialog.tsx';
@@ -153,7 +153,7 @@ function SnippetMenu({ meeting, snippet, readOnly, onShare }: Props & { onShare:
     {
       label: 'Share',
       icon: 'mdi:share-outline',
-      refusal: mayShare ? whyNotShared(meeting) : PERMISSION_TOOLTIP,
+      refusal: mayShare ? whySnippetsNotShared(meeting) : PERMISSION_TOOLTIP,
       onClick: onShare,
     },
     { label: 'Download', icon: 'material-symbols:download', onClick: () => download.mutate() },

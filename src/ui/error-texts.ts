@@ -73,7 +73,6 @@ const ERROR_TEXTS = new Map([
   ['note_not_found', 'This note was deleted meanwhile.'],
   ['no_document_templates', "This meeting's type has no templates from which documents could be written."],
   ['document_name_taken', 'This meeting already has a document of this name. Please choose another one.'],
-  ['meeting_sample', 'The talk of this meeting is a sample, so nothing of it is sent to the ATS.'],
   ['meeting_private', 'This meeting is private, so nothing of it is sent to the ATS.'],
   ['event_private', 'This meeting is private by now, so nothing of it is shown or sent.'],
   ['delivery_failed', 'Sent again, but the address has not accepted it. Its answer stands in the log.'],
