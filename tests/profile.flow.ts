@@ -60,10 +60,14 @@ test('a newcomer is led from step to step, and nobody is led back who skips the 
   await expect(page.getByText('50%')).toBeVisible();
   await press('Next');
 
-  // The outside system's page leads back to the same step.
-  await page.getByRole('button', { name: 'Bullhorn' }).click();
+  // The outside system's page leads back to the same step. Typed values bring no question on the way there.
+  page.on('dialog', (question) => question.dismiss());
+  await page.getByPlaceholder('Search for an ATS').fill('sales');
+  await page.getByRole('button', { name: 'Salesforce' }).click();
+  await page.getByLabel('Login URL').fill('https://agency.example');
+  await press('Connect');
   await press('Allow');
-  await expect(page.getByRole('button', { name: /Bullhorn.*Connected/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /Salesforce.*Connected/ })).toBeVisible();
   await press('Next');
 
   await expect(page.getByRole('button', { name: 'Next', exact: true })).toBeDisabled();

@@ -39,6 +39,8 @@ interface FrameProps {
   canSubmit?: boolean;
   /** Whether an action of the content is running, which keeps the dialog open. */
   isPending?: boolean;
+  /** Whether the main button leads to another site's page. No question about typed words may hold that up. */
+  leadsAway?: boolean;
   /** Whether the main button deletes something, and is red. */
   danger?: boolean;
   /** Reason why the last try failed. */
@@ -69,6 +71,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   submitLabel,
   canSubmit = true,
   isPending = false,
+  leadsAway = false,
   danger = false,
   error,
   width,
@@ -97,8 +100,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   const isLocked = useIsLocked(isBusy || isPending);
   const { isDirty: hasTyped = false, isSubmitSuccessful: isSent = false } = form.methods?.formState ?? {};
   useHeldText(open && hasTyped);
-  // What was sent may lead to another site's page, such as that of a system to connect.
-  const isGuarded = open && hasTyped && !isSent;
+  const isGuarded = open && hasTyped && !isSent && !leadsAway;
   useEffect(() => (isGuarded ? guardPage() : undefined), [isGuarded]);
   const [isAsking, setIsAsking] = useState(false);
   const leave = hasTyped ? () => setIsAsking(true) : onClose;

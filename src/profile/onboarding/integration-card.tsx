@@ -113,6 +113,7 @@ function ConnectDialog({ teamId, title, part, onClose }: DialogProps) {
       width={492}
       methods={methods}
       submitLabel="Connect"
+      leadsAway={part.hasConsent}
       onClose={onClose}
       onSubmit={(values) => connect({ teamId, part, values }, onClose)}
     >
