@@ -86,6 +86,11 @@ test('members get another role, are suspended and removed, and the table follows
   await page.getByRole('button', { name: 'Resume Access' }).click();
   await expect(row).not.toContainText('Suspended');
 
+  // Somebody who joined meanwhile is there once the owner comes back to this window.
+  team.add('Viewer', 'Nell Newcomer');
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await expect(counts).toHaveText(['1', 'Admin', '4', 'Team Members']);
+
   // Two removals at once: both go out, and both tell what came of them.
   await page.route(`**/members/${colleague.accountId}`, (route) => route.abort());
   await chooseAction(page, 'Vera Viewer', 'Remove Member');
@@ -93,7 +98,7 @@ test('members get another role, are suspended and removed, and the table follows
   await chooseAction(page, 'Walt Watcher', 'Remove Member');
   await page.getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByRole('row', { name: /Walt Watcher/ })).toBeHidden();
-  await expect(counts).toHaveText(['1', 'Admin', '2', 'Team Members']);
+  await expect(counts).toHaveText(['1', 'Admin', '3', 'Team Members']);
   await expect(row).toBeVisible();
 });
 

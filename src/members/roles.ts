@@ -40,6 +40,7 @@ const rolesQuery = (teamId: string | undefined) =>
     queryKey: ['roles', teamId],
     queryFn: teamId ? () => getRoles(teamId) : skipToken,
     select: ({ data }) => data.roles,
+    refetchOnWindowFocus: true,
   });
 
 export const useRoles = (teamId: string | undefined, config?: ReadConfig) =>
@@ -55,6 +56,7 @@ export function useRoleMembers(teamId: string | undefined, roleId: string | unde
     queryKey: ['role-members', teamId, roleId],
     queryFn: teamId && roleId ? () => getRoleMembers(teamId, roleId) : skipToken,
     select: ({ data }) => data.members,
+    refetchOnWindowFocus: true,
     ...config,
   });
 }

@@ -29,7 +29,8 @@ const NO_MEMBERS: TeamMember[] = [];
 export function TeamMembersTab() {
   const { teamId = '' } = useParams();
   const { hasScope } = usePermissions();
-  const members = useTeamMembers(teamId, { refetchOnMount: 'always' });
+  // Colleagues change the list too.
+  const members = useTeamMembers(teamId, { refetchOnMount: 'always', refetchOnWindowFocus: 'always' });
   const roles = useRoles(teamId);
   const [isInviting, setIsInviting] = useState(false);
   const [opened, setOpened] = useState<{ dialog: keyof typeof DIALOGS; member: TeamMember }>();

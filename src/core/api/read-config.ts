@@ -4,6 +4,7 @@ import type { keepPreviousData } from '@tanstack/react-query';
 export interface ReadConfig {
   enabled?: boolean;
   refetchOnMount?: boolean | 'always';
+  refetchOnWindowFocus?: boolean | 'always';
   refetchOnReconnect?: boolean | 'always';
   /** Milliseconds. */
   refetchInterval?: number | false;
