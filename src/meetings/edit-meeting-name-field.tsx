@@ -66,10 +66,8 @@ export function EditMeetingNameField({
       sent.current = meetingDescription;
     }
   };
-  // A field that goes with its page loses the focus without a word.
-  const commitRest = useEffectEvent(() => {
-    if (isFocused) void commit(false);
-  });
+  // A field that goes with its page never loses the focus, and may still hold a name that couldn't be saved before.
+  const commitRest = useEffectEvent(() => void commit(false));
   useEffect(() => () => commitRest(), []);
 
   const onKeyDown = (event: KeyboardEvent) => {
