@@ -126,6 +126,9 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
   const dialog = page.getByRole('dialog', { name: 'Connect a Bot' });
   await expect(dialog.getByRole('textbox', { name: 'Meeting Join URL' })).toHaveValue(meetingUrl);
+  await page.route('**/sources/meeting-bot', (route) => route.abort(), { times: 1 });
+  await dialog.getByRole('button', { name: 'Connect Bot' }).click();
+  await expectAlert(page, "Noterra can't be reached");
   await dialog.getByRole('button', { name: 'Connect Bot' }).click();
   await expect(page.getByRole('button', { name: 'Disconnect Meeting Bot' })).toBeVisible();
   await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();

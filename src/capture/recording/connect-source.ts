@@ -6,6 +6,7 @@ import { readPreference } from '../../preferences/member-preferences.ts';
 import { refreshCallerIds } from '../../telephony/caller-ids.ts';
 import { formatCallProblem, type OutboundCall, useCalls } from '../../telephony/calls.ts';
 import { type CallEvents, followCall, placeCall } from '../../telephony/phone-calls.ts';
+import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import { type Attempt, adopt, connect } from './active-source.ts';
@@ -32,7 +33,7 @@ async function connectInService(
     });
   } catch (error) {
     Logger.error(error);
-    showAlert((error as Error).message, 'error');
+    showAlert(formatErrorMessage(error, (error as Error).message), 'error');
   }
 }
 
