@@ -23,7 +23,7 @@ interface Assignment extends CallingPackageAssignment {
 export const callingPackages = kind<StoredPackage>('calling-packages');
 
 /** Assignments that have an effect: disabled ones take no seat. */
-export const assignmentsInForce = ({ assignments }: StoredPackage) =>
+const assignmentsInForce = ({ assignments }: StoredPackage) =>
   assignments.filter(({ isDisabled }) => !isDisabled);
 
 /** Whether the package paid for a call that the member placed at this time. */
