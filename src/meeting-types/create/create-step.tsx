@@ -129,7 +129,11 @@ function JobDescriptionField({ file, onChoose, disabled }: FileFieldProps) {
         type="file"
         aria-label="Upload Job Description"
         accept={READABLE_FILES}
-        onChange={({ target }) => target.files?.[0] && onChoose(target.files[0])}
+        onChange={({ target }) => {
+          if (target.files?.[0]) onChoose(target.files[0]);
+          // Lets the same file be chosen again, once it was changed.
+          target.value = '';
+        }}
       />
     </div>
   );
