@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { meetings } from '../service/meetings/meetings.ts';
 import { callerIds } from '../service/server/records.ts';
 import { callingPackages } from '../service/voip/calling-packages.ts';
 import { expect, expectAlert, test } from './fixtures.ts';
@@ -68,7 +69,8 @@ test('a claimed number is given to a member, who calls from it at once, and is r
   const call = annasPage.getByRole('region', { name: 'Active call' });
   await expect(call.getByRole('timer')).toBeVisible();
   await call.getByRole('button', { name: 'End call' }).click();
-  await annasPage.close();
+  await annasPage.getByRole('button', { name: 'Open dialer' }).click();
+  await annasPage.getByPlaceholder('Enter number').fill('+16175550101');
 
   await row.getByRole('button', { name: /^Actions for/ }).click();
   await page.getByRole('menuitem', { name: 'Permanently Release Number' }).click();
@@ -76,6 +78,15 @@ test('a claimed number is given to a member, who calls from it at once, and is r
   await expect(page.getByText('You have not purchased any numbers yet.')).toBeVisible();
   await expect(dialog).toBeHidden();
   expect(store.find(callerIds, { teamId: team.$id })).toEqual([]);
+
+  // No meeting is left of a call that can't be placed.
+  await annasPage.getByRole('button', { name: 'Start call' }).click();
+  await expectAlert(annasPage, /can’t be used any more/);
+  const description = '\u200bNoterra Call: +16175550101';
+  await expect
+    .poll(() => store.first(meetings, { teamId: team.$id, description })?.deletionId)
+    .toEqual(expect.any(String));
+  await annasPage.close();
 });
 
 test('a bundle is begun, put aside, taken up again and submitted', async ({ page, team, signIn }) => {

@@ -3,7 +3,7 @@ import { useCallSources } from '../capture/recording/use-call-sources.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
 import { CALL_NAME } from '../meetings/made-up-names.ts';
-import { useCreateMeeting } from '../meetings/meetings.ts';
+import { deleteMeeting, refreshMeetingLists, useCreateMeeting } from '../meetings/meetings.ts';
 import type { CallerIdNumber } from '../telephony/caller-ids.ts';
 import { isTalking, type OngoingCall } from '../telephony/calls.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -43,7 +43,12 @@ export function useStartCall(teamId: string) {
         phoneNumbers: [phoneNumber],
         meetingTypeId,
       });
-      return await connectPhone(callerId, phoneNumber, data.meeting.$id, false);
+      const meetingId = data.meeting.$id;
+      if (await connectPhone(callerId, phoneNumber, meetingId, false)) return true;
+      // Otherwise the meeting would seem to go on.
+      await deleteMeeting({ teamId, meetingId }).catch(Logger.error);
+      refreshMeetingLists(queryClient, teamId);
+      return false;
     } catch (error) {
       Logger.error('Failed to initiate call:', error);
       showAlert('Failed to initiate call. Please try again.', 'error');
