@@ -455,6 +455,8 @@ test('a colleague who ends the meeting takes away no name and no dialog that is 
   const dialog = page.getByRole('dialog', { name: 'Add a Database Note' });
   await dialog.getByLabel('Note Title').fill('Salary');
   await colleague.getByRole('textbox', { name: 'Edit Meeting name' }).fill('Ada Byron');
+  const closesAtOnce = () => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(await colleague.evaluate(closesAtOnce)).toBe(false);
 
   store.update(meetings, $id, { status: 'completed' });
   await expect(colleague).toHaveURL(`${address}/completed`);

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
+import { guardPage } from '../ui/typed-text/page-guard.ts';
 import { withoutMark } from './made-up-names.ts';
 
 /** Most characters of a meeting's name. */
@@ -69,6 +70,8 @@ export function EditMeetingNameField({
   // A field that goes with its page never loses the focus, and may still hold a name that couldn't be saved before.
   const commitRest = useEffectEvent(() => void commit(false));
   useEffect(() => () => commitRest(), []);
+  const isUnsaved = isFocused && hasVisibleText(text) && text.trim() !== meetingDescription;
+  useEffect(() => (isUnsaved ? guardPage() : undefined), [isUnsaved]);
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
