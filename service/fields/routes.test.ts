@@ -111,6 +111,25 @@ it('takes values of every type, and fields that stay as they are', async () => {
   for (const [id, value] of Object.entries(values)) expect(written.get(id)?.value, id).toEqual(value);
 });
 
+it('overwrites nothing that a colleague has written since the fields were read', async () => {
+  const before = await readFields();
+  const change = (id: string, value: unknown, read = before) => {
+    const field = read.get(id);
+    return { ...field, basis: field?.value, value };
+  };
+  await write([change('comments', 'Call her in May'), change('salary', salary(165_000))]);
+  expect(await write([change('comments', null), change('experience', 5)])).toMatchObject({ status: 204 });
+  const raise = [change('experience', 6, await readFields()), change('salary', salary(155_000))];
+  expect(await write(raise)).toMatchObject({ status: 409, code: 'record_fields_changed' });
+  const now = await readFields();
+  expect(['comments', 'salary', 'experience'].map((id) => now.get(id)?.value)).toEqual([
+    'Call her in May',
+    salary(165_000),
+    5,
+  ]);
+  expect(await write([change('salary', salary(155_000), now)])).toMatchObject({ status: 204 });
+});
+
 it('writes only to the record that the fields were read from, for members who may edit', async () => {
   const fields = [{ ...(await readFields()).get('occupation'), value: 'Engineer' }];
   const viewer = add('Viewer', ids[0]);

@@ -115,6 +115,7 @@ async function updateFields(context: MeetingContext): Promise<void> {
           id: string().required(),
           recordId: string().required(),
           value: mixed<NonNullable<FieldValue>>().nullable().default(null),
+          basis: mixed<NonNullable<FieldValue>>().nullable(),
         }).required(),
       ).required(),
     }),
@@ -124,13 +125,18 @@ async function updateFields(context: MeetingContext): Promise<void> {
   store.transaction(() => {
     const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
     if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
-    for (const { id, value } of sent) {
+    const isPresent = (id: string, value: unknown) => isDeepStrictEqual(value, values[id] ?? null);
+    // What the member has left as it was stays as a colleague has changed it since.
+    const changed = sent.filter(({ value, basis }) => !isDeepStrictEqual(value, basis));
+    for (const { id, value, basis } of changed) {
+      const isKnown = basis === undefined || isPresent(id, basis) || isPresent(id, value);
+      if (!isKnown) throw new Refusal(409, 'record_fields_changed');
       const field = fields.find((each) => each.id === id);
       // Values that are already there count as valid.
-      const isFine = field && (fits(field, value) || isDeepStrictEqual(value, values[id] ?? null));
+      const isFine = field && (fits(field, value) || isPresent(id, value));
       if (!isFine) throw new Refusal(422, 'field_value_invalid');
     }
-    const written = Object.fromEntries(sent.map(({ id, value }) => [id, value]));
+    const written = Object.fromEntries(changed.map(({ id, value }) => [id, value]));
     const known = sent.flatMap(({ id }) => (id in proposals ? [[id, proposals[id]]] : []));
     const content = {
       teamId: meeting.teamId,
@@ -140,6 +146,7 @@ async function updateFields(context: MeetingContext): Promise<void> {
     };
     if ($id) store.update(recordValues, $id, content);
     else store.insert(recordValues, content);
+    if (changed.length === 0) return;
     store.insert(writtenFields, {
       teamId: meeting.teamId,
       meetingId: meeting.$id,

@@ -52,6 +52,7 @@ function RecordFields({ readOnly, ...record }: Props) {
       .filter(({ id }) => ticked.has(id))
       .map(({ suggested, ...field }) => ({
         ...field,
+        basis: field.value,
         value: suggested === undefined ? field.value : suggested,
       }));
     update.mutate(chosen, {

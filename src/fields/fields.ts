@@ -47,6 +47,11 @@ export interface FieldSuggestion extends RecordField {
   suggested?: FieldValue;
 }
 
+/** Field with the value that is written, and the one that the member saw in the record. */
+interface WrittenField extends FieldSuggestion {
+  basis?: FieldValue;
+}
+
 /** Meeting with its linked record, since another record has other fields. */
 interface LinkedRecord extends MeetingIds {
   externalContactId: string;
@@ -74,18 +79,18 @@ const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
 export const useMeetingFieldSuggestions = (record: LinkedRecord) =>
   useQuery({ ...fieldSuggestionsQuery(record), refetchOnMount: 'always' });
 
-/** Writes the fields' values into the linked record. */
+/** Writes the fields' values into the linked record. The service refuses where a colleague was quicker. */
 export async function updateMeetingFields({
   teamId,
   meetingId,
   fields,
-}: MeetingIds & { fields: FieldSuggestion[] }): Promise<void> {
+}: MeetingIds & { fields: WrittenField[] }): Promise<void> {
   await instance.put(fieldPaths.updateMeetingFields(teamId, meetingId), { fields });
 }
 
 export const useUpdateMeetingFields = (record: LinkedRecord) =>
   useChange(
-    async (fields: FieldSuggestion[]) => {
+    async (fields: WrittenField[]) => {
       await updateMeetingFields({ ...record, fields });
       // Puts what was saved into the list, which is right then even if it can't be read again.
       queryClient.setQueryData(fieldSuggestionsQuery(record).queryKey, (before) =>

@@ -87,6 +87,10 @@ const ERROR_TEXTS = new Map([
     'Your ATS is disconnected. Please connect it again in the team’s settings.',
   ],
   ['field_value_invalid', "One of the values doesn't fit its field, so none was saved. Please correct it."],
+  [
+    'record_fields_changed',
+    'A colleague has changed one of these fields meanwhile. Please look at its new value, then save again.',
+  ],
   ['same_changed', 'A colleague has changed the same thing meanwhile. Save again to replace it with yours.'],
   ['linked_record_changed', 'This meeting was linked to another record meanwhile, so nothing was saved.'],
   ['greeting_not_uploaded', 'Failed to upload file'],
