@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { feedback } from '../service/feedback/feedback.ts';
 import { flagsOf, integrationFlags } from '../service/integrations/integration-flags.ts';
+import { connections } from '../service/integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { dueTexts } from '../service/meetings/due-texts.ts';
@@ -400,6 +401,16 @@ test('a failed save pushes nothing; a failed push is told and tried again', asyn
   await expectAlert(page, 'Notes pushed to ATS successfully');
   await expect(banner).toBeHidden();
   expect(pushesOf(store, $id)[0]?.notes[1]?.text).toBe('<p>Six weeks</p>');
+
+  // What a disconnected system missed reaches it by itself later.
+  const system = store.insert(connections, { teamId: team.$id, key: 'bullhorn', status: 'error' });
+  await noteField(page, 'Notice').fill('Two weeks');
+  await button(page, 'Save & Update').click();
+  await expectAlert(page, 'Your ATS is disconnected.');
+  await expect(banner).toBeVisible();
+  store.update(connections, system.$id, { status: 'connected' });
+  await expect(banner).toBeHidden();
+  expect(pushesOf(store, $id)[1]?.notes[1]?.text).toBe('<p>Two weeks</p>');
 });
 
 test('a push that got lost is due until it has been made up for, and never made twice', async ({

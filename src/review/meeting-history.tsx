@@ -64,8 +64,11 @@ function MeetingPage(ids: MeetingIds) {
       const details = state.data?.data;
       const isCutting = details?.meeting.recordingSnippets.some(({ status }) => status === 'processing');
       if (isCutting || details?.areTextsDue) return SOON_MS;
+      // Notes that a disconnected system has missed are sent once it is connected again.
+      const isPushWaiting = details?.isPushDue && details.meeting.statusNotesPush === 'failed';
+      const isChanging = isProcessing(details?.meeting.status) || state.error || isPushWaiting;
       // Colleagues change a finished meeting too, or make it private.
-      return isProcessing(details?.meeting.status) || state.error ? REREAD_MS : SLOWLY_MS;
+      return isChanging ? REREAD_MS : SLOWLY_MS;
     },
   });
 
