@@ -469,6 +469,22 @@ test('a colleague who ends the meeting takes away no name and no dialog that is 
   expect(notesOf(store, $id)).toHaveProperty('Salary');
 });
 
+test('a meeting that a colleague deletes while it is held is restored from its page', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
+  await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
+  await meetingIsOpen(page);
+  store.update(meetings, $id, { deletionId: 'deletion' });
+  const notice = page.getByText('This meeting was deleted meanwhile.');
+  await notice.getByRole('button', { name: 'Restore' }).click();
+  await expect(notice).toBeHidden();
+  expect(store.get(meetings, $id)?.deletionId).toBeNull();
+});
+
 test('members who may only look cannot hold a meeting', async ({ page, team, store, signIn }) => {
   const { $id } = makeMeeting(store, team.owner, { contents: contentsOfType(store, null) });
   await signIn(page, team.add('Viewer'), `/app/teams/${team.$id}/meetings/${$id}`);

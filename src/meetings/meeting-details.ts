@@ -131,6 +131,13 @@ export const detailsKeys = ({ teamId, meetingId }: MeetingIds) => [
 /** Query keys to refresh after a change that lists show too. */
 export const meetingKeys = (ids: MeetingIds) => [...detailsKeys(ids), ...meetingListKeys(ids)];
 
+async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
+  await instance.post(meetingPaths.restoreMeeting(teamId, meetingId));
+}
+
+/** Restores a deleted meeting. The meeting, read again, shows the outcome. */
+export const useRestoreMeeting = () => useChange(restoreMeeting, { refresh: meetingKeys });
+
 async function updateMeetingName({ teamId, meetingId, name }: MeetingIds & { name: string }): Promise<void> {
   await instance.patch(meetingPaths.updateMeetingName(teamId, meetingId), { name });
 }

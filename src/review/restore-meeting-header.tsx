@@ -1,20 +1,13 @@
 import { Link, Stack, Typography } from '@mui/material';
 import { Link as RouterLink } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
-import { instance } from '../core/api/client.ts';
-import { endpoints } from '../core/api/endpoints.ts';
 import { appRoutes } from '../core/app-routes.ts';
-import { useChange } from '../core/change.ts';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { Meeting, MeetingIds } from '../meetings/meeting.ts';
-import { meetingKeys } from '../meetings/meeting-details.ts';
+import { useRestoreMeeting } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { usePreference } from '../preferences/member-preferences.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
-
-export async function restoreMeeting({ teamId, meetingId }: MeetingIds): Promise<void> {
-  await instance.post(endpoints.v1.teams.meetings.restoreMeeting(teamId, meetingId));
-}
 
 /** Explanation for owners of short meetings, which are deleted automatically. */
 function ShortMeetingNote({ meeting }: { meeting: Meeting }) {
@@ -41,8 +34,7 @@ export function RestoreMeetingHeader({ meeting, ...ids }: MeetingIds & { meeting
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const readOnly = !hasScope(getMeetingScope('delete', meeting.accountId, account?.$id));
-  // No alert: the reloaded meeting shows the outcome.
-  const { mutate, isPending } = useChange(restoreMeeting, { refresh: meetingKeys });
+  const { mutate, isPending } = useRestoreMeeting();
   return (
     <Stack spacing={2} sx={{ alignItems: 'flex-start', py: 2 }}>
       <Typography variant="h1" sx={{ overflowWrap: 'anywhere' }}>

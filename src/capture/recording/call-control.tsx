@@ -3,6 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import type { Meeting } from '../../meetings/meeting.ts';
+import { useRestoreMeeting } from '../../meetings/meeting-details.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { Logger } from '../../ui/logger.ts';
 import { findCutOff } from './active-source.ts';
@@ -66,6 +67,24 @@ function CutOffCall({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   );
 }
 
+/** Notice that the meeting was deleted while it is held, with the offer to restore it. */
+function DeletedMeeting({ meeting: { teamId, $id } }: { meeting: Meeting }) {
+  const { mutate, isPending } = useRestoreMeeting();
+  return (
+    <Notice>
+      This meeting was deleted meanwhile. Restore it to keep what is recorded and typed.
+      <Button
+        size="small"
+        disabled={isPending}
+        onClick={() => mutate({ teamId, meetingId: $id })}
+        sx={{ ml: 1 }}
+      >
+        Restore
+      </Button>
+    </Notice>
+  );
+}
+
 interface Props {
   call: MeetingCallState;
   meeting: Meeting;
@@ -109,6 +128,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
       notice={
         <Box role="status" sx={{ position: 'absolute', left: 0, right: 0, bottom: '100%' }}>
           <UploadTrouble meeting={meeting} />
+          {meeting.deletionId && <DeletedMeeting meeting={meeting} />}
           {call.hasLostAccess && call.callSource === 'phone' && (
             <Notice>
               You no longer have access to this team. Your call goes on until you hang up, but what you type
