@@ -77,7 +77,7 @@ const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
   });
 
 export const useMeetingFieldSuggestions = (record: LinkedRecord) =>
-  useQuery({ ...fieldSuggestionsQuery(record), refetchOnMount: 'always' });
+  useQuery({ ...fieldSuggestionsQuery(record), refetchOnMount: 'always', refetchOnWindowFocus: true });
 
 /** Writes the fields' values into the linked record. The service refuses where a colleague was quicker. */
 export async function updateMeetingFields({
