@@ -30,6 +30,7 @@ import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
+import { ignoreSecondPress } from '../ui/second-press.ts';
 import { keepUnsavedText } from '../ui/typed-text/kept-text.ts';
 import { hangUp, isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { Loadable } from './loadable.tsx';
@@ -183,6 +184,8 @@ function CallDuration({ call }: { call: OngoingCall }) {
 
 function RingingActions({ call: { line } }: { call: OngoingCall }) {
   const { showAlert } = useAlertContext();
+  // The second press would end the call that the first one has accepted.
+  useEffect(() => ignoreSecondPress, []);
   const accept = async () => {
     // Without the microphone the call rings on, so that the member can still allow it.
     if (await askForMicrophone()) line.accept?.();
@@ -214,6 +217,8 @@ function RingingActions({ call: { line } }: { call: OngoingCall }) {
 
 function CallActions({ call }: { call: OngoingCall }) {
   const navigate = useNavigate();
+  // The second press would fall on what lies below the window.
+  useEffect(() => ignoreSecondPress, []);
   const { isSwitching, switchRecording } = useRecordCall();
   const { teamId, meetingId, loadingMeeting, recording, callStatus } = call;
   const hasMeeting = Boolean(meetingId) || loadingMeeting;
