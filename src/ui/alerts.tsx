@@ -1,5 +1,5 @@
 import { Alert, Button, Collapse, GlobalStyles, Portal, Snackbar } from '@mui/material';
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useMemo, useState, useSyncExternalStore } from 'react';
 import { AppIcon, type IconName } from './app-icon.tsx';
 import { CloseButton } from './close-button.tsx';
 
@@ -138,9 +138,16 @@ export function AlertProvider({ children }: { children: ReactNode }) {
   );
 }
 
+function listenToVisibility(listener: () => void): () => void {
+  document.addEventListener('visibilitychange', listener);
+  return () => document.removeEventListener('visibilitychange', listener);
+}
+
 function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => void }) {
   const { action, alertTheme, message, severity } = alert;
   const colors = COLORS[alertTheme ?? severity ?? 'success'];
+  // Whoever talks in another window must not miss that nothing is recorded any more.
+  const isSeen = useSyncExternalStore(listenToVisibility, () => document.visibilityState === 'visible');
   // Keeps the text while the alert folds away.
   const [shown, setShown] = useState(message);
   if (message && message !== shown) setShown(message);
@@ -152,7 +159,7 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
       <Snackbar
         key={alert.number}
         open={message !== ''}
-        autoHideDuration={HIDE_AFTER_MS}
+        autoHideDuration={isSeen ? HIDE_AFTER_MS : null}
         onClose={onClose}
         anchorOrigin={{ vertical: 'top', horizontal: 'center' }}
         slots={{ transition: Collapse }}

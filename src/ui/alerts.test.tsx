@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { AlertProvider, useAlertContext } from './alerts.tsx';
+
+const TEXT = 'No sound is coming from your microphone.';
+
+function Page() {
+  const { showAlert } = useAlertContext();
+  return <button type="button" onClick={() => showAlert(TEXT, 'warning')} />;
+}
+
+/** Lets the alert's time pass, and then that in which it folds away. */
+async function waitLong() {
+  for (let part = 0; part < 2; part++) await act(() => vi.advanceTimersByTimeAsync(60_000));
+}
+
+it('leaves an alert until somebody can see it', async () => {
+  vi.useFakeTimers();
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  render(<Page />, { wrapper: AlertProvider });
+  fireEvent.click(screen.getByRole('button'));
+  await waitLong();
+  expect(screen.queryByText(TEXT)).not.toBeNull();
+
+  visibility.mockReturnValue('visible');
+  fireEvent(document, new Event('visibilitychange'));
+  await waitLong();
+  expect(screen.queryByText(TEXT)).toBeNull();
+});
