@@ -8,6 +8,7 @@ import {
   Typography,
 } from '@mui/material';
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
+import { useAlertContext } from '../../ui/alerts.tsx';
 import { formatTime } from '../../ui/dates.ts';
 import { IdleCountdown } from './idle-countdown.ts';
 import { sourceLevel } from './source-level.ts';
@@ -17,6 +18,7 @@ const WARNING_SECONDS = 120;
 /** Question before a recording ends by itself because nobody has spoken for long. */
 export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
   const titleId = useId();
+  const { showAlert } = useAlertContext();
   const countdown = useRef(new IdleCountdown(performance.now()));
   const [secondsLeft, setSecondsLeft] = useState(IdleCountdown.SECONDS);
 
@@ -24,7 +26,9 @@ export function IdleTimerDialog({ onTimeout }: { onTimeout: () => void }) {
     const left = countdown.current.tick(performance.now(), sourceLevel.times);
     // The seconds are state only while they show, so that nothing is redrawn before.
     setSecondsLeft(left > WARNING_SECONDS ? IdleCountdown.SECONDS : left);
-    if (left === 0) onTimeout();
+    if (left > 0) return;
+    onTimeout();
+    showAlert('The recording has ended, since nobody had spoken for 15 minutes.', 'warning');
   });
   useEffect(() => {
     const timer = setInterval(tick, 1000);
