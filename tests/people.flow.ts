@@ -83,6 +83,13 @@ test('somebody is found by name, address or number, and the list goes on while s
   await expect(nameOf('Person 10')).toBeVisible();
   await page.getByRole('row').nth(1).getByRole('link', { name: 'Open person record' }).click();
   await expect(page.getByRole('heading', { name: 'Person 10' })).toBeVisible();
+  await page.getByRole('button', { name: 'Edit emails' }).click();
+  const email = page.getByRole('dialog').getByRole('textbox', { name: 'Email' });
+  await email.fill('typed@tests.example');
+  await page.goBack();
+  await expectAlert(page, 'Please save or cancel first.');
+  await expect(email).toHaveValue('typed@tests.example');
+  await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: 'Back to people' }).click();
   await expect(nameOf('Person 10')).toBeVisible();
 });

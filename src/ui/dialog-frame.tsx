@@ -10,6 +10,7 @@ import { ignoreSecondPress } from './second-press.ts';
 import { CONTENT_HEIGHT, StyledDialog } from './styled-dialog.tsx';
 import { useHeldText } from './typed-text/held-text.ts';
 import { guardPage } from './typed-text/page-guard.ts';
+import { useStay } from './typed-text/use-unsaved-text.ts';
 import { useOneAtATime } from './use-one-at-a-time.ts';
 
 const LONGEST_LOCK_MS = 5000;
@@ -100,6 +101,7 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
   const isLocked = useIsLocked(isBusy || isPending);
   const { isDirty: hasTyped = false, isSubmitSuccessful: isSent = false } = form.methods?.formState ?? {};
   useHeldText(open && hasTyped);
+  useStay(open && hasTyped);
   const isGuarded = open && hasTyped && !isSent && !leadsAway;
   useEffect(() => (isGuarded ? guardPage() : undefined), [isGuarded]);
   const [isAsking, setIsAsking] = useState(false);

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { costText, getGroupedVoipNumbers, readUsage, termWord } from './billing/billing-rows.ts';
 import type { VoipNumberLicense } from './billing.ts';

@@ -14,9 +14,8 @@ function leavesPage({ target, ctrlKey, metaKey, shiftKey }: MouseEvent): boolean
 }
 
 /** Keeps the page open while it has unsaved text: links and steps back only show an alert with the reason. */
-export function useUnsavedText(isUnsaved: boolean): void {
+export function useStay(isUnsaved: boolean): void {
   const { showAlert } = useAlertContext();
-  useHeldText(isUnsaved);
   useEffect(() => {
     if (!isUnsaved) return;
     const here = position();
@@ -35,11 +34,16 @@ export function useUnsavedText(isUnsaved: boolean): void {
       explain();
     };
     document.addEventListener('click', stopLink, { capture: true });
-    const releasePage = guardPage();
     return () => {
       release();
       document.removeEventListener('click', stopLink, { capture: true });
-      releasePage();
     };
   }, [isUnsaved, showAlert]);
+}
+
+/** Keeps unsaved text from being lost with its page, however that is left. */
+export function useUnsavedText(isUnsaved: boolean): void {
+  useHeldText(isUnsaved);
+  useStay(isUnsaved);
+  useEffect(() => (isUnsaved ? guardPage() : undefined), [isUnsaved]);
 }
