@@ -8,9 +8,7 @@ import { fieldsOnPersons } from './person-fields.ts';
 import { changePerson, type PersonContext, readValue, type StoredPerson } from './persons.ts';
 
 const MOST_CONTACTS = 5;
-const someContacts = array(object({ value: string().required(), type: string().required() })).max(
-  MOST_CONTACTS,
-);
+const someContacts = array(object({ value: string().required(), type: string().required() }));
 const someValues = array(object({ key: string().required(), value: string().ensure() }));
 
 /** Whether a dropdown offers the value. A person's present value may stay after it has left the options. */
@@ -46,6 +44,9 @@ export async function updatePerson({ store, person, body }: PersonContext): Prom
       fields: someValues,
     }),
   );
+  if ([carried.emails, carried.phoneNumbers].some((list = []) => list.length > MOST_CONTACTS)) {
+    throw new Refusal(400, 'too_many_contacts');
+  }
   const known = textFieldsOf(store, person.teamId);
   changePerson(store, person.$id, (now) => {
     for (const part of ['firstName', 'lastName'] as const) {

@@ -33,6 +33,10 @@ const ERROR_TEXTS = new Map([
   ['meeting_type_not_for_all', 'Only a published meeting type of the whole team can be the default.'],
   ['member_already_exists', 'Invite not sent. Looks like this person is already on your team!'],
   ['person_not_found', 'This person was deleted meanwhile.'],
+  [
+    'too_many_contacts',
+    'This list takes five entries, and with those that colleagues have added it has more. Please delete some.',
+  ],
   ['last_owner', 'A team always has an owner. Please make somebody else one first.'],
   ['member_not_found', 'This person is no longer on the team.'],
   ['role_not_found', 'This role no longer exists. Please choose another one.'],
