@@ -31,7 +31,7 @@ export function MeetingTableFilters({ isLoading }: { isLoading: boolean }) {
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { data: integrations } = useTeamIntegrations({ teamId });
-  const tagOptions = useMemo(() => getTagOptions(integrations), [integrations]);
+  const tagOptions = useMemo(() => getTagOptions(integrations, filters.tag), [integrations, filters.tag]);
   const isWide = useResponsive('up', 'md');
   const { arePillsVisible, onSearchFocusChange } = usePillsVisibility();
   const [isDialogOpen, setDialogOpen] = useState(false);

@@ -13,11 +13,14 @@ const KIND_TAGS: SelectOption[] = [
   { value: 'external', label: 'External Meetings' },
 ];
 
-/** Tags that a team's meetings can carry: those of its calendars and calling systems first. */
-export function getTagOptions(integrations: TeamIntegrations | undefined): SelectOption[] {
-  const ofSystems = INTEGRATION_TAGS.filter(({ key }) => integrations?.[key]?.connected).map(
-    ({ tag }) => tag,
-  );
+/**
+ * Tags that a team's meetings can carry: those of its calendars and calling systems first. A chosen one stays while its
+ * system is disconnected, so that people see what hides their meetings.
+ */
+export function getTagOptions(integrations: TeamIntegrations | undefined, chosen: string[]): SelectOption[] {
+  const ofSystems = INTEGRATION_TAGS.filter(
+    ({ key, tag }) => integrations?.[key]?.connected || chosen.includes(tag.value),
+  ).map(({ tag }) => tag);
   return [
     ...ofSystems,
     ...(ofSystems.length > 0 ? [DIVIDER_OPTION] : []),
