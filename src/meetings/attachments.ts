@@ -1,8 +1,10 @@
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { isRefused } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { downloadBlob } from '../ui/downloads.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { MeetingAttachment, MeetingIds } from './meeting.ts';
 import { detailsKeys } from './meeting-details.ts';
 
@@ -37,19 +39,23 @@ export async function deleteAttachment({ teamId, meetingId, attachmentId }: Atta
   await instance.delete(meetingPaths.deleteAttachment(teamId, meetingId, attachmentId));
 }
 
+/** Words a failure by its reason where the service has given one. */
+const wordRefusal = (otherwise: string) => (reason: Error) =>
+  isRefused(reason) ? formatErrorMessage(reason, otherwise) : otherwise;
+
 export const useDeleteAttachment = () =>
   useChange(deleteAttachment, { success: 'Attachment deleted successfully', refresh: detailsKeys });
 
 export const useUploadContext = () =>
   useChange(uploadContext, {
     success: 'Attachment uploaded successfully',
-    failure: 'Error uploading attachment',
+    failure: wordRefusal('Error uploading attachment'),
     refresh: detailsKeys,
   });
 
 export const useOpenAttachment = (meeting: MeetingIds) =>
   useChange((attachment: MeetingAttachment) => openAttachment(meeting, attachment), {
-    failure: 'Error fetching attachment',
+    failure: wordRefusal('Error fetching attachment'),
   });
 
 /** File types that a browser can show without running anything inside the file. */
