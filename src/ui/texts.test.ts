@@ -78,4 +78,5 @@ test.each([
   ['O’Brien', 'obrien'],
   ["Assistant's Number", 'assistant’s n'],
   ['Zoë Ångström', 'ZOE ang'],
+  ['Łukasz Weiß-Sørensen', 'lukasz weiss-so'],
 ])('%s is found by "%s"', (text, wanted) => expect(containsText(text, wanted)).toBe(true));
