@@ -57,11 +57,13 @@ export const systemIn = (contactId: string): string => contactId.split('-')[0]!;
 
 /**
  * Stored form of a record's id, from any form: "17" with its type, "candidate-17", or the stored one itself.
- * The shorter ones mean the system that the team has connected.
+ * The shorter ones mean the system that the team has connected, or had until it was cut off.
  */
 export function storedContactId(store: Store, teamId: string, given: string, type?: string | null): string {
   if (findPart(systemIn(given))) return given;
-  const system = trackingConnections(store, teamId).find(isConnected)?.key ?? USUAL_SYSTEM;
+  const known = trackingConnections(store, teamId);
+  const lockedOut = known.find(({ status }) => status === 'error');
+  const system = (known.find(isConnected) ?? lockedOut ?? known.at(-1))?.key ?? USUAL_SYSTEM;
   return [system, ...(type ? [type] : []), given].join('-');
 }
 

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting } from './meetings.ts';
@@ -33,6 +34,9 @@ it('links the record of whom it is held with, unless its type leaves that to peo
       .data.meeting.externalContactId;
   expect(await linkOf({})).toBe(contactIdOf(ada));
   expect(await linkOf({ externalContactId: 'contact-3' })).toMatch(/contact-3$/);
+  // The team's system holds it also while that lets nobody in.
+  store.insert(connections, { teamId: anna.teamId, key: 'crelate', status: 'error' });
+  expect(await linkOf({ externalContactId: 'contact-3' })).toBe('crelate-contact-3');
   expect(await linkOf({ meetingTypeId: byHand.$id })).toBeNull();
   expect(await linkOf({ participants: ['bo@mail.example'] })).toBeNull();
 });
