@@ -27,6 +27,9 @@ export async function getCallerId({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<CallerId>>(endpoints.v1.teams.dialer.getCallerId(teamId))).data;
 }
 
+/** Time after which a window looks again whether its member, who has no number, was given one. */
+const REREAD_MS = 60_000;
+
 export const callerIdQuery = (teamId?: string) =>
   queryOptions({
     queryKey: ['caller-id', teamId],
@@ -34,6 +37,8 @@ export const callerIdQuery = (teamId?: string) =>
     select: ({ data }) => data,
     // The team's owner may have assigned a number to the member meanwhile.
     refetchOnWindowFocus: 'always',
+    refetchInterval: ({ state: { status, data } }) =>
+      status === 'success' && data?.data.phoneNumbers.length === 0 && REREAD_MS,
   });
 
 /** The numbers from which the member can call in a team. */
