@@ -1,6 +1,6 @@
 import { DOCUMENT_PUBLISH_KEYS } from '../../src/integrations/integration-catalog.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
@@ -78,14 +78,14 @@ function publishOrWait(store: Store, meeting: Meeting, name: string): void {
   } catch {
     const { teamId, $id: meetingId, externalContactId } = meeting;
     const system = systemIn(externalContactId ?? '');
-    if (isCutOff(store, teamId, system)) store.insert(waitingDocuments, { teamId, system, meetingId, name });
+    if (!isCutOff(store, teamId, system)) return;
+    store.save(waitingDocuments, `${meetingId} ${name}`, { teamId, system, meetingId, name });
   }
 }
 
-/** Publishes the documents that wait for a tracking system which is connected again. */
+/** Publishes documents that wait for a tracking system which is connected again. */
 export function publishWaitingDocuments(store: Store): void {
-  for (const { $id, teamId, system, meetingId, name } of store.find(waitingDocuments)) {
-    if (isCutOff(store, teamId, system)) continue;
+  for (const { $id, meetingId, name } of findSendable(store, waitingDocuments)) {
     store.remove(waitingDocuments, $id);
     const meeting = store.get(meetings, meetingId);
     if (meeting && !meeting.deletionId) publishOrWait(store, meeting, name);

@@ -2,7 +2,7 @@ import { findPart } from '../../src/integrations/integration-catalog.ts';
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
 import { containsText } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
-import { kind, type Store, type Stored } from '../server/store.ts';
+import { type Condition, field, type Kind, kind, type Store, type Stored } from '../server/store.ts';
 import { connections, isConnected } from './team-integrations.ts';
 
 /** Key of the system that holds records which don't name theirs, as those of earlier versions. */
@@ -31,6 +31,28 @@ const trackingConnections = (store: Store, teamId: string) =>
 export function isCutOff(store: Store, teamId: string, system: string): boolean {
   const connection = trackingConnections(store, teamId).find(({ key }) => key === system);
   return connection !== undefined && !isConnected(connection);
+}
+
+/** What waits until a tracking system is connected again. */
+interface Waiting {
+  teamId: string;
+  system: string;
+}
+
+/** Most results that are sent at once, since requests wait meanwhile. */
+const MOST_SENT = 10;
+
+/** The next results whose tracking system is connected again. Thousands may wait for one that never will be. */
+export function findSendable<Result extends Waiting>(store: Store, kind: Kind<Result>): (Result & Stored)[] {
+  const [teamId, system] = [field('teamId'), field('system')];
+  const places = store.query<Waiting>(
+    `SELECT DISTINCT ${teamId} AS teamId, ${system} AS system FROM records WHERE kind = ?`,
+    kind.name,
+  );
+  const open = places.find((place) => !isCutOff(store, place.teamId, place.system));
+  if (!open) return [];
+  const isOfPlace: Condition = [`${teamId} = ? AND ${system} = ?`, open.teamId, open.system];
+  return store.findPage(kind, [isOfPlace], { orderBy: 'place', limit: MOST_SENT });
 }
 
 /** Records that the team can find: those of a disconnected system are left out. */

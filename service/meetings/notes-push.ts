@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
 import { flagValue } from '../integrations/integration-flags.ts';
-import { isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
+import { findSendable, isCutOff, requireTrackingRecord, systemIn } from '../integrations/tracking-system.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { kind, type Store } from '../server/store.ts';
 import { ownText, transcriptText } from '../writing/passages.ts';
@@ -121,15 +121,10 @@ export function sendDueNotes(store: Store, meetingId: string): void {
   }
 }
 
-/** Sends the notes that wait for a tracking system which is connected again. */
+/** Sends notes that wait for a tracking system which is connected again. */
 export function sendWaitingNotes(store: Store): void {
-  const places = Map.groupBy(store.find(waitingNotes), ({ teamId, system }) => `${teamId} ${system}`);
-  for (const waiting of places.values()) {
-    const { teamId, system } = waiting[0]!;
-    if (isCutOff(store, teamId, system)) continue;
-    for (const { $id } of waiting) {
-      store.remove(waitingNotes, $id);
-      sendDueNotes(store, $id);
-    }
+  for (const { $id } of findSendable(store, waitingNotes)) {
+    store.remove(waitingNotes, $id);
+    sendDueNotes(store, $id);
   }
 }
