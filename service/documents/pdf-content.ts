@@ -31,6 +31,9 @@ const HIDDEN = /^(?:script|style|template|title)$/;
 /** Letters in a line of the full width; longer words are broken anywhere. */
 const LETTERS_IN_LINE = 100;
 
+/** Letters of scripts whose lines may end behind almost any of them. */
+const BREAKABLE = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}]/u;
+
 /** Share of the full width that an indent takes. */
 const INDENT = 0.03;
 
@@ -50,7 +53,7 @@ function toParagraphs(words: Word[], style: Style): Content[] {
   const paragraphs: Word[][] = [];
   let letters = Number.POSITIVE_INFINITY;
   for (const word of words) {
-    const isAfterSentence = /[.!?]\s+$/.test(paragraphs.at(-1)?.at(-1)?.text ?? '');
+    const isAfterSentence = /[.!?।]\s+$|。$/.test(paragraphs.at(-1)?.at(-1)?.text ?? '');
     if (letters > (isAfterSentence ? 1 : 2) * LONG_PARAGRAPH) {
       paragraphs.push([]);
       letters = 0;
@@ -74,9 +77,9 @@ function toBlocks(nodes: ChildNode[], width: number, style: Style = {}): Content
   };
   const read = (node: ChildNode, marks: Omit<Word, 'text'>) => {
     if (isText(node)) {
-      const words = node.data.replace(/[^\S\u00a0]+/g, ' ').match(/[^ /-]{1,1000}[ /-]?|[ /-]/g) ?? [];
+      const words = node.data.replace(/[^\S\u00a0]+/g, ' ').match(/[^ /。-]{1,1000}[ /。-]?|[ /。-]/gu) ?? [];
       for (const text of words) {
-        const isLong = text.length > LETTERS_IN_LINE * width;
+        const isLong = text.split(BREAKABLE).some(({ length }) => length > LETTERS_IN_LINE * width);
         line.push({ text, ...marks, ...(isLong && { wordBreak: 'break-all' }) });
       }
     } else if (!isTag(node) || HIDDEN.test(node.name)) {

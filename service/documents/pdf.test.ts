@@ -1,4 +1,4 @@
-import { extractText } from 'unpdf';
+import { extractText, getDocumentProxy } from 'unpdf';
 import { expect, it } from 'vitest';
 import type { StoredBranding } from '../../src/branding/branding.ts';
 import { completeBranding } from '../../src/branding/branding-form.ts';
@@ -50,4 +50,30 @@ it("carries the team's header, footer and fonts, and does without a picture that
   expect(pdf).toMatch(/Cousine/);
   expect(pdf).toMatch(/Tinos/);
   expect(Object.keys(fonts)).toEqual(expect.arrayContaining(brandingFonts));
+});
+
+it.each(brandingFonts)('has the letters of all call languages in documents set in %s', async (font) => {
+  const line = '面试张伟，五年经验。張偉𠮷ジョン・スミス「働く」김민수नमस्ते।Nguyễn Γιώργος Їжак→✓';
+  const { header, footer, ...rest } = completeBranding(null);
+  const shown = { isEnabled: true, value: line };
+  const branding = {
+    ...rest,
+    header: { ...header, font, tagline: shown },
+    footer: { ...footer, font, copyright: shown },
+    miscellaneous: { ...rest.miscellaneous, headingFont: font, bodyFont: font },
+  };
+  const html = `<h1>${line}</h1><p>🚀${line}</p><table><tr><th>${line}</th></tr></table><ul><li><i>${line}</i></li></ul>`;
+  expect((await read(html, branding)).replaceAll(' ', '')).toBe(line.replaceAll(' ', '').repeat(6));
+});
+
+it('keeps the chosen font for all letters that it has', async () => {
+  const pdf = await makePdf('Profile', '<p>Interview with 张伟 today</p>');
+  expect(Buffer.from(pdf).toString('latin1')).toMatch(/Roboto/);
+  const page = await (await getDocumentProxy(pdf)).getPage(1);
+  const { items } = await page.getTextContent();
+  const fontOf = Object.fromEntries(
+    items.flatMap((item) => ('str' in item ? [[item.str, item.fontName]] : [])),
+  );
+  expect(fontOf['Interview with']).toBe(fontOf.today);
+  expect(fontOf.张伟).not.toBe(fontOf.today);
 });

@@ -3,6 +3,7 @@ import type { Content, TDocumentDefinitions } from 'pdfmake/interfaces.js';
 import type { StoredBranding } from '../../src/branding/branding.ts';
 import { footerOf, headerOf, PAGE_WIDTH } from '../branding/letterhead.ts';
 import { documentLookOf } from '../branding/look.ts';
+import { fitFonts } from './fit-fonts.ts';
 import { fonts } from './fonts.ts';
 import { toContent } from './pdf-content.ts';
 
@@ -32,7 +33,7 @@ async function measure(content: Content, definition: Partial<TDocumentDefinition
 async function looksOf({ footer, miscellaneous }: StoredBranding): Promise<Partial<TDocumentDefinitions>> {
   const { background, headingFont, ...text } = documentLookOf(miscellaneous);
   const defaultStyle = { ...PLAIN.defaultStyle, ...text };
-  const foot = footerOf(footer);
+  const foot = fitFonts(footerOf(footer), { defaultStyle });
   const footHeight = foot.length > 0 ? Math.min(await measure(foot, { defaultStyle }), HIGHEST_FOOTER) : 0;
   return {
     defaultStyle,
@@ -52,7 +53,9 @@ async function setPdf(title: string, html: string, branding?: StoredBranding) {
     looks = await looksOf(branding);
     content.unshift({ stack: headerOf(branding.header), margin: [-MARGIN, -MARGIN, -MARGIN, 20] });
   }
-  return new Uint8Array(await pdfmake.createPdf({ info: { title }, content, ...looks }).getBuffer());
+  return new Uint8Array(
+    await pdfmake.createPdf({ info: { title }, content: fitFonts(content, looks), ...looks }).getBuffer(),
+  );
 }
 
 /** PDF of an HTML text, with words that can be searched and copied, in the looks that the team has chosen. */

@@ -71,6 +71,9 @@ export async function readItemThumbnail(context: ItemContext): Promise<Response>
   return answerThumbnail(context.files, source.snippet);
 }
 
+/** Raised when PDFs come out differently, so that stored ones are made anew. */
+const PDF_VERSION = 2;
+
 /** Address of an item's file. It ends with the link, or earlier, since open pages ask for another one. */
 export async function readItemAddress(context: ItemContext): Promise<string> {
   const { store, files, query } = context;
@@ -80,7 +83,8 @@ export async function readItemAddress(context: ItemContext): Promise<string> {
   if (source.snippet) return snippetAddress(context, source.snippet, title, lifetimeMs);
   const { text } = source.document;
   const branding = store.get(brandings, context.params.teamId);
-  const name = `shared-documents/${item.meetingId}/${digest(`${title}\n${text}\n${branding?.$updatedAt}`)}.pdf`;
+  const form = digest([PDF_VERSION, title, text, branding?.$updatedAt].join('\n'));
+  const name = `shared-documents/${item.meetingId}/${form}.pdf`;
   if (!(await files.exists(name))) {
     await files.write(name, await makePdf(title, text, branding), 'application/pdf');
   }
