@@ -1,8 +1,11 @@
 import type { MeetingStatus } from '../../src/meetings/meeting.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 
-/** Time after which a live page counts as closed. An open one reads the meeting's status every 30 s. */
-export const STATUS_READ_MS = 33_000;
+/**
+ * Time after which a live page counts as closed. An open one reads the meeting's status every 30 s, and later on a busy
+ * computer or a slow line.
+ */
+export const STATUS_READ_MS = 45_000;
 
 const lastReads = new Map<string, number>();
 

@@ -275,10 +275,10 @@ it('leaves a meeting open whose call was lost with the service, while somebody h
   });
   vi.advanceTimersByTime(2000);
   endLostCalls(service);
-  // The page asks for the first time since the start.
-  await vi.advanceTimersByTimeAsync(30_000);
+  // The page asks for the first time since the start, late on a busy computer.
+  await vi.advanceTimersByTimeAsync(40_000);
   await ask(anna, 'GET', teams.meetings.status.getStatus(anna.teamId, held[0]!));
-  await vi.advanceTimersByTimeAsync(5000);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(held.map((id) => store.get(meetings, id)?.status)).toEqual(['created', 'pending']);
 });
 
