@@ -6,7 +6,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { integrationFlags } from '../integrations/integration-flags.ts';
 import { connections } from '../integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
-import { makeMeetingType } from '../meeting-types/meeting-types.ts';
+import { makeMeetingType, meetingTypes } from '../meeting-types/meeting-types.ts';
 import type { Member } from '../teams/make-team.ts';
 import { FROM_SAMPLE } from '../writing/passages.ts';
 import { makeMeeting, meetingContents, meetings } from './meetings.ts';
@@ -126,6 +126,11 @@ it('files the notes anew when another type of meeting sends them elsewhere', asy
     return store.find(pushedNotes, { meetingId }).map(({ destination }) => destination);
   };
   expect(await change('Client log')).toEqual(['Client log']);
+  // Notes that were filed stay there when the type gets another destination.
+  const { meetingTypeId } = store.get(meetings, meetingId)!;
+  store.update(meetingTypes, meetingTypeId!, { noteDestination: 'Call log' });
+  const { data } = await ask(owner, 'GET', calls.meetingDetails(teamId, meetingId));
+  expect(data.isPushDue).toBe(false);
   expect(await change('Archive')).toEqual(['Client log', 'Archive']);
   expect(await change()).toEqual(['Client log', 'Archive', null]);
 });

@@ -18,7 +18,9 @@ export const pushedNotes = kind<{
   /** Further links of the notes, as people read them; absent from pushes of earlier versions. */
   links?: { label: string; name: string }[];
   transcript?: string;
-  /** Note destination of the meeting's type; absent from pushes of earlier versions. */
+  /** Type of the meeting; absent from pushes of earlier versions. */
+  meetingTypeId?: string | null;
+  /** Note destination of that type. */
   destination?: string | null;
 }>('pushed-notes');
 
@@ -40,18 +42,21 @@ function findLatest(store: Store, meetingId: string, contactId: string) {
 
 /** Compares a meeting's saved notes, their links and their destination with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {
-  const { $id, externalContactId } = meeting;
-  const destination = store.get(meetingTypes, meeting.meetingTypeId ?? '')?.noteDestination || null;
+  const { $id, externalContactId, meetingTypeId } = meeting;
+  const destination = store.get(meetingTypes, meetingTypeId ?? '')?.noteDestination || null;
   const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
   const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
   const notes = (meetingNotes ?? []).map((note) => ({ name: note.name, text: ownText(note) }));
   const last = externalContactId ? findLatest(store, $id, externalContactId) : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
+  // What was filed stays there when the type itself gets another destination.
+  const isMoved =
+    last?.meetingTypeId !== undefined &&
+    last.meetingTypeId !== meetingTypeId &&
+    last.destination !== destination;
   const isLacking =
-    !isDeepStrictEqual(known, present) ||
-    !isDeepStrictEqual(last?.links ?? links, links) ||
-    (last?.destination !== undefined && last.destination !== destination);
+    isMoved || !isDeepStrictEqual(known, present) || !isDeepStrictEqual(last?.links ?? links, links);
   return {
     notes,
     links,
@@ -92,8 +97,9 @@ export function pushNotes(store: Store, meetingId: string): void {
     const { notes, links, destination, notesPushedAt, isPushDue } = comparePushed(store, meeting);
     if (isPushDue || (!notesPushedAt && !meeting.hasSampleTalk)) {
       const transcript = attachedTranscript(store, meeting);
+      const { teamId, meetingTypeId } = meeting;
       const { $id: pushId } = store.insert(pushedNotes, {
-        ...{ teamId: meeting.teamId, meetingId, contactId, notes, links, transcript, destination },
+        ...{ teamId, meetingId, contactId, notes, links, transcript, meetingTypeId, destination },
       });
       store.save(latestPushes, placeOf(meetingId, contactId), { pushId });
     }
