@@ -152,8 +152,10 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   // As when a colleague holds the meeting on the phone meanwhile.
   store.update(meetings, $id, { activeSource: { sourceId: 'call', type: 'phone' } });
   await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  store.update(meetings, $id, { activeSource: { sourceId: 'other', type: 'conference' } });
+  await expect(page.getByRole('button', { name: 'Disconnect Conference' })).toBeVisible();
   store.update(meetings, $id, { activeSource: null });
-  await expectAlert(page, 'The phone call has ended');
+  await expectAlert(page, 'The conference call has ended');
   await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();
 });
 

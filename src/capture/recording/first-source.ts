@@ -3,7 +3,7 @@ import { useCalls } from '../../telephony/calls.ts';
 import { disconnect, releasePage, useActiveCallSource } from './active-source.ts';
 import { takeOver } from './connect-source.ts';
 import { useIsEnding } from './end-meeting.ts';
-import { CALL_SOURCES, getActiveSource, type HeldMeeting } from './meeting-sources.ts';
+import { getActiveSource, type HeldMeeting, runningSource } from './meeting-sources.ts';
 import { getPreferLocalRecording } from './prefer-local-recording.ts';
 import { recordMeeting } from './record-meeting.ts';
 
@@ -31,8 +31,7 @@ export async function findSource(
   const running = await (isWanted ? Promise.race([reading, wait(LONGEST_WAIT_MS)]) : reading);
   const isFed = useActiveCallSource.getState().meetingId === meetingId;
   if (!isShown() || isFed || useIsEnding.getState()[meetingId]) return;
-  const type = running?.sourceId ? (running.type ?? 'phone') : undefined;
-  const source = type && CALL_SOURCES[type];
+  const source = runningSource(running);
   if (source) return takeOver(source, meeting);
   // The microphone isn't taken from somebody on the phone.
   if (isWanted && useCalls.getState().length === 0) await recordMeeting(meeting);

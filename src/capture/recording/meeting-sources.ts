@@ -18,12 +18,16 @@ export type CallSourceStatus = 'inactive' | 'connecting' | 'connected';
 export type RecordingState = 'inactive' | 'paused' | 'recording';
 
 /** Kinds of sources by the service's names for them. */
-export const CALL_SOURCES: Partial<Record<string, CallSource>> = {
+const CALL_SOURCES: Partial<Record<string, CallSource>> = {
   bot: 'bots',
   phone: 'phone',
   telnyx: 'phone',
   conference: 'conference',
 };
+
+/** Kind of the source that the service runs for a meeting, if it runs one. */
+export const runningSource = (active: ActiveSource | null | undefined): CallSource | undefined =>
+  active?.sourceId ? CALL_SOURCES[active.type ?? 'phone'] : undefined;
 
 export async function getActiveSource(teamId: string, meetingId: string) {
   const path = sources.getActiveSource(teamId, meetingId);

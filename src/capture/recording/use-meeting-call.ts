@@ -25,6 +25,7 @@ import {
   type CallSourceStatus,
   type HeldMeeting,
   type RecordingState,
+  runningSource,
   useGetActiveSource,
   useUpdateMeetingBotStatus,
 } from './meeting-sources.ts';
@@ -115,10 +116,8 @@ const ENDINGS = {
 };
 
 /** Follows a source that runs outside this window, until it has ended there. A bot can be controlled. */
-function useSourceElsewhere(
-  { teamId, meetingId, showAlert }: HeldMeeting,
-  source: keyof typeof ENDINGS | undefined,
-) {
+function useSourceElsewhere(meeting: HeldMeeting, source: keyof typeof ENDINGS | undefined) {
+  const { teamId, meetingId, showAlert } = meeting;
   const isConnected = source !== undefined;
   const { data: activeSource, isFetching } = useGetActiveSource(teamId, meetingId, {
     enabled: isConnected,
@@ -126,14 +125,17 @@ function useSourceElsewhere(
     // An answer from before the bot was sent would say that there is none.
     staleTime: 0,
   });
-  const hasEnded = isConnected && !isFetching && activeSource !== undefined && !activeSource?.sourceId;
-  const tellEnd = useEffectEvent(() => {
+  const isRead = isConnected && !isFetching && activeSource !== undefined;
+  const running = isRead ? runningSource(activeSource) : source;
+  const follow = useEffectEvent(() => {
     release();
-    if (source) showAlert(ENDINGS[source], 'warning');
+    // A colleague may have connected another one instead.
+    if (running) void takeOver(running, meeting);
+    else if (source) showAlert(ENDINGS[source], 'warning');
   });
   useEffect(() => {
-    if (hasEnded) tellEnd();
-  }, [hasEnded]);
+    if (running !== source) follow();
+  }, [running, source]);
   const { mutateAsync, isPending } = useUpdateMeetingBotStatus(teamId, meetingId);
   // Told also when the member has left the page before the answer.
   const control = async (action: 'pause' | 'resume') => {
@@ -202,10 +204,13 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { details, error: detailsError } = reading;
   const leave = useLeave(teamId, meetingId, details);
   const call = useCalls(callOf(meetingId));
-  const isHere = callSource === 'local' || (callSource === 'phone' && call !== undefined);
+  // A call of this window is off the list some time before its meeting is free.
+  const [hadCall, setHadCall] = useState(false);
+  const hasCall = callSource === 'phone' && (call !== undefined || hadCall);
+  if (hasCall !== hadCall) setHadCall(hasCall);
   const elsewhere = useSourceElsewhere(
     meeting,
-    callStatus === 'connected' && !isHere ? callSource : undefined,
+    callStatus === 'connected' && callSource !== 'local' && !hasCall ? callSource : undefined,
   );
   const isPhoneRecorded = call?.recording ?? elsewhere.sourceStatus !== 'paused';
   const isFinishing = useIsEnding((isEnding) => isEnding[meetingId] ?? false);
