@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import { meetings } from '../../service/meetings/meetings.ts';
+import { makeMeeting, meetings } from '../../service/meetings/meetings.ts';
 import { recordings } from '../../service/recordings/recordings.ts';
 import type { Member } from '../../service/teams/make-team.ts';
 import { addSampleCallerIds } from '../../service/telephony/sample.ts';
@@ -243,6 +243,21 @@ test('records a call, and opens its meeting when asked to record meanwhile', asy
   await page.getByRole('button', { name: 'End Recording' }).click();
   await expect(page.getByRole('heading', { name: 'Meeting Succesfully Completed' })).toBeVisible();
   await expect.poll(() => store.get(recordings, meeting!.$id)?.duration).toBeGreaterThan(0);
+
+  // A colleague's call that has ended is nothing to go back to.
+  const { $id } = makeMeeting(store, team.owner);
+  store.update(meetings, $id, { activeSource: { sourceId: 'call', type: 'phone' } });
+  const open = (address: string) =>
+    page.evaluate((route) => {
+      location.hash = route;
+    }, address);
+  await open(`/app/teams/${team.$id}/meetings/${$id}`);
+  await expect(page.getByRole('button', { name: 'Disconnect Phone' })).toBeVisible();
+  await open('/app');
+  await expect(page.getByRole('heading', { name: 'Meetings' })).toBeVisible();
+  store.update(meetings, $id, { activeSource: null });
+  app.tray!.choose('Record Now');
+  await expect.poll(() => app.tray!.item('Stop Recording').enabled).toBe(true);
 });
 
 test('asks before it quits during a recording', async ({ start, team }) => {

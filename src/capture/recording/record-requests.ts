@@ -12,6 +12,7 @@ import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
 import { CREATE_MEETING_KEY } from '../../meetings/meetings.ts';
 import { isTalking, useCalls } from '../../telephony/calls.ts';
+import { callOf } from '../../telephony/phone-calls.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { forgetKeptText, keepUnsavedText } from '../../ui/typed-text/kept-text.ts';
 import { isStartGoingOn } from '../start/start-request.ts';
@@ -29,8 +30,8 @@ async function findRunningMeeting(): Promise<string | undefined> {
   // A call goes on whether or not its meeting's page was ever opened.
   const { teamId, meetingId } = source ? fed : (useCalls.getState().findLast(isTalking) ?? fed);
   if (!teamId || !meetingId) return undefined;
-  // Only the service knows whether a bot or a conference call has left the meeting.
-  if (source === 'bots' || source === 'conference') {
+  // Only the service knows whether a source that runs outside this window has ended.
+  if (source !== 'local' && !callOf(meetingId)(useCalls.getState())) {
     const running = await getActiveSource(teamId, meetingId).catch(() => undefined);
     if (running !== undefined && !running?.sourceId) return undefined;
   }
