@@ -1,9 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { type ModelAnswers, startModels } from '../../tests/model-stand-in.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { makeMeetingType } from '../meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../meetings/meetings.ts';
+import { pushedNotes } from '../meetings/notes-push.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { BROUGHT_TALK, readTalk } from '../recordings/sample-talk.ts';
 import { addSampleCallerIds } from '../telephony/sample.ts';
@@ -130,8 +134,18 @@ it('writes with models what was said, also when they were away at first, and lea
   answers.write = (_, material) => (material.includes('I earn 150k.') ? 'Typed: 150k' : 'Nothing');
   const stopWriting = startLateWriters(service);
   await vi.waitFor(async () => expect(await details()).toMatchObject({ areTextsDue: false }));
-  stopWriting();
-  models.stop();
   expect(contents().speechData).toEqual([{ speaker: '', text: 'I earn 150k.', start: 1000, end: 2500 }]);
   expect(texts()).toEqual(['<p>Typed: 150k</p>', '<p>Changed</p>']);
+
+  // The linked record gets what is written for a type that is chosen later, too.
+  const ada = { teamId, number: '7', type: 'candidate', name: 'Ada' } as const;
+  store.insert(trackingRecords, { ...ada, emails: [], phoneNumbers: [] });
+  store.update(meetings, $id, { externalContactId: contactIdOf(ada) });
+  const noteTemplate = { categories: [{ ...EMPTY_CATEGORY, name: 'Visa' }], email: false };
+  const { $id: meetingTypeId } = makeMeetingType(store, anna, { name: 'Screening', noteTemplate });
+  await ask(anna, 'POST', functions.changeMeetingType(teamId, $id), { meetingTypeId });
+  const received = () => store.find(pushedNotes, { meetingId: $id }).at(-1)?.notes[0];
+  await vi.waitFor(() => expect(received()).toEqual({ name: 'Visa', text: '<p>Typed: 150k</p>' }));
+  stopWriting();
+  models.stop();
 });

@@ -86,8 +86,10 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
   const meeting = store.get(meetings, meetingId);
   if (!due || !meeting) return;
   if (byRules) await writeByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
-  else if (due.isOnlyNew) await writeNotes(service, meeting, true);
-  else await write(service, meeting, due.from);
+  else if (due.isOnlyNew) {
+    await writeNotes(service, meeting, true);
+    sendDueNotes(store, meetingId);
+  } else await write(service, meeting, due.from);
   store.transaction(() => {
     const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;
     // Something may have become due meanwhile.
