@@ -8,7 +8,7 @@ export const hasVisibleText = (text: string) =>
   /[^\p{C}\p{Z}\p{Default_Ignorable_Code_Point}\u2800]/u.test(text);
 
 /** Letters that no accent can be taken off, and what people type for them. */
-const TYPED_AS: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ß: 'ss', æ: 'ae', œ: 'oe' };
+const TYPED_AS: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' };
 
 /** Form of a text for searching: small letters without accents and apostrophes. */
 export const toPlainLetters = (text: string) =>
@@ -16,7 +16,7 @@ export const toPlainLetters = (text: string) =>
     .normalize('NFD')
     .replace(/[\p{M}'’‘`´]/gu, '')
     .toLowerCase()
-    .replace(/[łøđßæœ]/g, (letter) => TYPED_AS[letter]!);
+    .replace(/[łøđıßæœ]/g, (letter) => TYPED_AS[letter]!);
 
 /** Whether a text contains what somebody searches for. Case, accents and apostrophes don't count. */
 export const containsText = (text: string, wanted: string) =>

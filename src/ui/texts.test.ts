@@ -79,4 +79,5 @@ test.each([
   ["Assistant's Number", 'assistant’s n'],
   ['Zoë Ångström', 'ZOE ang'],
   ['Łukasz Weiß-Sørensen', 'lukasz weiss-so'],
+  ['Işıl Yıldız', 'isil yildiz'],
 ])('%s is found by "%s"', (text, wanted) => expect(containsText(text, wanted)).toBe(true));
