@@ -1,5 +1,6 @@
 import { array, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { readNewAttachments } from '../meetings/attached-documents.ts';
 import { type MeetingContext, mayView } from '../meetings/meeting-access.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { newId } from '../server/ids.ts';
@@ -30,6 +31,8 @@ async function answer(context: MeetingContext) {
       chatId: string(),
     }),
   );
+  // Earlier versions have read none.
+  await readNewAttachments(context, context.meeting.$id);
   const asked = { question: message.text, history };
   const text = await answerQuestion(
     context,

@@ -15,7 +15,7 @@ import { Refusal } from '../server/refusal.ts';
 import { get, put, type Route } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Models } from '../writing/model-server.ts';
-import { withoutSample } from '../writing/passages.ts';
+import { shareable } from '../writing/passages.ts';
 import { type Proposals, proposeValues } from '../writing/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;
@@ -49,7 +49,7 @@ async function proposalsFor(context: MeetingContext, models: Models = context): 
   const known = store.get(fieldProposals, meeting.$id);
   if (known?.basis === basis) return known.values;
   const filled = fields.map((field) => ({ ...field, value: values[field.id] }));
-  const proposed = await proposeValues(models, filled, withoutSample(teamTextsOf(store, meeting)));
+  const proposed = await proposeValues(models, filled, shareable(teamTextsOf(store, meeting)));
   const found = Object.fromEntries(
     fields.flatMap((field) => {
       const value = proposed.values[field.id] ?? '';

@@ -1,15 +1,14 @@
+import { isLive } from '../../src/meetings/meeting-states.ts';
 import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { readUpload } from '../server/uploads.ts';
+import { attachmentFile, forgetAttachment, noteDocuments, readNewAttachments } from './attached-documents.ts';
+import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
 
 const MOST_ATTACHMENTS = 5;
-
-/** Name of the file with an attachment's content. */
-export const attachmentFile = (meetingId: string, attachmentId: string) =>
-  `attachments/${meetingId}/${attachmentId}`;
 
 export async function addAttachment(context: MeetingContext): Promise<void> {
   const { $id } = context.meeting;
@@ -32,6 +31,19 @@ export async function addAttachment(context: MeetingContext): Promise<void> {
     await context.files.remove(name);
     throw error;
   }
+  // The document is attached, whatever comes of reading it.
+  await tellOfAttachments(context).catch(console.error);
+}
+
+/** Reads a new attachment at once, so that nothing waits for it later. After the meeting, the notes tell of it too. */
+async function tellOfAttachments(context: MeetingContext): Promise<void> {
+  const { store, settings } = context;
+  const { $id } = context.meeting;
+  await readNewAttachments(context, $id);
+  // The meeting may have ended since the upload began.
+  if (isLive(store.get(meetings, $id)!)) return;
+  await noteDocuments({ store, files: context.files, settings: {} }, $id);
+  if (settings.languageModel) writeNewNotes(store, $id);
 }
 
 type AttachmentContext = MeetingContext<'{attachmentId}'>;
@@ -54,8 +66,12 @@ export async function readAttachment(context: AttachmentContext): Promise<Respon
 
 export async function deleteAttachment(context: AttachmentContext): Promise<void> {
   const { $id, file } = attachmentOf(context);
-  context.store.update(meetings, context.meeting.$id, ({ documents }) => ({
-    documents: documents.filter((attachment) => attachment.$id !== $id),
-  }));
+  const { store, meeting } = context;
+  store.transaction(() => {
+    store.update(meetings, meeting.$id, ({ documents }) => ({
+      documents: documents.filter((attachment) => attachment.$id !== $id),
+    }));
+    forgetAttachment(store, meeting.$id, $id);
+  });
   await context.files.remove(file);
 }

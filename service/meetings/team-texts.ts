@@ -2,12 +2,15 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { accounts, memberships } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import type { TeamTexts } from '../writing/passages.ts';
+import { attachedDocuments } from './attached-documents.ts';
 import { meetingContents } from './meetings.ts';
 
 /** Texts of a meeting, with the names by which the team's own words are known in them. */
-export function teamTextsOf(store: Store, { $id, teamId, hostName, hasSampleTalk }: Meeting): TeamTexts {
+export function teamTextsOf(store: Store, meeting: Meeting): TeamTexts {
+  const { $id, teamId, hostName, hasSampleTalk } = meeting;
   const { meetingNotes = null, speechData = null } = store.get(meetingContents, $id) ?? {};
   const members = store.find(memberships, { teamId }).map(({ accountId }) => store.get(accounts, accountId));
   const teamNames = [hostName, ...members.map((account) => account?.name ?? '')].filter(Boolean);
-  return { meetingNotes, speechData, teamNames, isSample: hasSampleTalk };
+  const attached = attachedDocuments(store, meeting);
+  return { meetingNotes, speechData, teamNames, attached, isSample: hasSampleTalk };
 }

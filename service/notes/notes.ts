@@ -5,6 +5,7 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import type { SavedNote } from '../../src/notes/notes.ts';
+import { hasText } from '../../src/ui/text.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
@@ -19,7 +20,7 @@ import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
 import type { Models } from '../writing/model-server.ts';
-import { keepMark } from '../writing/passages.ts';
+import { keepMark, withoutKept } from '../writing/passages.ts';
 import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
@@ -185,8 +186,10 @@ export async function followPrompt(context: MeetingContext): Promise<{ name: str
 
 function notesMail(store: Store, meeting: Meeting): MailText {
   const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
-  const written = notes.filter(({ combinedNote }) => combinedNote);
-  const texts = written.map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote ?? '')}`);
+  const written = notes.map(({ name, combinedNote }) => ({ name, text: withoutKept(combinedNote ?? '') }));
+  const texts = written
+    .filter(({ text }) => hasText(text))
+    .map(({ name, text }) => `${name}\n${plainText(text)}`);
   return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
 }
 

@@ -1,5 +1,5 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { attachmentFile } from '../meetings/attachments.ts';
+import { attachmentFile } from '../meetings/attached-documents.ts';
 import { dueTexts } from '../meetings/due-texts.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';

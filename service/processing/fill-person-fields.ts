@@ -11,7 +11,7 @@ import { changePerson, persons, readValue } from '../people/persons.ts';
 import type { Service } from '../server/routing.ts';
 import type { Models } from '../writing/model-server.ts';
 import { type AskedField, findNamedValues } from '../writing/named-values.ts';
-import { withoutSample } from '../writing/passages.ts';
+import { shareable } from '../writing/passages.ts';
 import { proposeValues } from '../writing/propose-values.ts';
 
 /** Field types that are named to the model; all others are asked for as text. */
@@ -78,7 +78,7 @@ export async function fillPersonFields(service: Service & Models, meeting: Meeti
   const fields = fieldsOf(store, teamId).filter(
     ({ lock, disabled, validation }) => !lock && !disabled && validation.type !== 'file',
   );
-  const texts = withoutSample(teamTextsOf(store, meeting));
+  const texts = shareable(teamTextsOf(store, meeting));
   if (!personId || others.length > 0 || fields.length === 0) return;
 
   const questions = fields.map(toQuestion);

@@ -5,7 +5,7 @@ import type { Service } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
 import { findPromises } from '../writing/find-promises.ts';
 import type { Models } from '../writing/model-server.ts';
-import { withoutSample } from '../writing/passages.ts';
+import { shareable } from '../writing/passages.ts';
 
 /** Promises that were made in a meeting, kept until its owner is reminded of them; the id is the meeting's. */
 const meetingPromises = kind<{ promises: string[] }>('meeting-promises');
@@ -19,6 +19,6 @@ export async function rememberPromises(service: Service & Models, meeting: Meeti
   if (meeting.tags.includes('voicemail')) return;
   if (!wantsMail(store, meeting, 'MeetingFollowUpReminder')) return;
   store.save(meetingPromises, meeting.$id, {
-    promises: await findPromises(service, withoutSample(teamTextsOf(store, meeting))),
+    promises: await findPromises(service, shareable(teamTextsOf(store, meeting))),
   });
 }

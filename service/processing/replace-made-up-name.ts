@@ -10,7 +10,7 @@ import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import type { Models } from '../writing/model-server.ts';
 import { nameMeeting } from '../writing/name-meeting.ts';
-import { withoutSample } from '../writing/passages.ts';
+import { shareable } from '../writing/passages.ts';
 
 /** Name of the linked record, or else of the only person with whom the meeting was held. */
 function nameOfContact(store: Store, { teamId, externalContactId, personIds }: Meeting): string | undefined {
@@ -34,7 +34,7 @@ export async function replaceMadeUpName(service: Service & Models, { $id }: Meet
   if (behaviour === 'off') return;
   const name =
     (behaviour === 'contact_name' && nameOfContact(store, meeting)) ||
-    (await nameMeeting(service, withoutSample(teamTextsOf(store, meeting))));
+    (await nameMeeting(service, shareable(teamTextsOf(store, meeting))));
   if (!name) return;
   if (!settings.languageModel) rememberOwnTexts(store, $id, [[PLAIN_NAME, name]]);
   store.update(meetings, $id, ({ description }) =>

@@ -1,5 +1,6 @@
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
+import { noteDocuments, readNewAttachments } from '../meetings/attached-documents.ts';
 import {
   dueTexts,
   retryRefused,
@@ -32,7 +33,12 @@ type Step = (service: Service & Models, meeting: Meeting) => unknown;
 /** Steps that write each state's texts. All can run again, for a service that stopped in between. */
 const STEPS: Record<WritingStatus, Step[]> = {
   transcrpt: [(service, { $id }) => writeTranscript(service, $id)],
-  summarize: [predictType, (service, meeting) => writeNotes(service, meeting)],
+  summarize: [
+    predictType,
+    (service, { $id }) => readNewAttachments(service, $id),
+    (service, meeting) => writeNotes(service, meeting),
+    (service, { $id }) => noteDocuments(service, $id),
+  ],
   'doc-gen': [
     replaceMadeUpName,
     writeFirstDocuments,
@@ -89,6 +95,7 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
   else if (due.isOnlyNew) {
     await writeNotes(service, meeting, true);
     sendDueNotes(store, meetingId);
+    await noteDocuments(service, meetingId);
   } else await write(service, meeting, due.from);
   store.transaction(() => {
     const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;

@@ -1,5 +1,5 @@
 import { BufferTarget, Conversion, Mp4OutputFormat, Output } from 'mediabunny';
-import { attachmentFile } from '../meetings/attachments.ts';
+import { attachmentFile } from '../meetings/attached-documents.ts';
 import type { Files } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';

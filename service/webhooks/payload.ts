@@ -1,13 +1,13 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { hasText } from '../../src/ui/text.ts';
-import { attachmentFile } from '../meetings/attachments.ts';
+import { attachmentFile } from '../meetings/attached-documents.ts';
 import { nameOfMeeting } from '../meetings/meetings.ts';
 import { withParticipants } from '../meetings/persons-met.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
-import { speechOf } from '../writing/passages.ts';
+import { speechOf, withoutKept } from '../writing/passages.ts';
 
 /** Time for which the addresses of files work that a webhook receives. */
 const FILES_MS = 24 * 3_600_000;
@@ -51,17 +51,18 @@ export function filesOf(service: MeetingFiles, meeting: Meeting) {
 export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMeeting {
   const { store } = service;
   const texts = teamTextsOf(store, meeting);
-  const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
-    name,
-    text: combinedNote ?? '',
+  const meetingNotes = (texts.meetingNotes ?? []).map((note) => ({
+    ...note,
+    combinedNote: withoutKept(note.combinedNote ?? ''),
   }));
+  const notes = meetingNotes.map(({ name, combinedNote: text }) => ({ name, text }));
   const question = { question: 'Summarize this meeting', history: [] };
   const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);
   const name = nameOfMeeting(meeting);
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
-    summary: notes.some(({ text }) => hasText(text)) ? findAnswer(texts, question) : '',
+    summary: notes.some(({ text }) => hasText(text)) ? findAnswer({ ...texts, meetingNotes }, question) : '',
     notes,
     transcript: speechOf(texts),
     ...filesOf(service, meeting),

@@ -6,20 +6,23 @@ import { countIn } from './count-in.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import {
+  documentsText,
   findSentences,
   isAboutSomething,
   notesOf,
   notesText,
+  sentencesIn,
   speechOf,
   type TeamTexts,
   transcriptText,
   type WrittenSentence,
+  withoutKept,
 } from './passages.ts';
 
 const MOST_LINES = 8;
 
 const NO_ANSWER =
-  'Nothing in the notes or the transcript of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
+  'Nothing in the notes, the transcript or the attachments of this meeting shares a word with your question. Try it with the words that were used in the meeting.';
 
 /** Escapes signs of Markdown and HTML, so that they are shown as they were said. */
 const escapeMarkdown = (text: string) =>
@@ -61,6 +64,18 @@ function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSe
   return found.slice(0, MOST_LINES);
 }
 
+/** Sentences of the notes and the attached documents. What the notes tell of these is left out, as they say it themselves. */
+function writtenIn(meeting: TeamTexts): WrittenSentence[] {
+  const meetingNotes = (meeting.meetingNotes ?? []).map((note) => ({
+    ...note,
+    combinedNote: withoutKept(note.combinedNote ?? ''),
+  }));
+  const attached = (meeting.attached ?? []).flatMap((document) =>
+    sentencesIn(document).map(({ text }) => ({ category: document.name, text })),
+  );
+  return [...notesOf({ ...meeting, meetingNotes }), ...attached];
+}
+
 export interface Question {
   question: string;
   /** Conversation before this question. */
@@ -68,14 +83,14 @@ export interface Question {
 }
 
 /**
- * Answer made of the sentences in notes and transcript that share words with the question. A question without a word of
+ * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question without a word of
  * its own, such as "And then?", goes on with the one before.
  */
 export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isSummary = isAboutAll(question);
   const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
-  const notes = (isSummary ? summarise(meeting, question) : findSentences(notesOf(meeting), asked)).slice(
+  const notes = (isSummary ? summarise(meeting, question) : findSentences(writtenIn(meeting), asked)).slice(
     0,
     MOST_LINES,
   );
@@ -93,8 +108,9 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   return parts.join('\n\n') || NO_ANSWER;
 }
 
-const TASK = `You answer a recruiter's questions about one meeting, from its notes and its transcript. Answer in short,
-as Markdown and in the question's language, and say so when neither holds the answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
+const TASK = `You answer a recruiter's questions about one meeting, from its notes, its transcript and the
+documents in <attached>. Answer in short, as Markdown and in the question's language, and say so when none of them holds the
+answer. ${FAITHFUL} <conversation> is what was asked and answered before.`;
 
 /** Answers a question about a meeting, as Markdown. `stopped` ends the work on it. */
 export async function answerQuestion(
@@ -110,6 +126,7 @@ export async function answerQuestion(
   const material = {
     notes: notesText(meeting),
     transcript: transcriptText(meeting),
+    attached: documentsText(meeting),
     conversation: conversation.join('\n\n'),
   };
   return askModel(models, `${TASK}\nThe question is: ${asked.question}`, material, stopped);

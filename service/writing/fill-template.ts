@@ -4,7 +4,7 @@ import { askForHtml, FAITHFUL } from './ask-model.ts';
 import { changeText } from './change-text.ts';
 import { type DocumentFacts, fillFromWords } from './fill-from-words.ts';
 import type { Models } from './model-server.ts';
-import { notesText, transcriptText, withoutSample } from './passages.ts';
+import { notesText, shareable, transcriptText } from './passages.ts';
 
 const thread = beside<typeof import('./fill-from-words.ts')>(
   new URL('./fill-from-words.ts', import.meta.url),
@@ -17,7 +17,7 @@ them, no opinions, and nothing that concerns others than the reader. ${FAITHFUL}
 
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
-  const facts = withoutSample(known);
+  const facts = shareable(known);
   if (!models.settings.languageModel || !/\[[^[\]]+\]/.test(template)) {
     return changeText(fillFromWords, thread.fillFromWords, template, facts);
   }

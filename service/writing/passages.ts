@@ -1,40 +1,73 @@
+import { type ChildNode, isTag } from 'domhandler';
 import type { MeetingDetails, MeetingNote, TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
-import { blocksOf, parseHtml, plainText, sentencesOf } from './html.ts';
+import { hasText } from '../../src/ui/text.ts';
+import { blocksOf, escapeHtml, parseHtml, plainText, sentencesOf, splitSentences, toHtml } from './html.ts';
+import { type Line, textOf } from './read-document.ts';
 
 /** Notes and transcript of a meeting. */
 export type MeetingTexts = Pick<MeetingDetails, 'meetingNotes' | 'speechData'>;
 
+/** Document that is attached to a meeting. */
+export interface AttachedDocument {
+  name: string;
+  lines: Line[];
+}
+
 /** Texts of a meeting with the names of the team's members, by which their words are known from a candidate's. */
 export interface TeamTexts extends MeetingTexts {
   teamNames: string[];
+  attached?: AttachedDocument[];
   /** Whether the talk is a sample, in which nobody speaks who was in the meeting. */
   isSample?: boolean;
 }
 
-const SAMPLE_MARK = 'From a sample talk, which stays in Noterra';
+const STAYS = ', which stays in Noterra';
+const SAMPLE_MARK = `From a sample talk${STAYS}`;
 
 /** First line of notes that were made of a sample talk. */
 export const FROM_SAMPLE = `<p>${SAMPLE_MARK}:</p>`;
 
-/** Rewritten text that still says if it was made of a sample talk. */
-export const keepMark = (before: string, after: string): string =>
-  before.includes(SAMPLE_MARK) && !after.includes(SAMPLE_MARK) ? FROM_SAMPLE + after : after;
+/** Part of a note that stays in Noterra, and says so. What people type before or after it is theirs. */
+export const keptHere = (source: string, html: string): string =>
+  `<blockquote><p>From ${escapeHtml(source)}${STAYS}:</p>${html}</blockquote>`;
 
-/** Text of a note for people's records: without what was made of a sample talk, or of nothing. */
-export function ownText({ manualNote, combinedNote }: MeetingNote): string {
-  if (combinedNote?.includes(SAMPLE_MARK)) return manualNote ?? '';
-  return combinedNote && combinedNote !== NOTHING_FOUND ? combinedNote : '';
+/** Text without its parts that stay in Noterra. */
+export function withoutKept(html: string): string {
+  if (!html.includes(STAYS)) return html;
+  const isKept = (node: ChildNode) =>
+    isTag(node) && node.name === 'blockquote' && plainText([node]).includes(STAYS);
+  return toHtml(parseHtml(html).filter((node) => !isKept(node)));
 }
 
-/** Texts without a sample talk and all that was made of it. Nothing else may reach people's records or clients. */
-export function withoutSample<Texts extends TeamTexts>(texts: Texts): Texts {
-  if (!texts.isSample) return texts;
-  const typed = (texts.meetingNotes ?? []).map((note) => ({
+const countMarks = (html: string) => html.split(STAYS).length;
+
+/** Rewritten text that still says what of it was made of a sample talk or of documents. */
+export function keepMark(before: string, after: string): string {
+  if (before.includes(SAMPLE_MARK)) return after.includes(SAMPLE_MARK) ? after : FROM_SAMPLE + after;
+  if (!before.includes(STAYS)) return after;
+  const isLost = countMarks(withoutKept(after)) > 1 || countMarks(after) < countMarks(before);
+  const isMoved = !hasText(withoutKept(before)) && hasText(withoutKept(after));
+  return isLost || isMoved ? keptHere('attached documents', after) : after;
+}
+
+/** Text of a note for people's records: without what was made of a sample talk, of documents, or of nothing. */
+export function ownText({ manualNote, combinedNote }: MeetingNote): string {
+  const text = withoutKept(combinedNote ?? '');
+  if (text.includes(STAYS)) return manualNote ?? '';
+  return text === NOTHING_FOUND ? '' : text;
+}
+
+/**
+ * Texts without a sample talk, attached documents and all that was made of them. Nothing else may reach people's records
+ * or clients.
+ */
+export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
+  const meetingNotes = (texts.meetingNotes ?? []).map((note) => ({
     ...note,
     combinedNote: note.combinedNote === null ? note.manualNote : ownText(note),
   }));
-  return { ...texts, meetingNotes: typed, speechData: null };
+  return { ...texts, meetingNotes, attached: [], speechData: texts.isSample ? null : texts.speechData };
 }
 
 /** Notices that stand in a missing transcript's place. */
@@ -91,6 +124,34 @@ export const notesText = ({ meetingNotes }: MeetingTexts): string =>
     .filter(({ combinedNote }) => combinedNote)
     .map(({ name, combinedNote }) => `${name}:\n${plainText(combinedNote ?? '')}`)
     .join('\n\n');
+
+/** Limit for all documents that a model reads beside a talk, in characters. */
+const LONGEST_DOCUMENTS = 30_000;
+
+/** Attached documents with their names, for a model to read. */
+export function documentsText({ attached = [] }: Pick<TeamTexts, 'attached'>): string {
+  const longest = Math.floor(LONGEST_DOCUMENTS / attached.length);
+  return attached.map(({ name, lines }) => `${name}:\n${textOf(lines).slice(0, longest)}`).join('\n\n');
+}
+
+const LONGEST_SENTENCE = 250;
+
+/** Sentences of a document under their headings, without which many say little. */
+export function sentencesIn({ lines }: AttachedDocument): { heading: string; text: string }[] {
+  let heading = '';
+  return lines.flatMap((line, index) => {
+    const isTitle = index === 0 && lines[1]?.isHeading;
+    if (line.isHeading && !isTitle) {
+      heading = line.text;
+      return [];
+    }
+    return splitSentences(line.text).map((sentence) => {
+      const text = heading ? `${heading}: ${sentence}` : sentence;
+      const isLong = text.length > LONGEST_SENTENCE;
+      return { heading, text: isLong ? `${text.slice(0, LONGEST_SENTENCE).trimEnd()}…` : text };
+    });
+  });
+}
 
 /** Words that don't tell what a question is about. */
 const COMMON_WORDS = new Set(

@@ -1,4 +1,5 @@
 import type { StructuredTextItem } from 'unpdf';
+import { readDocx } from './read-docx.ts';
 
 /** Limits for a document. Longer ones are no letters and no job descriptions. */
 const [MOST_PAGES, LONGEST_TEXT] = [20, 100_000];
@@ -16,12 +17,14 @@ export interface Line {
 export const textOf = (lines: Line[]): string =>
   lines.map(({ text, isItem }) => (isItem ? `- ${text}` : text)).join('\n');
 
-interface RawLine {
+export interface RawLine {
   text: string;
   /** Letters are larger than those of most of the text. */
   isLarge: boolean;
   /** Space above the line is larger than usual. */
   isApart: boolean;
+  /** No width of paper has broken the line. */
+  isWhole?: boolean;
 }
 
 const BULLET = /^\s*(?:[•◦▪●–*-]|\d{1,2}[.)])\s+/;
@@ -42,6 +45,7 @@ function toLines(raw: RawLine[]): Line[] {
     const last = whole.at(-1);
     const isBroken =
       last &&
+      !line.isWhole &&
       !line.isApart &&
       last.text.length > SHORTEST_BROKEN &&
       !/[.!?:]$/.test(last.text) &&
@@ -122,14 +126,17 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
     });
 }
 
-/** Reads the lines of a PDF or text file. Its content tells which it is, since names may be wrong. */
+/** Reads the lines of a PDF, DOCX or text file. Its content tells which it is, since names may be wrong. */
 export async function readDocument(
   content: Uint8Array,
 ): Promise<{ lines: Line[] } | { problem: Unreadable }> {
   const isPicture = startsWith(content, 0x89, 0x50, 0x4e, 0x47) || startsWith(content, 0xff, 0xd8, 0xff);
   if (isPicture) return { problem: 'picture' };
   const isPdf = new TextDecoder('latin1').decode(content.subarray(0, 1024)).includes('%PDF-');
-  const raw = isPdf ? await readPdf(content).catch(() => undefined) : readPlainText(content);
+  const read = isPdf ? readPdf : startsWith(content, 0x50, 0x4b, 3, 4) ? readDocx : readPlainText;
+  const raw = await Promise.resolve(content)
+    .then(read)
+    .catch(() => undefined);
   if (raw === undefined) return { problem: 'unknown' };
   if (raw === 'long' || raw.reduce((sum, { text }) => sum + text.length, 0) > LONGEST_TEXT) {
     return { problem: 'long' };

@@ -4,7 +4,7 @@ import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
-import { FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
+import { documentsText, FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
 import { styleWords, toStyle } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
@@ -48,9 +48,11 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
     styleWords(note.detailLevel),
     'The recruiter typed the words in <typed> for this note: keep all that they say. They are right where the transcript says otherwise.',
     FAITHFUL,
+    'The documents in <attached>, if there are any, only help you to understand what was said, such as names and terms: note nothing that stands in them alone.',
     'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
   ];
-  const html = await askForHtmlIfAny(models, task.join('\n'), material);
+  const attached = documentsText(meeting);
+  const html = await askForHtmlIfAny(models, task.join('\n'), { ...material, attached });
   if (!html) return typedNote(note);
   // Typed words are not lost, whatever a model makes of them.
   const written = holdsWords(html, material.typed) ? html : (await typedNote(note)) + html;

@@ -107,7 +107,7 @@ test('answers with what was noted and said, signs as they were', async () => {
   expect(await ask('And then?', 'Who leads?')).toBe(await ask('Who leads?'));
   expect(await ask('Summarize this meeting', 'Who leads?')).toMatch(/Four weeks.+Leads a/s);
   expect(await ask('Summarise the call in one bullet point.')).toMatch(/^[^-]+- Four weeks$/);
-  expect(await ask('Bananas?')).toMatch(/^Nothing in the notes or the transcript/);
+  expect(await ask('Bananas?')).toMatch(/^Nothing in the notes, the transcript or/);
 });
 
 /** Screening of Dan by Eva, with a colleague. */

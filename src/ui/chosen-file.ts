@@ -5,7 +5,7 @@ export const TOO_LARGE = `File exceeds ${MAX_FILE_SIZE_MB} MB limit.`;
 export const isTooLarge = ({ size }: File) => size > MAX_FILE_SIZE_MB * MB;
 
 /** File types that the service can read, for file pickers. */
-export const READABLE_FILES = '.pdf,.txt,.png,.jpg,.jpeg';
+export const READABLE_FILES = '.pdf,.docx,.txt,.png,.jpg,.jpeg';
 
 /** Shortens a long file name in the middle; the extension stays. */
 export function truncateFileName(fileName: string, startChars: number, endChars: number): string {

@@ -67,7 +67,7 @@ export function UploadTemplateDialog({ teamId, onUpload, onClose }: Props) {
               or drag and drop
             </Typography>
             <Typography variant="body2" color="textSecondary">
-              PDF or TXT files only (max. {MAX_FILE_SIZE_MB} MB)
+              PDF, DOCX or TXT files only (max. {MAX_FILE_SIZE_MB} MB)
             </Typography>
           </>
         )}

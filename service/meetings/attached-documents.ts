@@ -1,0 +1,124 @@
+import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
+import type { Meeting, MeetingAttachment } from '../../src/meetings/meeting.ts';
+import { hasText } from '../../src/ui/text.ts';
+import { beside } from '../server/beside.ts';
+import { isStorageAway } from '../server/files.ts';
+import type { Service } from '../server/routing.ts';
+import { kind, type Store } from '../server/store.ts';
+import type { Models } from '../writing/model-server.ts';
+import type { AttachedDocument } from '../writing/passages.ts';
+import type { Line } from '../writing/read-document.ts';
+import { tellDocument } from '../writing/tell-document.ts';
+import { meetingContents, meetings } from './meetings.ts';
+
+/** Name of the file with an attachment's content. */
+export const attachmentFile = (meetingId: string, attachmentId: string) =>
+  `attachments/${meetingId}/${attachmentId}`;
+
+/** Attachments as they were read; the id is the attachment's. */
+const readAttachments = kind<{
+  /** None for a file that holds no text, or can't be read. */
+  lines: Line[];
+  /** What the service has written about it into the meeting's notes, and whether a model did. */
+  passage?: string;
+  isByModel?: boolean;
+}>('read-attachments');
+
+const { readDocument } = beside<typeof import('../writing/read-document.ts')>(
+  new URL('../writing/read-document.ts', import.meta.url),
+);
+
+type Reading = Pick<Service, 'store' | 'files'>;
+
+async function readLines({ files }: Reading, name: string): Promise<Line[]> {
+  try {
+    const found = await readDocument(new Uint8Array(await files.read(name)));
+    return 'lines' in found ? found.lines : [];
+  } catch (error) {
+    if (isStorageAway(error)) throw error;
+    return [];
+  }
+}
+
+const attachmentsOf = (store: Store, meetingId: string): MeetingAttachment[] =>
+  store.get(meetings, meetingId)?.documents ?? [];
+
+/** Reads the attachments of a meeting that weren't read so far. Further recordings are attached too, but no documents. */
+export async function readNewAttachments(service: Reading, meetingId: string): Promise<void> {
+  const { store } = service;
+  for (const { $id, filetype } of attachmentsOf(store, meetingId)) {
+    if (/^(?:audio|video)\//.test(filetype) || store.get(readAttachments, $id)) continue;
+    const lines = await readLines(service, attachmentFile(meetingId, $id));
+    store.transaction(() => {
+      // Somebody may have removed it meanwhile, or another call have read it.
+      const isThere = attachmentsOf(store, meetingId).some((attachment) => attachment.$id === $id);
+      if (isThere && !store.get(readAttachments, $id)) store.save(readAttachments, $id, { lines });
+    });
+  }
+}
+
+/** Attached documents that could be read. */
+export const attachedDocuments = (
+  store: Store,
+  { documents }: Pick<Meeting, 'documents'>,
+): (AttachedDocument & { $id: string })[] =>
+  documents.flatMap(({ $id, filename: name }) => {
+    const lines = store.get(readAttachments, $id)?.lines ?? [];
+    return lines.length > 0 ? [{ $id, name, lines }] : [];
+  });
+
+/** Place for members' own words after what the service has written. */
+const FREE_LINE = '<p></p>';
+
+/** Adds a passage to the note about the documents, which is made for the first. */
+function addPassage(store: Store, meetingId: string, passage: string): void {
+  const $id = `documents-${meetingId}`;
+  store.update(meetingContents, meetingId, ({ meetingNotes }) => {
+    const notes = meetingNotes ?? [];
+    const known = notes.find((note) => note.$id === $id);
+    const written = (known?.combinedNote ?? '').replace(/<p><\/p>$/, '');
+    // Neither a style nor a prompt changes what the documents say.
+    const category = { ...EMPTY_CATEGORY, name: 'Attached Documents', manualOnly: true, manualNote: null };
+    const note = { $id, ...category, ...known, combinedNote: written + passage + FREE_LINE };
+    return { meetingNotes: known ? notes.map((each) => (each === known ? note : each)) : [...notes, note] };
+  });
+}
+
+/** Puts a new passage in a written one's place, or removes it. One that somebody has changed stays. */
+function replacePassage(store: Store, meetingId: string, passage: string, by = ''): void {
+  store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
+    meetingNotes: (meetingNotes ?? []).flatMap((note) => {
+      if (note.$id !== `documents-${meetingId}` || !note.combinedNote?.includes(passage)) return [note];
+      const combinedNote = note.combinedNote.replace(passage, () => by);
+      return hasText(combinedNote) || note.manualNote ? [{ ...note, combinedNote }] : [];
+    }),
+  }));
+}
+
+/** Tells in the notes of an ended meeting what its documents say, each once. A model does so anew after plain rules. */
+export async function noteDocuments(service: Reading & Models, meetingId: string): Promise<void> {
+  const { store } = service;
+  await readNewAttachments(service, meetingId);
+  const isByModel = service.settings.languageModel !== undefined;
+  const documents = attachedDocuments(store, { documents: attachmentsOf(store, meetingId) });
+  for (const { $id, ...document } of documents) {
+    const before = store.get(readAttachments, $id);
+    if (!before || (before.passage && (before.isByModel || !isByModel))) continue;
+    const passage = await tellDocument(service, document);
+    store.transaction(() => {
+      // It may have been removed or written about meanwhile.
+      const now = store.get(readAttachments, $id);
+      if (!now || now.passage !== before.passage) return;
+      store.update(readAttachments, $id, { passage, isByModel });
+      if (before.passage) replacePassage(store, meetingId, before.passage, passage);
+      else addPassage(store, meetingId, passage);
+    });
+  }
+}
+
+/** Forgets what a removed attachment says, also in the notes where nobody has changed that. */
+export function forgetAttachment(store: Store, meetingId: string, attachmentId: string): void {
+  const passage = store.get(readAttachments, attachmentId)?.passage;
+  if (passage) replacePassage(store, meetingId, passage);
+  store.remove(readAttachments, attachmentId);
+}

@@ -1,0 +1,95 @@
+import { unzipSync } from 'fflate';
+import { Parser } from 'htmlparser2';
+import type { RawLine } from './read-document.ts';
+
+/** Largest size to which a document is unpacked. Its markup takes many times the space of its words. */
+const MOST_UNPACKED = 20_000_000;
+
+/** Styles of headings, named in the language of the program that wrote them. */
+const HEADING = /^(?:heading|(?:sub)?title|berschrift|titel|titre|t[ií]tulo|titolo|kop)/i;
+const LIST = /^list(?:bullet|number)/i;
+
+/** Collects the lines of a document. Paragraphs stand in cells of tables too, and boxes with others within them. */
+class Lines {
+  readonly lines: RawLine[] = [];
+  readonly #paragraphs: { text: string; isLarge: boolean; isItem: boolean }[] = [];
+  /** Rows that are being read, as the lines of their cells. */
+  readonly #rows: RawLine[][][] = [];
+  #isApart = true;
+  #isText = false;
+  /** Number of open elements that repeat a text for older programs. */
+  #repeats = 0;
+
+  onopentag(name: string, { 'w:val': value = '' }: Record<string, string>): void {
+    const paragraph = this.#paragraphs.at(-1);
+    if (name === 'w:p') this.#paragraphs.push({ text: '', isLarge: false, isItem: false });
+    else if (name === 'w:tr') this.#rows.push([]);
+    else if (name === 'w:tc') this.#rows.at(-1)?.push([]);
+    else if (name === 'w:t') this.#isText = true;
+    else if (name === 'mc:Fallback') this.#repeats++;
+    else if (name === 'w:tab' || name === 'w:br' || name === 'w:cr') this.#add(' ');
+    else if (name === 'w:noBreakHyphen') this.#add('-');
+    else if (name === 'w:numPr' && paragraph) paragraph.isItem = true;
+    else if (name === 'w:pStyle' && paragraph) {
+      paragraph.isLarge = HEADING.test(value);
+      paragraph.isItem ||= LIST.test(value);
+    }
+  }
+
+  ontext(text: string): void {
+    if (this.#isText) this.#add(text);
+  }
+
+  onclosetag(name: string): void {
+    if (name === 'w:p') this.#endParagraph();
+    else if (name === 'w:tr') this.#endRow();
+    else if (name === 'w:t') this.#isText = false;
+    else if (name === 'mc:Fallback') this.#repeats--;
+  }
+
+  #add(text: string): void {
+    const paragraph = this.#paragraphs.at(-1);
+    if (paragraph && this.#repeats === 0) paragraph.text += text;
+  }
+
+  #push(...lines: RawLine[]): void {
+    (this.#rows.at(-1)?.at(-1) ?? this.lines).push(...lines);
+  }
+
+  #endParagraph(): void {
+    const { text, isLarge, isItem } = this.#paragraphs.pop()!;
+    const words = text.replace(/\s+/g, ' ').trim();
+    if (words) {
+      this.#push({ text: isItem ? `- ${words}` : words, isLarge, isApart: this.#isApart, isWhole: true });
+    }
+    this.#isApart = !words;
+  }
+
+  /** Cells with one line each make a line together. Longer ones only stand side by side, like columns. */
+  #endRow(): void {
+    const cells = this.#rows.pop()!.filter((cell) => cell.length > 0);
+    const isLine = cells.length > 1 && cells.every((cell) => cell.length === 1);
+    const text = cells.map(([line]) => line!.text).join(' | ');
+    if (isLine) this.#push({ text, isLarge: false, isApart: false, isWhole: true });
+    else for (const cell of cells) this.#push(...cell);
+  }
+}
+
+/** Reads the lines of a DOCX file. Undefined for other files that are packed in the same way. */
+export function readDocx(content: Uint8Array): RawLine[] | 'long' | undefined {
+  let isLong = false;
+  const files = unzipSync(content, {
+    // No more than the size that the file tells is unpacked, even where that isn't true.
+    filter: ({ name, originalSize }) => {
+      if (name !== 'word/document.xml') return false;
+      isLong ||= originalSize > MOST_UNPACKED;
+      return !isLong;
+    },
+  });
+  if (isLong) return 'long';
+  const document = files['word/document.xml'];
+  if (!document) return undefined;
+  const found = new Lines();
+  new Parser(found, { xmlMode: true }).end(new TextDecoder().decode(document));
+  return found.lines;
+}
