@@ -67,32 +67,37 @@ export const attachedDocuments = (
     return lines.length > 0 ? [{ $id, name, lines }] : [];
   });
 
+const noteIdOf = (meetingId: string) => `documents-${meetingId}`;
+
 /** Place for members' own words after what the service has written. */
 const FREE_LINE = '<p></p>';
 
 /** Adds a passage to the note about the documents, which is made for the first. */
 function addPassage(store: Store, meetingId: string, passage: string): void {
-  const $id = `documents-${meetingId}`;
   store.update(meetingContents, meetingId, ({ meetingNotes }) => {
+    const $id = noteIdOf(meetingId);
     const notes = meetingNotes ?? [];
     const known = notes.find((note) => note.$id === $id);
     const written = (known?.combinedNote ?? '').replace(/<p><\/p>$/, '');
-    // Neither a style nor a prompt changes what the documents say.
+    // Prompts and styles are for notes on what was said.
     const category = { ...EMPTY_CATEGORY, name: 'Attached Documents', manualOnly: true, manualNote: null };
     const note = { $id, ...category, ...known, combinedNote: written + passage + FREE_LINE };
     return { meetingNotes: known ? notes.map((each) => (each === known ? note : each)) : [...notes, note] };
   });
 }
 
-/** Puts a new passage in a written one's place, or removes it. One that somebody has changed stays. */
-function replacePassage(store: Store, meetingId: string, passage: string, by = ''): void {
-  store.update(meetingContents, meetingId, ({ meetingNotes }) => ({
-    meetingNotes: (meetingNotes ?? []).flatMap((note) => {
-      if (note.$id !== `documents-${meetingId}` || !note.combinedNote?.includes(passage)) return [note];
-      const combinedNote = note.combinedNote.replace(passage, () => by);
-      return hasText(combinedNote) || note.manualNote ? [{ ...note, combinedNote }] : [];
-    }),
-  }));
+/** Puts another passage in a written one's place, or removes it. Tells whether it did: one that people changed stays. */
+function replacePassage(store: Store, meetingId: string, passage: string, by = ''): boolean {
+  const notes = store.get(meetingContents, meetingId)?.meetingNotes ?? [];
+  const note = notes.find(({ $id }) => $id === noteIdOf(meetingId));
+  if (!note?.combinedNote?.includes(passage)) return false;
+  const combinedNote = note.combinedNote.replace(passage, () => by);
+  const isEmpty = !hasText(combinedNote) && !note.manualNote;
+  const after = isEmpty ? [] : [{ ...note, combinedNote }];
+  store.update(meetingContents, meetingId, {
+    meetingNotes: notes.flatMap((each) => (each === note ? after : [each])),
+  });
+  return true;
 }
 
 /** Tells in the notes of an ended meeting what its documents say, each once. A model does so anew after plain rules. */
@@ -109,9 +114,9 @@ export async function noteDocuments(service: Reading & Models, meetingId: string
       // It may have been removed or written about meanwhile.
       const now = store.get(readAttachments, $id);
       if (!now || now.passage !== before.passage) return;
-      store.update(readAttachments, $id, { passage, isByModel });
-      if (before.passage) replacePassage(store, meetingId, before.passage, passage);
-      else addPassage(store, meetingId, passage);
+      if (!before.passage) addPassage(store, meetingId, passage);
+      const isThere = !before.passage || replacePassage(store, meetingId, before.passage, passage);
+      store.update(readAttachments, $id, { isByModel, ...(isThere && { passage }) });
     });
   }
 }

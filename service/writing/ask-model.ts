@@ -57,14 +57,6 @@ export async function askModel(
   return text;
 }
 
-/** Asks for lines of text, without the signs of a list. None for an answer without a word. */
-export async function askForLines(...request: Parameters<typeof askModel>): Promise<string[]> {
-  const lines = (await askModel(...request)).split('\n');
-  return lines
-    .map((line) => line.replace(/^\s*(?:[-*•]|\d+[.)])\s+/, '').trim())
-    .filter((line) => /\p{L}/u.test(line));
-}
-
 /**
  * Asks for a text as HTML of the editor, which can run and fetch nothing. Undefined for one without a word, such as the
  * hyphen that a task may ask for where there is nothing to write.

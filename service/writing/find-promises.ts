@@ -1,4 +1,4 @@
-import { askForLines, FAITHFUL } from './ask-model.ts';
+import { askModel, FAITHFUL } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
 
@@ -45,8 +45,15 @@ export async function findPromises(models: Models, meeting: MeetingTexts): Promi
   if (!models.settings.languageModel) return findSentences(meeting);
   if (notesOf(meeting).length + speechOf(meeting).length === 0) return [];
   try {
-    const material = { notes: notesText(meeting), transcript: transcriptText(meeting) };
-    return (await askForLines(models, TASK, material)).slice(0, MOST_PROMISES);
+    const text = await askModel(models, TASK, {
+      notes: notesText(meeting),
+      transcript: transcriptText(meeting),
+    });
+    return text
+      .split('\n')
+      .map((line) => line.replace(/^\s*(?:[-*•]|\d+[.)])\s+/, '').trim())
+      .filter((line) => /\p{L}/u.test(line))
+      .slice(0, MOST_PROMISES);
   } catch (error) {
     // A model that is away is asked again later.
     if (!(error instanceof ModelFailure) || error.isPassing) throw error;

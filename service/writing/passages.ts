@@ -37,7 +37,8 @@ export function withoutKept(html: string): string {
   if (!html.includes(STAYS)) return html;
   const isKept = (node: ChildNode) =>
     isTag(node) && node.name === 'blockquote' && plainText([node]).includes(STAYS);
-  return toHtml(parseHtml(html).filter((node) => !isKept(node)));
+  const rest = toHtml(parseHtml(html).filter((node) => !isKept(node)));
+  return hasText(rest) ? rest : '';
 }
 
 const countMarks = (html: string) => html.split(STAYS).length;
@@ -145,7 +146,8 @@ export function sentencesIn({ lines }: AttachedDocument): { heading: string; tex
       heading = line.text;
       return [];
     }
-    return splitSentences(line.text).map((sentence) => {
+    const isShort = line.text.length <= LONGEST_SENTENCE;
+    return (isShort ? [line.text] : splitSentences(line.text)).map((sentence) => {
       const text = heading ? `${heading}: ${sentence}` : sentence;
       const isLong = text.length > LONGEST_SENTENCE;
       return { heading, text: isLong ? `${text.slice(0, LONGEST_SENTENCE).trimEnd()}…` : text };
