@@ -683,6 +683,9 @@ test('documents are attached, opened and removed', async ({ page, team, store, s
   await page.locator('input[type=file]').setInputFiles(file);
   await button(page, 'Add').click();
   await expect(page.getByText('By: Olga Owner')).toBeVisible();
+  await showNotes(page);
+  await expect(noteField(page, 'Attached Documents')).toContainText('Schöne Grüße');
+  await page.getByRole('tab', { name: 'Attachments' }).click();
   const opened = page.context().waitForEvent('page');
   await button(page, 'View attachment').click();
   await expect((await opened).getByText('Schöne Grüße')).toBeVisible();
@@ -690,6 +693,9 @@ test('documents are attached, opened and removed', async ({ page, team, store, s
   await button(page, 'Remove').dblclick();
   await expectAlert(page, 'Attachment deleted successfully');
   await expect(page.getByText('No attachment found.')).toBeVisible();
+  await showNotes(page);
+  await expect(noteField(page, 'Pay')).toBeVisible();
+  await expect(noteField(page, 'Attached Documents')).toHaveCount(0);
 });
 
 test('the survey comes by itself once, and only until it was answered', async ({

@@ -1,10 +1,16 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
-import { makeMeeting, meetings } from './meetings.ts';
+import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
+import { writeTexts } from '../processing/write-texts.ts';
+import { mails } from '../server/mail.ts';
+import { payloadOf } from '../webhooks/payload.ts';
+import { plainText } from '../writing/html.ts';
+import { makeMeeting, meetingContents, meetings } from './meetings.ts';
+import { pushedNotes } from './notes-push.ts';
 
-const { store, stored, ask, add } = serviceInMemory();
-const { uploadContext, deleteAttachment } = endpoints.v1.teams.meetings;
+const { service, store, stored, ask, add } = serviceInMemory();
+const { uploadContext, deleteAttachment, functions, notes, chat } = endpoints.v1.teams.meetings;
 
 it('holds five attachments and no more', async () => {
   const anna = add('Contributor');
@@ -22,4 +28,69 @@ it('holds five attachments and no more', async () => {
   await ask(anna, 'DELETE', deleteAttachment(teamId, $id, first!.$id));
   expect(store.get(meetings, $id)?.documents).toHaveLength(4);
   expect(stored.size).toBe(4);
+});
+
+const RESUME = 'Grace Winter\n\nSKILLS\nBeekeeping\n\nNOTICE\nSeven weeks';
+
+it('tells in a note what documents say, and sends on only what people type there', async () => {
+  const anna = add('Contributor');
+  const { teamId } = anna;
+  const candidate = { teamId, number: '7', type: 'candidate', name: 'Grace' } as const;
+  store.insert(trackingRecords, { ...candidate, emails: [], phoneNumbers: [] });
+  const meeting = makeMeeting(store, anna, { meeting: { externalContactId: contactIdOf(candidate) } });
+  const { $id } = meeting;
+  const upload = async (content: string, name: string) => {
+    const form = new FormData();
+    form.append('file', new File([content], name));
+    expect((await ask(anna, 'POST', uploadContext(teamId, $id), form)).status).toBe(204);
+    return store.get(meetings, $id)!.documents.at(-1)!.$id;
+  };
+  const read = () => store.get(meetingContents, $id)?.meetingNotes?.at(-1);
+  const words = () => plainText(read()?.combinedNote ?? '');
+  const remove = (id: string) => ask(anna, 'DELETE', deleteAttachment(teamId, $id, id));
+
+  const resume = await upload(RESUME, 'resume.txt');
+  await upload('%PDF-1.4 broken', 'broken.pdf');
+  expect(read()).toBeUndefined();
+  await writeTexts(service, meeting, 'summarize');
+  expect(words()).toMatch(/^From “resume.txt”, which stays in Noterra:\n• .*Beekeeping/s);
+  expect(words()).not.toContain('broken');
+
+  store.update(meetings, $id, { status: 'completed' });
+  const type = (combinedNote: string) =>
+    ask(anna, 'POST', notes.updateNote(teamId, $id, read()!.$id), { combinedNote });
+  await type(`${read()!.combinedNote}<p>Has bees.</p>`);
+  const letter = await upload('I love honey.', 'letter.txt');
+  // Nothing is told twice when the meeting is analysed once more.
+  await writeTexts(service, meeting, 'summarize');
+  expect(words().match(/From “/g)).toHaveLength(2);
+
+  await ask(anna, 'POST', functions.pushDealNotes(teamId, $id));
+  const pushed = store.find(pushedNotes, { meetingId: $id }).at(-1)!.notes.at(-1)!.text;
+  expect(plainText(pushed)).toBe('Has bees.');
+  await ask(anna, 'POST', notes.emailNote(teamId, $id));
+  expect(store.find(mails).at(-1)!.text).toMatch(/Attached Documents\nHas bees\.$/);
+  expect(JSON.stringify(payloadOf(service, store.get(meetings, $id)!))).not.toMatch(/Beekeeping|honey/);
+  const message = { role: 'user', text: 'What is the notice period?' };
+  const { data } = await ask(anna, 'POST', chat.tolvIntelligence(teamId, $id), { message });
+  expect(data.response.text).toContain('Seven weeks');
+
+  await type(read()!.combinedNote!.replace('honey', 'wax'));
+  await remove(resume);
+  expect(words()).toMatch(/^Has bees\.\nFrom “letter.txt”.+wax/s);
+  // What somebody has changed is theirs.
+  await remove(letter);
+  expect(words()).toContain('wax');
+});
+
+it('takes the note away with the last document', async () => {
+  const anna = add('Contributor');
+  const { $id, teamId } = makeMeeting(store, anna, { meeting: { status: 'completed' } });
+  const form = new FormData();
+  form.append('file', new File([RESUME], 'resume.txt'));
+  await ask(anna, 'POST', uploadContext(teamId, $id), form);
+  const names = () => store.get(meetingContents, $id)?.meetingNotes?.map(({ name }) => name);
+  expect(names()).toEqual(['Attached Documents']);
+  await ask(anna, 'DELETE', deleteAttachment(teamId, $id, store.get(meetings, $id)!.documents[0]!.$id));
+  expect(names()).toEqual([]);
 });

@@ -4,8 +4,10 @@ import { BUSY, REFUSED, startModels } from '../../tests/model-stand-in.ts';
 import { answerQuestion } from './answer-question.ts';
 import { cleanText } from './clean-text.ts';
 import { hearRecording, joinOverlap, NOTHING_HEARD } from './hear-recording.ts';
+import { plainText } from './html.ts';
 import { proposeValues } from './propose-values.ts';
 import { rewrite } from './rewrite.ts';
+import { tellDocument } from './tell-document.ts';
 import { typeFromJob } from './type-from-job.ts';
 import { writeNote } from './write-note.ts';
 
@@ -157,6 +159,26 @@ it('writes a note from what was said and typed, with its prompt and style', asyn
   answers.write.mockClear();
   expect(await writeNote(models, { ...note, manualOnly: true }, meeting)).toBe(note.manualNote);
   expect(answers.write).not.toHaveBeenCalled();
+});
+
+it('has a model read what is attached to a meeting, and quotes a document that it refuses', async () => {
+  const lines = ['Bees and hives.', 'Seven weeks.'].map((text) => ({
+    text,
+    isItem: false,
+    isHeading: false,
+  }));
+  const document = { name: 'resume.pdf', lines };
+  const attached = /<attached>\nresume\.pdf:\nBees and hives\.\nSeven weeks\.\n<\/attached>/;
+  answers.write.mockReturnValue('Written');
+  await writeNote(models, note, { ...meeting, attached: [document] });
+  await answerQuestion(models, { ...meeting, attached: [document] }, { question: 'When?', history: [] });
+  for (const [, material] of answers.write.mock.calls) expect(material).toMatch(attached);
+  expect(answers.write).toHaveBeenCalledTimes(2);
+
+  const mark = 'From “resume.pdf”, which stays in Noterra:';
+  expect(plainText(await tellDocument(models, document))).toBe(`${mark}\nWritten`);
+  answers.write.mockImplementation(REFUSED);
+  expect(plainText(await tellDocument(models, document))).toBe(`${mark}\n• Bees and hives.\n• Seven weeks.`);
 });
 
 it('asks a busy model again, and gives up before those who wait do', async () => {

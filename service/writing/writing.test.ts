@@ -5,6 +5,7 @@ import { makeNote } from '../../tests/make-note.ts';
 import { answerQuestion } from './answer-question.ts';
 import { fillTemplate } from './fill-template.ts';
 import { plainText } from './html.ts';
+import { keepMark, keptHere, ownText } from './passages.ts';
 import { proposeValues } from './propose-values.ts';
 import { inStyle } from './restyle.ts';
 import { rewrite } from './rewrite.ts';
@@ -161,6 +162,16 @@ test('a sample talk is named in notes, and no document holds any of it', async (
   const facts = { ...sample, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
   expect(await fillTemplate(RULES, '<p>[Notice]</p>', facts)).toBe('<p>[Notice]</p>');
 });
+
+const KEPT = keptHere('“a.pdf”', '<p>Seven hives</p>');
+test.each([
+  ['an ordinary note', '<p>Old</p>', '<p>New</p>', '<p>New</p>'],
+  ['typed words beside a document', `${KEPT}<p>Old</p>`, `${KEPT}<p>New</p>`, '<p>New</p>'],
+  ['a document without its mark', `${KEPT}<p>Old</p>`, '<p>Old. Seven hives</p>', ''],
+  ['a document beside its mark', KEPT, `${keptHere('“a.pdf”', '')}<p>Seven hives</p>`, ''],
+])('a rewritten note lets nothing of documents out: %s', (_, before, after, own) =>
+  expect(ownText(makeNote('Note', { combinedNote: keepMark(before, after) }))).toBe(own),
+);
 
 test.each([
   ['<h2>[Name of the candidate]</h2><p>By [my name]</p>', '<h2>Dan Zając</h2><p>By Eva</p>'],
