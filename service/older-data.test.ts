@@ -17,7 +17,12 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   const { teamId } = owner;
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed', emails: ['ada@example.com'] },
-    contents: { meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns 155k.</p>' })] },
+    contents: {
+      meetingNotes: [makeNote('Pay', { combinedNote: '<p>Earns 155k.</p>' })],
+      documents: [
+        { name: 'Profile', type: 'predefined', template: '', text: '<p>Earns 155k.</p>', updatedAt: '' },
+      ],
+    },
   });
   // As they were stored before there were persons.
   store.update(meetings, $id, { personIds: undefined } as unknown as Partial<Meeting>);
@@ -31,6 +36,8 @@ it('shows the meetings of an earlier version, with the people of their talks', a
   expect(store.get(meetings, $id)?.hasSampleTalk).toBe(true);
   // Nothing that was made of the sample may reach a person's record.
   expect(store.get(meetingContents, $id)?.meetingNotes?.map(ownText)).toEqual(['']);
+  // Documents can be shared, so they say what they are.
+  expect(store.get(meetingContents, $id)?.documents[0]?.text).toContain('From a sample talk');
 
   const list = await ask(owner, 'GET', endpoints.v1.teams.meetings.getMeetings(teamId));
   expect(list.data.meetings).toEqual([expect.objectContaining({ $id, personIds: [expect.any(String)] })]);

@@ -38,12 +38,15 @@ export function renewOlderData(store: Store): void {
         isSample: boolean;
       });
       store.update(meetings, $id, { hasSampleTalk: true });
-      // Nor did notes tell which of them were made of one.
-      store.update(meetingContents, $id, ({ meetingNotes }) => ({
+      // Nor did notes and documents tell which of them were made of one.
+      store.update(meetingContents, $id, ({ meetingNotes, documents }) => ({
         meetingNotes: (meetingNotes ?? []).map((note) => ({
           ...note,
           combinedNote: note.combinedNote && FROM_SAMPLE + note.combinedNote,
         })),
+        documents: documents.map((document) =>
+          document.type === 'predefined' ? { ...document, text: FROM_SAMPLE + document.text } : document,
+        ),
       }));
     }
   });
