@@ -132,7 +132,7 @@ it('files the notes anew when another type of meeting sends them elsewhere', asy
   const { data } = await ask(owner, 'GET', calls.meetingDetails(teamId, meetingId));
   expect(data.isPushDue).toBe(false);
   expect(await change('Archive')).toEqual(['Client log', 'Archive']);
-  expect(await change()).toEqual(['Client log', 'Archive', null]);
+  expect(await change()).toEqual(['Client log', 'Archive']);
 });
 
 it('sends what people have typed in a meeting with a sample talk, and nothing else', async () => {

@@ -50,8 +50,9 @@ export function comparePushed(store: Store, meeting: Meeting) {
   const last = externalContactId ? findLatest(store, $id, externalContactId) : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
-  // What was filed stays there when the type itself gets another destination.
+  // What was filed stays where it is when its type is deleted or gets another destination.
   const isMoved =
+    destination !== null &&
     last?.meetingTypeId !== undefined &&
     last.meetingTypeId !== meetingTypeId &&
     last.destination !== destination;
