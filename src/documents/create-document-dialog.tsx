@@ -8,7 +8,6 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { useKeptForm } from '../ui/typed-text/kept-text.ts';
-import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import { useCreateMeetingDocument } from './documents.ts';
 
 interface Props {
@@ -37,7 +36,6 @@ export function CreateDocumentDialog({ meeting, taken, onClose }: Props) {
     reValidateMode: 'onSubmit',
   });
   const { isDirty } = methods.formState;
-  useUnsavedText(isDirty);
   useKeptForm(`new document ${meeting.meetingId}`, isDirty, methods);
   return (
     <DialogFrame

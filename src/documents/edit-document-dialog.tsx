@@ -20,7 +20,6 @@ import { KEEP_TYPED } from '../ui/form/stored-form.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { Logger } from '../ui/logger.ts';
 import { useKeptForm, useKeptText } from '../ui/typed-text/kept-text.ts';
-import { useUnsavedText } from '../ui/typed-text/use-unsaved-text.ts';
 import {
   regenerateExistingMeetingDocument,
   useDeleteMeetingDocument,
@@ -76,7 +75,6 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
     resetOptions: KEEP_TYPED,
   });
   const { isDirty, dirtyFields } = methods.formState;
-  useUnsavedText(isDirty);
   const place = `document ${meeting.meetingId} ${document.name}`;
   useKeptForm(place, isDirty, methods);
   const [basis, setBasis] = useState([text]);

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -54,21 +54,25 @@ it('stays open when the press that has opened it was a double one', () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-function Form() {
+function Form({ onSubmit }: { onSubmit: () => void }) {
   const methods = useForm({ defaultValues: { name: '' } });
   return (
-    <DialogFrame title="Rename" methods={methods} submitLabel="Save" onClose={() => {}} onSubmit={() => {}}>
+    <DialogFrame title="Rename" methods={methods} submitLabel="Save" onClose={() => {}} onSubmit={onSubmit}>
       <RHFTextField name="name" label="Name" />
     </DialogFrame>
   );
 }
 
-it('lets the browser ask before the page is closed with typed words, until they were sent', async () => {
+it('lets the browser ask before the page is closed with typed words, also after they could not be saved', async () => {
   const asks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
-  render(<Form />);
+  const onSubmit = vi.fn();
+  render(<Form onSubmit={onSubmit} />);
   expect(asks()).toBe(false);
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Ada' } });
   await expect.poll(asks).toBe(true);
-  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await expect.poll(asks).toBe(false);
+  await act(async () => {
+    fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+    await expect.poll(() => onSubmit.mock.calls.length).toBe(1);
+  });
+  expect(asks()).toBe(true);
 });

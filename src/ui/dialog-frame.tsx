@@ -99,10 +99,10 @@ export function DialogFrame<Values extends FieldValues, Output = Values>({
     await sending.finally(() => setIsBusy(false));
   });
   const isLocked = useIsLocked(isBusy || isPending);
-  const { isDirty: hasTyped = false, isSubmitSuccessful: isSent = false } = form.methods?.formState ?? {};
+  const hasTyped = form.methods?.formState.isDirty ?? false;
   useHeldText(open && hasTyped);
   useStay(open && hasTyped);
-  const isGuarded = open && hasTyped && !isSent && !leadsAway;
+  const isGuarded = open && hasTyped && !leadsAway;
   useEffect(() => (isGuarded ? guardPage() : undefined), [isGuarded]);
   const [isAsking, setIsAsking] = useState(false);
   const leave = hasTyped ? () => setIsAsking(true) : onClose;
