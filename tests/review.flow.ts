@@ -113,7 +113,7 @@ test('only a meeting that does not exist is said not to; other failures are trie
   await expect(page.getByRole('heading', { name: 'Meeting not found' })).toBeVisible();
 });
 
-test('an open page closes once its meeting is private, but not over typed words', async ({
+test('an open page closes once its meeting is deleted or private, but not over typed words', async ({
   page,
   team,
   store,
@@ -126,7 +126,11 @@ test('an open page closes once its meeting is private, but not over typed words'
   await button(page, 'Add Note Category').click();
   const title = page.getByPlaceholder('Enter a title of your note');
   await title.fill('Bonus');
-  store.update(meetings, $id, { private: true });
+  store.update(meetings, $id, { deletionId: 'deletion' });
+  const isRead = page.waitForResponse(DETAILS);
+  await page.clock.fastForward(300_000);
+  await isRead;
+  store.update(meetings, $id, { deletionId: null, private: true });
   const isRefused = page.waitForResponse((answer) => DETAILS.test(answer.url()) && answer.status() === 403);
   await page.clock.fastForward(300_000);
   await isRefused;

@@ -107,11 +107,20 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
       : meeting.statusNotesPush === 'failed' && recordId;
   const [closedFailure, setClosedFailure] = useState<typeof failedPush>();
 
+  const isReady = !isProcessing(meeting.status) && !meeting.deletionId && meeting.status !== 'failed';
+  // A colleague who deletes the meeting, or has it analysed again, takes nobody's dialog away with the words in it.
+  const isTextHeld = useIsTextHeld();
+  const [wasShown, setWasShown] = useState(isReady);
+  const isShown = isReady || (wasShown && isTextHeld);
+  if (isShown !== wasShown) setWasShown(isShown);
+
   const view = () => {
+    if (isShown) {
+      return <MeetingReview details={details} drafts={drafts} saving={saving} readOnly={readOnly} />;
+    }
     if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
     if (meeting.deletionId) return <RestoreMeetingHeader {...ids} meeting={meeting} />;
-    if (meeting.status === 'failed') return <MeetingFailed details={details} />;
-    return <MeetingReview details={details} drafts={drafts} saving={saving} readOnly={readOnly} />;
+    return <MeetingFailed details={details} />;
   };
 
   return (

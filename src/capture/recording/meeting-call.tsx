@@ -8,6 +8,7 @@ import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { Page } from '../../core/page.tsx';
 import type { MeetingDetails } from '../../meetings/meeting-details.ts';
 import { formatNewIds } from '../../ui/ids.ts';
+import { useIsTextHeld } from '../../ui/typed-text/held-text.ts';
 import { CallControl, CallControlSkeleton } from './call-control.tsx';
 import { CallHeader, CallHeaderSkeleton } from './call-header.tsx';
 import { CallControlEarly, useEarlyStart } from './early-start.tsx';
@@ -39,9 +40,12 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const typeChoice = useMeetingTypeChoice(teamId, details?.meeting);
   const { isEarly: isBeforeStart, startEarly } = useEarlyStart(meetingId, details?.meeting.startTime);
   const [query] = useSearchParams();
+  const isTextHeld = useIsTextHeld();
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
-  if (call.hasLostAccess && call.callStatus === 'inactive') {
+  // What is recorded can be seen and stopped here also without access, and what is typed in a dialog be copied.
+  const mayClose = call.callStatus === 'inactive' && !isTextHeld;
+  if (call.hasLostAccess && mayClose) {
     return (
       <NoPermissionFallback
         title="Your access has ended"
@@ -49,9 +53,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
       />
     );
   }
-  // A recording can be seen and stopped here even after a colleague has made the meeting private.
-  const isClosed = call.callStatus === 'inactive' && detailsError instanceof ServiceError;
-  const status = isClosed ? detailsError.status : undefined;
+  const status = mayClose && detailsError instanceof ServiceError ? detailsError.status : undefined;
   if (status === 403 || !mayHold) {
     return (
       <NoPermissionFallback
