@@ -1,13 +1,18 @@
 import { appRoutes } from './app-routes.ts';
 
-/** Pages that people open from outside, and to which a sign-in leads back. */
 const WAITING_PAGES: string[] = [
-  // Links that verify an e-mail address lead there.
-  appRoutes.profile,
   appRoutes.oauthAuthorize,
   appRoutes.zoomVideoLanding,
   appRoutes.zoomPhoneLanding,
 ];
+
+/** Whether an address was opened from outside for something that waits for the sign-in, which then leads back there. */
+export function isWaitingPage(address: string): boolean {
+  const [path = '', query] = address.split('?');
+  // A link that verifies an e-mail address leads to the profile.
+  const isVerifying = path === appRoutes.profile && new URLSearchParams(query).has('secret');
+  return isVerifying || WAITING_PAGES.includes(path);
+}
 
 /**
  * Page that waits for the sign-in, if any does. It stands in `returnUrl`, or in `from` where the service had ended the
@@ -15,7 +20,7 @@ const WAITING_PAGES: string[] = [
  */
 export function getWaitingPage(loginQuery: URLSearchParams): string | undefined {
   const address = loginQuery.get('returnUrl') ?? loginQuery.get('from') ?? '';
-  return WAITING_PAGES.includes(address.split('?')[0]!) ? address : undefined;
+  return isWaitingPage(address) ? address : undefined;
 }
 
 /** Address after a sign-in. */

@@ -3,6 +3,7 @@ import { AccountProvider } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { isWorkOngoing } from '../core/ongoing-work.ts';
 import { isSignedIn } from '../core/session.ts';
+import { isWaitingPage } from '../core/sign-in-target.ts';
 import { TeamsProvider } from '../core/teams.tsx';
 import { ProviderLoadingPage } from '../sign-in/provider-loading-page.tsx';
 import { DashboardLayout } from './dashboard-layout.tsx';
@@ -13,9 +14,8 @@ export function AuthorizedDashboard() {
   // Drawn again at every change of address, so that Back doesn't lead into the frame after a logout.
   const { pathname, search } = useLocation();
   if (!isSignedIn() && !isWorkOngoing()) {
-    // A link that verifies an e-mail address would be lost.
-    const isVerifying = pathname === appRoutes.profile && new URLSearchParams(search).has('secret');
-    const back = isVerifying ? `?returnUrl=${encodeURIComponent(pathname + search)}` : '';
+    const address = pathname + search;
+    const back = isWaitingPage(address) ? `?returnUrl=${encodeURIComponent(address)}` : '';
     return <Navigate to={appRoutes.login + back} replace />;
   }
   return (
