@@ -37,14 +37,14 @@ export const callerIdQuery = (teamId?: string) =>
     select: ({ data }) => data,
     // The team's owner may have assigned a number to the member meanwhile.
     refetchOnWindowFocus: 'always',
-    refetchInterval: ({ state: { status, data } }) =>
-      status === 'success' && data?.data.phoneNumbers.length === 0 && REREAD_MS,
+    refetchInterval: ({ state }) => state.data?.data.phoneNumbers.length === 0 && REREAD_MS,
   });
 
 /** The numbers from which the member can call in a team. */
 export function useCallerId(teamId?: string) {
   const query = useQuery(callerIdQuery(teamId));
-  useFailureAlert(query.error);
+  // Nobody has asked for the later reads.
+  useFailureAlert(query.isLoadingError ? query.error : null);
   return query;
 }
 
