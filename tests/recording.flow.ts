@@ -298,6 +298,8 @@ test('a member who is suspended while recording learns it, and the team has what
   await ownersPage.getByRole('button', { name: 'Suspend Account' }).click();
   await expect(page.getByRole('heading', { name: 'Your access has ended' })).toBeVisible();
   expect(await page.evaluate(() => window.shownAlerts)).toEqual([]);
+  await page.getByRole('button', { name: 'Back to Dashboard' }).click();
+  await expect(page.getByText("You're not part of a team.")).toBeVisible();
 
   const { duration, tones } = await readRecording(ownersPage, store, meetingId);
   expect(duration).toBeGreaterThan(5);

@@ -1,13 +1,25 @@
-import { QueryClient } from '@tanstack/react-query';
-import { isRefused, ServiceError } from './api/errors.ts';
+import { QueryCache, QueryClient } from '@tanstack/react-query';
+import { isOutsideTeam, isRefused, ServiceError } from './api/errors.ts';
+import { whenWorkEnds } from './ongoing-work.ts';
 
 /** Whether a failed read may succeed when tried again: there was no answer at all, or the service had a fault. */
 const mayHeal = (error: Error) => error instanceof ServiceError && !isRefused(error);
 
 const RARELY_MS = 15 * 60_000;
 
+/** Reads the member's teams again, as one of them has let the member go. A recording or call goes on to its end first. */
+async function refreshTeams(): Promise<void> {
+  await whenWorkEnds();
+  await queryClient.invalidateQueries({ queryKey: ['teams'] }, { cancelRefetch: false });
+}
+
 /** Cache of all that was read from the service. */
 export const queryClient = new QueryClient({
+  queryCache: new QueryCache({
+    onError: (error) => {
+      if (isOutsideTeam(error)) void refreshTeams();
+    },
+  }),
   defaultOptions: {
     queries: {
       staleTime: 10_000,
