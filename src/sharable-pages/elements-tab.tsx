@@ -49,16 +49,15 @@ export function ElementsTab({ reference, draft, change }: Props) {
       {others.isLoading && <Loading size={24} />}
     </>
   );
+  const { meeting } = reference;
+  const hasSnippets = meeting.recordingSnippets.length > 0;
+  const noSnippets = hasSnippets ? whySnippetsNotShared(meeting) : "Your meeting doesn't have any snippets";
   return (
     <Stack sx={{ gap: 1 }}>
       <Typography variant="h4" component="h2">
         Snippets
       </Typography>
-      {snippetItems(reference).length === 0 && (
-        <Typography color="textSecondary">
-          {whySnippetsNotShared(reference.meeting) ?? "Your meeting doesn't have any snippets"}
-        </Typography>
-      )}
+      {noSnippets && <Typography color="textSecondary">{noSnippets}</Typography>}
       {renderItems(snippetItems)}
       <Typography variant="h4" component="h2" sx={{ mt: 2 }}>
         Documents
