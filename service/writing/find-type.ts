@@ -23,18 +23,21 @@ const [FEWEST_TOPICS, LEAST_PERCENT] = [3, 60];
 async function compareTopics(types: TypeWords[], meeting: string): Promise<FoundType | undefined> {
   const said = topicsOf(meeting);
   const all: Set<string>[] = [];
+  const counts = new Map<string, number>();
   for (const { name, words } of types) {
     await letOthersWork();
-    all.push(topicsOf(`${name} ${words}`));
+    const topics = topicsOf(`${name} ${words}`);
+    for (const topic of topics) counts.set(topic, (counts.get(topic) ?? 0) + 1);
+    all.push(topics);
   }
-  const counts = new Map<string, number>();
-  for (const topic of all.flatMap((topics) => [...topics])) counts.set(topic, (counts.get(topic) ?? 0) + 1);
   const isTelling = (topic: string) => counts.get(topic)! <= types.length / 2;
-  const scores = all.map((topics, index) => {
+  const scores: { index: number; score: number }[] = [];
+  for (const [index, topics] of all.entries()) {
+    await letOthersWork();
     const telling = [...topics].filter(isTelling);
     const shared = telling.filter((topic) => said.has(topic)).length;
-    return { index, score: shared < FEWEST_TOPICS ? 0 : shared / Math.sqrt(telling.length) };
-  });
+    scores.push({ index, score: shared < FEWEST_TOPICS ? 0 : shared / Math.sqrt(telling.length) });
+  }
   const [best, ...others] = scores.sort((a, b) => b.score - a.score);
   if (!best?.score) return undefined;
   // Compared with all others, as teams have types that hardly differ.
