@@ -3,7 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { trackingRecords } from '../integrations/tracking-system.ts';
-import { persons } from '../people/persons.ts';
+import { makePerson, persons } from '../people/persons.ts';
 import { callerIds } from '../server/records.ts';
 import { calendarEvents, planEvent } from './calendar-events.ts';
 import { makeMeeting, meetings } from './meetings.ts';
@@ -86,15 +86,21 @@ it('knows everybody again with whom a meeting was held', async () => {
 it('knows the names of those whom a calendar has invited', () => {
   const anna = add('Contributor');
   const { teamId, accountId } = anna;
-  const guest = { name: 'Grace Brewster Hopper', email: 'Grace@x.example' };
+  const guests = [
+    { name: 'Grace Brewster Hopper', email: 'Grace@x.example' },
+    { name: 'Ada Byron', email: 'ada@x.example' },
+  ];
+  // Somebody who was met before without a name.
+  makePerson(store, teamId, { emails: [{ value: 'ada@x.example', type: 'other' }] });
   const { $id: meetingId } = makeMeeting(store, anna, {
-    meeting: { status: 'pending', emails: ['grace@x.example', 'other@x.example'] },
+    meeting: { status: 'pending', emails: ['grace@x.example', 'ada@x.example', 'other@x.example'] },
   });
   const calendar = { teamId, accountId, system: 'googleCalendar' };
-  const plan = { title: 'Intro', start: new Date(), minutes: 5, guests: [guest], isVideoCall: false };
+  const plan = { title: 'Intro', start: new Date(), minutes: 5, guests, isVideoCall: false };
   store.update(calendarEvents, planEvent(store, calendar, plan).$id, { meetingId });
   setPersonsMet(store, meetingId);
   expect(store.find(persons, { teamId }).map(({ firstName, lastName }) => [firstName, lastName])).toEqual([
+    ['Ada', 'Byron'],
     ['Grace', 'Brewster Hopper'],
     ['', ''],
   ]);

@@ -72,16 +72,20 @@ function findOrMakePersonAt(
   records: TrackingRecord[],
   guests: Guest[],
 ): string {
+  const guest = guests.find(({ email }) => holdsContact([email], contact));
+  const name = splitName(guest?.name ?? '');
   const known = findPersonAt(store, teamId, contact);
-  if (known) return known.$id;
+  if (known) {
+    if (guest && !known.firstName && !known.lastName) changePerson(store, known.$id, () => name);
+    return known.$id;
+  }
   const record = records.find(({ emails, phoneNumbers }) =>
     holdsContact([...emails, ...phoneNumbers], contact),
   );
   if (record) return findOrMakePersonOf(store, record);
   const entries = [asEntry(contact)];
-  const guest = guests.find(({ email }) => holdsContact([email], contact));
   return makePerson(store, teamId, {
-    ...splitName(guest?.name ?? ''),
+    ...name,
     ...(contact.includes('@') ? { emails: entries } : { phoneNumbers: entries }),
   }).$id;
 }
