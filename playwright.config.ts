@@ -20,9 +20,10 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   workers: '75%',
   reporter: [['list']],
-  // Flows go on as soon as what they wait for is there; the limits are those of a machine that does much else.
+  // Flows go on as soon as what they wait for is there; the limits are those of a machine that does much else. A
+  // meeting whose page was closed ends 45 seconds later.
   timeout: 180_000,
-  expect: { timeout: 45_000 },
+  expect: { timeout: 90_000 },
   use: {
     ...devices['Desktop Chrome'],
     viewport: { width: 1280, height: 800 },
