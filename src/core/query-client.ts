@@ -1,4 +1,5 @@
 import { QueryCache, QueryClient } from '@tanstack/react-query';
+import { whenTextIsLetGo } from '../ui/typed-text/held-text.ts';
 import { isOutsideTeam, isRefused, ServiceError } from './api/errors.ts';
 import { whenWorkEnds } from './ongoing-work.ts';
 
@@ -7,9 +8,13 @@ const mayHeal = (error: Error) => error instanceof ServiceError && !isRefused(er
 
 const RARELY_MS = 15 * 60_000;
 
-/** Reads the member's teams again, as one of them has let the member go. A recording or call goes on to its end first. */
+/**
+ * Reads the member's teams again, as one of them has let the member go. That closes its pages, so a recording or call goes
+ * on to its end first, and unsaved text stays until it is let go.
+ */
 async function refreshTeams(): Promise<void> {
   await whenWorkEnds();
+  await whenTextIsLetGo();
   await queryClient.invalidateQueries({ queryKey: ['teams'] }, { cancelRefetch: false });
 }
 
