@@ -83,8 +83,8 @@ export interface Question {
 }
 
 /**
- * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question without a word of
- * its own, such as "And then?", goes on with the one before.
+ * Answer made of the sentences in notes, attached documents and transcript that share words with the question. A question
+ * without a word of its own, such as "And then?", goes on with the one before.
  */
 export function findAnswer(meeting: TeamTexts, { question, history }: Question): string {
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
