@@ -29,6 +29,7 @@ test.each<[string, FieldValue | undefined, string]>([
   ['select', 'other', 'other'],
   ['select', true, 'Yes'],
   ['multi-select', ['java', 'py'], 'Java, Python'],
+  ['multi-select', [], '—'],
   ['money', { amount: 1500, currency: 'EUR' }, '1500 EUR'],
   ['money', { amount: 0, currency: 'EUR' }, '—'],
   ['salary', { amount: 1500, currency: 'EUR', timeframe: 'yearly' }, '1500'],

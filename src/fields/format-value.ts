@@ -24,7 +24,8 @@ export function formatValue(
     if (type === 'boolean') return formatFlag(value);
     if (type === 'select') return formatFlag(value) ?? labelOf(value);
     if (type === 'multi-select') {
-      return Array.isArray(value) ? value.map((one) => labelOf(one ?? none)).join(', ') : undefined;
+      if (!Array.isArray(value) || value.length === 0) return undefined;
+      return value.map((one) => labelOf(one ?? none)).join(', ');
     }
     return formatAmount(value, type === 'money');
   };
