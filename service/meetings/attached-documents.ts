@@ -57,6 +57,14 @@ export async function readNewAttachments(service: Reading, meetingId: string): P
   }
 }
 
+/** Attachments with a mark on those that were read in vain. */
+export const markUnreadable = (store: Store, documents: MeetingAttachment[]): MeetingAttachment[] =>
+  documents.map((attachment) =>
+    store.get(readAttachments, attachment.$id)?.lines.length === 0
+      ? { ...attachment, isUnreadable: true }
+      : attachment,
+  );
+
 /** Attached documents that could be read. */
 export const attachedDocuments = (
   store: Store,

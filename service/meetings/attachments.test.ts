@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { MeetingAttachment } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { contactIdOf, trackingRecords } from '../integrations/tracking-system.ts';
 import { writeTexts } from '../processing/write-texts.ts';
@@ -10,7 +11,8 @@ import { makeMeeting, meetingContents, meetings } from './meetings.ts';
 import { pushedNotes } from './notes-push.ts';
 
 const { service, store, stored, ask, add } = serviceInMemory();
-const { uploadContext, deleteAttachment, functions, notes, chat } = endpoints.v1.teams.meetings;
+const { uploadContext, deleteAttachment, meetingDetails, functions, notes, chat } =
+  endpoints.v1.teams.meetings;
 
 it('holds five attachments and no more', async () => {
   const anna = add('Contributor');
@@ -52,6 +54,8 @@ it('tells in a note what documents say, and sends on only what people type there
   const resume = await upload(RESUME, 'resume.txt');
   await upload('%PDF-1.4 broken', 'broken.pdf');
   expect(read()).toBeUndefined();
+  const { documents } = (await ask(anna, 'GET', meetingDetails(teamId, $id))).data.meeting;
+  expect(documents.map((one: MeetingAttachment) => one.isUnreadable)).toEqual([undefined, true]);
   await writeTexts(service, meeting, 'summarize');
   expect(words()).toMatch(/^From “resume.txt”, which stays in Noterra:\n• .*Beekeeping/s);
   expect(words()).not.toContain('broken');

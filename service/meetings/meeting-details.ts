@@ -1,6 +1,7 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
 import { LATE_TRANSCRIPT, UNSET_TRANSCRIPT } from '../writing/passages.ts';
+import { markUnreadable } from './attached-documents.ts';
 import { awaitsServer, dueTexts } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
@@ -16,7 +17,7 @@ export function readDetails({ store, meeting, request }: MeetingContext) {
   const due = store.get(dueTexts, meeting.$id);
   const isHeld = awaitsServer(store, meeting.$id);
   return {
-    meeting: { ...meeting, notesPushedAt },
+    meeting: { ...meeting, notesPushedAt, documents: markUnreadable(store, meeting.documents) },
     ...contents,
     speechData:
       speechData?.map((line) =>

@@ -27,6 +27,8 @@ export interface MeetingAttachment {
   /** The account that uploaded it. */
   uploadedBy: string;
   $createdAt: string;
+  /** Whether the service found no text in it that it can read. Only a meeting's details tell. */
+  isUnreadable?: boolean;
 }
 
 /** A named part cut out of a meeting's recording. */

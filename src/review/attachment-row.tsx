@@ -6,6 +6,7 @@ import { DeleteAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
 import { useOpenAttachment } from '../meetings/attachments.ts';
 import type { Meeting, MeetingAttachment } from '../meetings/meeting.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
+import { UnreadChip } from '../meetings/unread-chip.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { formatDate } from '../ui/dates.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
@@ -38,9 +39,12 @@ export function AttachmentRow({ meeting, attachment, uploader }: RowProps) {
     >
       <Box sx={{ minWidth: 0 }}>
         <OverflowSpan sx={{ fontWeight: 600 }}>{withoutExtension(attachment.filename)}</OverflowSpan>
-        <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-          By: {uploader}
-        </Typography>
+        <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', columnGap: 1 }}>
+          <Typography variant="body2" sx={{ color: 'text.secondary' }}>
+            By: {uploader}
+          </Typography>
+          {attachment.isUnreadable && <UnreadChip />}
+        </Stack>
       </Box>
       <Chip
         size="small"

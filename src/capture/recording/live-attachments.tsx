@@ -7,6 +7,7 @@ import {
 } from '../../meetings/attachment-dialogs.tsx';
 import { useOpenAttachment } from '../../meetings/attachments.ts';
 import type { Meeting, MeetingAttachment, MeetingIds } from '../../meetings/meeting.ts';
+import { UnreadChip } from '../../meetings/unread-chip.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';
@@ -87,6 +88,7 @@ function AttachmentRow({ meeting, attachment, onRemove }: RowProps) {
       }}
     >
       <OverflowSpan sx={{ flexGrow: 1 }}>{name}</OverflowSpan>
+      {attachment.isUnreadable && <UnreadChip />}
       <Box className="actions" sx={{ display: 'flex', flexShrink: 0 }}>
         <IconButtonTooltip title={`View ${name}`} size="small" onClick={() => view.mutate(attachment)}>
           <AppIcon icon="mdi:open-in-new" fontSize="small" />
