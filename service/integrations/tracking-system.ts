@@ -1,6 +1,6 @@
 import { findPart } from '../../src/integrations/integration-catalog.ts';
 import type { LinkedContact, NoteLink } from '../../src/meetings/meeting-details.ts';
-import { containsText } from '../../src/ui/text.ts';
+import { containsNumber, containsText } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Condition, field, type Kind, kind, type Store, type Stored } from '../server/store.ts';
 import { connections, isConnected } from './team-integrations.ts';
@@ -117,7 +117,8 @@ export function toContact(record: TrackingRecord) {
 function byName(hint: string) {
   const wanted = hint.trim();
   return ({ name, emails, phoneNumbers }: TrackingRecord) =>
-    [name, ...emails, ...phoneNumbers].some((text) => containsText(text, wanted));
+    [name, ...emails].some((text) => containsText(text, wanted)) ||
+    phoneNumbers.some((number) => containsNumber(number, wanted));
 }
 
 export function searchTrackingRecords(store: Store, teamId: string, types: string[], hint: string) {

@@ -1,5 +1,5 @@
 import type { PersonListPage } from '../../src/people/persons.ts';
-import { toPlainLetters } from '../../src/ui/text.ts';
+import { toPlainLetters, typedNumber } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
@@ -35,12 +35,10 @@ function sortingOf(order: string, hint: string): Sorting {
 /** Form of a typed text for searching. A longer one would have more words than the database takes conditions. */
 export const toHint = (text: string) => toPlain(toPlainLetters(text.slice(0, LONGEST_HINT)));
 
-/** Whether the hint is a phone number. These match however they are written, also without a country code. */
-const isNumber = (hint: string) => /^[\d\s()+./-]*$/.test(hint);
-
 /** Conditions for a hint. */
 export const searchFor = (hint: string): Condition[] => {
-  const words = isNumber(hint) ? [hint.replace(/\D/g, '').replace(/^0+/, '')] : hint.split(' ');
+  const number = typedNumber(hint);
+  const words = number === undefined ? hint.split(' ') : [number];
   return words.map((word) => [`instr(plain_letters(${field('searchText')}), ?) > 0`, word]);
 };
 

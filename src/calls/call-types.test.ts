@@ -33,6 +33,19 @@ it('names a call, and lists it among its types', () => {
     const listed = CALL_TYPE_OPTIONS.filter(({ value }) => filterCalls([row], value, '').length > 0);
     expect(listed.map(({ value }) => value)).toEqual(types);
   }
-  expect(filterCalls([call({})], 'all', ' 5550100 ')).toHaveLength(1);
-  expect(filterCalls([call({ callDirection: 'outbound' })], 'all', '5550100')).toHaveLength(0);
+});
+
+it('finds a call by its number, however it is written', () => {
+  const [american, british] = [call({}), call({ fromNumber: '+442079460958' })];
+  const found: [string, unknown[]][] = [
+    [' 5550100 ', [american]],
+    ['+1 617 555 0100', [american]],
+    ['(617) 555-01', [american]],
+    ['020 7946 0958', [british]],
+    ['+44 (0)20 7946', [british]],
+    ['0044', [british]],
+    ['5550177', []],
+  ];
+  for (const [text, calls] of found)
+    expect(filterCalls([american, british], 'all', text), text).toEqual(calls);
 });

@@ -1,6 +1,6 @@
 import type { PhoneCallLog } from '../telephony/phone-call-logs.ts';
 import type { IconName } from '../ui/app-icon.tsx';
-import { containsText } from '../ui/text.ts';
+import { containsNumber, containsText } from '../ui/text.ts';
 
 /** Row of the call log. Number, person and name are the other party's, whoever called. */
 export interface CallRow {
@@ -128,6 +128,9 @@ export function filterCalls(calls: readonly CallRow[], type: string, text: strin
   const keeps = CALL_TYPE_OPTIONS.find(({ value }) => value === type)?.keeps;
   const wanted = text.trim();
   return calls.filter(
-    (call) => keeps?.(call) && [call.phoneNumber, call.name ?? ''].some((part) => containsText(part, wanted)),
+    (call) =>
+      keeps?.(call) &&
+      (containsNumber(call.phoneNumber, wanted) ||
+        [call.phoneNumber, call.name ?? ''].some((part) => containsText(part, wanted))),
   );
 }

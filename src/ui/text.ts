@@ -22,5 +22,15 @@ export const toPlainLetters = (text: string) =>
 export const containsText = (text: string, wanted: string) =>
   toPlainLetters(text).includes(toPlainLetters(wanted));
 
+/** Digits of a typed phone number, however it is written, without a trunk or exit prefix; undefined for other texts. */
+export const typedNumber = (text: string): string | undefined =>
+  /^[\d\s()+./-]*$/.test(text) ? text.replace('(0)', '').replace(/\D/g, '').replace(/^0+/, '') : undefined;
+
+/** Whether a phone number contains the one that somebody searches for. */
+export function containsNumber(phoneNumber: string, wanted: string): boolean {
+  const digits = typedNumber(wanted);
+  return digits !== undefined && phoneNumber.includes(digits);
+}
+
 /** Text for an empty value. */
 export const NULL_DISPLAY_VALUE = '—';
