@@ -48,6 +48,9 @@ test('a login link opened in another tab signs in there and tells the first one'
   await late.goto(mailedLink(store, email));
   await expectAlert(late, 'Invalid or expired code. Request a new code.');
   await expect(late).toHaveURL(/\/login$/);
+  await late.goto('/auth/magic-link');
+  await expectAlert(late, 'Invalid or expired code. Request a new code.');
+  await expect(late).toHaveURL(/\/login$/);
 });
 
 test('a link is sent again only after a while, unless sending it failed', async ({ page, team }) => {
@@ -167,4 +170,8 @@ test('a link that verifies an e-mail address does so after the sign-in too', asy
   await expectAlert(page, 'Email verified successfully');
   await expect(page).toHaveURL(/\/app\/profile$/);
   expect(store.get(accounts, accountId)?.emailVerification).toBe(true);
+
+  store.update(accounts, accountId, { emailVerification: false });
+  await page.goto(mailedLink(store, email));
+  await expectAlert(page, 'This link is no longer valid. Please send yourself a new verification email.');
 });

@@ -4,12 +4,16 @@ import { useSearchParams } from 'react-router';
 import { accountDetailsQuery, useAccountContext } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { isRefused } from '../core/api/errors.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
 
 /** Waiting time before another verification link can be e-mailed. All screens that offer one share it. */
 export const VERIFICATION_LOCK = { key: 'verificationEmailTimer', seconds: 300 };
+
+/** Message for a link that will never work again, or that was mailed to another account. */
+const LINK_REFUSED = 'This link is no longer valid. Please send yourself a new verification email.';
 
 export async function sendVerificationEmail({ accountId }: { accountId: string }): Promise<void> {
   await instance.post(endpoints.v1.accounts.sendVerificationEmail(accountId));
@@ -84,7 +88,12 @@ export function useEmailVerificationLink(): void {
         showAlert('Email verified successfully', 'success');
       } catch (error) {
         console.error('The e-mail address was not verified:', error);
-        showAlert('Error verifying your email, please try again later.', 'error');
+        showAlert(
+          isRefused(error) && error.status !== 429
+            ? LINK_REFUSED
+            : 'Error verifying your email, please try again later.',
+          'error',
+        );
       }
       setQuery({}, { replace: true });
     };

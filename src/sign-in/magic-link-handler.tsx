@@ -11,15 +11,17 @@ export function MagicLinkHandler() {
   const { showAlert } = useAlertContext();
   const navigate = useNavigate();
   const [query] = useSearchParams();
-  const token = query.get('token');
+  const token = query.get('token') ?? '';
   /** The token that was sent. It works only once, so it must never be sent twice. */
   const sent = useRef<string>(undefined);
 
   useEffect(() => {
-    if (!token || sent.current === token) return;
+    if (sent.current === token) return;
     sent.current = token;
     const signIn = async () => {
       try {
+        // A mail program may have cut the link.
+        if (!token) throw new Error('invalid_or_expired_otp');
         await verifyMagicLink(token);
         navigate(appRoutes.dashboard, { replace: true });
       } catch (error) {
