@@ -126,6 +126,13 @@ test('The filters that are shown are those that count, also after midnight and w
 
   await page.getByRole('button', { name: 'Filters' }).click();
   await page.getByRole('button', { name: 'Clear Filters' }).click();
+  await expect(calls).toContainText('Total Calls2');
+  await page
+    .getByRole('main')
+    .getByRole('button', { name: /Olga Owner/ })
+    .locator('svg')
+    .last()
+    .click();
   await expect(calls).toContainText('Total Calls1');
   await expect(page.getByRole('main')).toContainText('Olga Owner (You)');
 });

@@ -11,6 +11,7 @@ import {
   meetingSourceOptions,
   useAnalyticsStore,
 } from './analytics-store.ts';
+import { useUsualAccounts } from './use-analytics.ts';
 
 interface Props {
   teamId: string;
@@ -18,18 +19,19 @@ interface Props {
 }
 
 export function AnalyticsFiltersDialog({ teamId, canViewAll }: Props) {
-  const { filters, setFilters, reset } = useAnalyticsStore();
+  const { filters, setFilters } = useAnalyticsStore();
+  const initialFilters = { ...INITIAL_FILTERS, accountIds: useUsualAccounts(teamId).accountIds };
   const allTypes = useMeetingTypeOptions(teamId).map(({ value }) => value);
   return (
     <FiltersDialog
       id="analytics-filters-dialog"
       filters={filters}
-      initialFilters={INITIAL_FILTERS}
+      initialFilters={initialFilters}
       setFilters={({ meetingTypeIds, ...chosen }: AnalyticsFilterState) =>
         // Choosing every type means "no filter", so that calls of archived types count too.
         setFilters({ ...chosen, meetingTypeIds: withoutFullChoice(meetingTypeIds, allTypes) })
       }
-      onResetFilters={reset}
+      onResetFilters={() => setFilters(initialFilters)}
     >
       {canViewAll && <TeamMemberFilters teamId={teamId} />}
       <MeetingTypeFilters teamId={teamId} />

@@ -1,7 +1,7 @@
 import { endOfDay } from 'date-fns/endOfDay';
 import { startOfDay } from 'date-fns/startOfDay';
 import { subDays } from 'date-fns/subDays';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { usePermissions } from '../core/permissions.tsx';
 import { useMeetingTypeOptions } from '../meeting-types/meeting-type-options.ts';
@@ -13,27 +13,34 @@ import { useToday } from '../ui/use-today.ts';
 import { useAnalyticsQuery } from './analytics.ts';
 import { meetingSourceOptions, useAnalyticsStore } from './analytics-store.ts';
 
-/**
- * Sets the member filter each time the page opens: to all members, or to the member alone without the right to see
- * others. Returns whether that is done.
- */
+/** Accounts that are counted until others are chosen: all members, or one's own without the right to see others. */
+export function useUsualAccounts(teamId: string) {
+  const { account } = useAccountContext();
+  const canViewAll = usePermissions().hasScope('analytics.view_all');
+  const { data: members, isPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  const ownId = account?.$id;
+  const accountIds = useMemo(() => {
+    const all = members?.memberships.map(({ accountId }) => accountId);
+    return (canViewAll && all) || (ownId ? [ownId] : []);
+  }, [members, canViewAll, ownId]);
+  return { accountIds, isPending };
+}
+
+/** Sets the member filter to the usual accounts each time the page opens. Returns whether that is done. */
 function useMemberReset(teamId: string): boolean {
   const { account } = useAccountContext();
-  const { hasScope, isLoading: arePermissionsLoading } = usePermissions();
-  const canViewAll = hasScope('analytics.view_all');
-  const ownId = account?.$id;
+  const { isLoading: arePermissionsLoading } = usePermissions();
   const setFilters = useAnalyticsStore((store) => store.setFilters);
-  const { data: members, isPending: areMembersPending } = useListTeamMembers(teamId, 0, MEMBER_OPTIONS_LIMIT);
+  const { accountIds, isPending: areMembersPending } = useUsualAccounts(teamId);
   const { isPending: areTypesPending } = useMeetingTypes(teamId);
   const [isDone, setDone] = useState(false);
   // A logout takes the permissions away while the page is still there for a moment; no filters may be stored then.
   const isWaiting = arePermissionsLoading || areMembersPending || areTypesPending;
   useEffect(() => {
-    if (!ownId || isWaiting) return;
-    const all = members?.memberships.map(({ accountId }) => accountId);
-    setFilters({ accountIds: (canViewAll && all) || [ownId] });
+    if (!account || isWaiting) return;
+    setFilters({ accountIds });
     setDone(true);
-  }, [ownId, members, isWaiting, canViewAll, setFilters]);
+  }, [account, accountIds, isWaiting, setFilters]);
   return isDone;
 }
 
