@@ -8,6 +8,7 @@ import { useConnect } from './connect.ts';
 import { LockedOut } from './connect-form.tsx';
 import type { FlagValues } from './integration-flags.ts';
 import { DisconnectButton, IntegrationHead, type IntegrationPlace, useMayEdit } from './integration-head.tsx';
+import type { OfferedIntegration } from './offered-integrations.ts';
 import { useConfigIntegration } from './use-config-integration.tsx';
 
 /** Settings of a connected integration. Those of a calendar can be chosen before it is connected. */
@@ -51,7 +52,7 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
         </ReadOnlyTooltip>
       </IntegrationHead>
       {flags?.length === 0 ? (
-        <NothingToSetUp />
+        <NothingToSetUp category={integration.category} />
       ) : (
         <Stack sx={{ gap: 2, maxWidth: 560 }}>
           <LockedOut name={integration.name} state={integration.states[0]} />
@@ -62,11 +63,17 @@ export function IntegrationItemConfigForm({ teamId, integration }: IntegrationPl
   );
 }
 
-export const NothingToSetUp = () => (
+export const NothingToSetUp = ({ category }: Pick<OfferedIntegration, 'category'>) => (
   <Typography component="div">
     This integration is connected and doesn't require any configuration.
-    <br />
-    All recorded calls from this phone system will now be automatically imported and processed.
-    <LocalNote>The local service stands for this system, and has no calls to import.</LocalNote>
+    {category === 'voip' ? (
+      <>
+        <br />
+        All recorded calls from this phone system will now be automatically imported and processed.
+        <LocalNote>The local service stands for this system, and has no calls to import.</LocalNote>
+      </>
+    ) : (
+      <LocalNote>The local service stands for this system.</LocalNote>
+    )}
   </Typography>
 );

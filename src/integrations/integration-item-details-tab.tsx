@@ -44,7 +44,7 @@ export function IntegrationItemDetailsTab() {
         </IntegrationHead>
         <Stack sx={{ gap: 2 }}>
           {parts[0].hasConsent && <ConsentNote />}
-          <NothingToSetUp />
+          <NothingToSetUp category={integration.category} />
         </Stack>
       </>
     );
