@@ -160,6 +160,53 @@ test('an owner makes a role, gives it to members and sends again only what faile
   await expect(page.getByRole('row', { name: /Anna Able.*Viewer/ })).toBeVisible();
 });
 
+test('a new right counts in open windows, and a role that is deleted while it is edited can be saved anew', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  const colleague = team.add('Viewer');
+  const { $id } = store.insert(roles, {
+    teamId: team.$id,
+    name: 'Sourcer',
+    description: '',
+    scopes: ['meetings.view'],
+    type: 'custom',
+    status: 'published',
+  });
+  const membership = store.first(memberships, { teamId: team.$id, accountId: colleague.accountId })!;
+  store.update(memberships, membership.$id, { roleId: $id });
+  const window = await (await browser.newContext()).newPage();
+  await signIn(window, colleague, settings(team.$id, 'notifications'));
+  await expect(window.getByRole('tab')).toHaveText(['Meeting Types', 'Notifications']);
+
+  await signIn(page, team.owner, settings(team.$id, `roles/${$id}`));
+  await page.getByRole('button', { name: /^Integrations/ }).click();
+  await page.getByRole('switch', { name: 'View Team Integrations' }).click();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expectAlert(page, 'Role updated successfully');
+  // The colleague comes back to the window.
+  await window.evaluate(() => dispatchEvent(new Event('visibilitychange')));
+  await window.getByRole('tab', { name: 'Integrations' }).click();
+  await expect(window.getByText('You have no integrations connected.')).toBeVisible();
+
+  await page.goBack();
+  const name = page.getByRole('textbox', { name: 'Role Name' });
+  await name.fill('Senior Sourcer');
+  store.remove(roles, $id);
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expectAlert(page, 'This role was deleted meanwhile. What you typed is still here.');
+  await expect(name).toHaveValue('Senior Sourcer');
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expectAlert(page, 'Draft role created');
+  expect(store.first(roles, { teamId: team.$id, name: 'Senior Sourcer' })?.scopes).toEqual([
+    'meetings.view',
+    'integrations.view_team',
+  ]);
+});
+
 test('lists that could not be read are not shown as empty', async ({ page, team, signIn }) => {
   await signIn(page, team.owner);
   const offline = '**/v1/teams/*/{roles,members?*}';

@@ -31,10 +31,11 @@ function tellUsers(
     integrationName: toSlug(nameOf(key)),
   });
   const users = accountId ? [{ accountId }] : store.find(memberships, { teamId, inactive: false });
-  for (const user of users) {
-    const account = store.get(accounts, user.accountId);
+  for (const { accountId: userId } of users) {
+    const account = store.get(accounts, userId);
     if (!account || account.$id === exceptId) continue;
-    if (!callerOf(store, account).may(teamId, 'integrations.view')) continue;
+    const user = callerOf(store, account);
+    if (!['integrations.view', 'integrations.view_team'].some((scope) => user.may(teamId, scope))) continue;
     notify(store, { teamId, accountId: account.$id }, 'IntegrationValidationFailed', { ...mail, link });
   }
 }

@@ -14,8 +14,9 @@ export const membershipQuery = (teamId?: string, accountId?: string) =>
     select: ({ data }) => data,
   });
 
+/** The membership, read again whenever the member returns to the window: the answer brings new rights. */
 export const useAccountMembership = (teamId?: string, accountId?: string) =>
-  useQuery(membershipQuery(teamId, accountId));
+  useQuery({ ...membershipQuery(teamId, accountId), refetchOnWindowFocus: 'always' });
 
 /** Picture of a team ("team") or of the member in it, as an address; an empty text when there is none. */
 export async function getTeamBanner({ teamId, scope }: { teamId: string; scope?: string }): Promise<string> {

@@ -1,12 +1,20 @@
 import { Tooltip, type TooltipProps } from '@mui/material';
-import { createContext, type ReactElement, type ReactNode, useContext, useMemo } from 'react';
+import {
+  createContext,
+  type ReactElement,
+  type ReactNode,
+  useContext,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { useAccountContext } from './account.tsx';
 import { decodeJwtPayload } from './decode-jwt-payload.ts';
 import { useAccountMembership } from './membership.ts';
 import type { AccessTokenClaims } from './records.ts';
 import { decodeScopes, hasScopeWithHierarchy } from './scopes.ts';
 import { useTeamStore } from './selected-team.ts';
-import { getAccessToken } from './session.ts';
+import { getAccessToken, onAccessToken } from './session.ts';
 import { useSyncTeamFromUrl } from './teams.tsx';
 
 export const PERMISSION_TOOLTIP =
@@ -37,21 +45,37 @@ export function readScopes(teamId: string | undefined): string[] {
   return Array.isArray(scopes) ? decodeScopes(scopes) : [];
 }
 
+/**
+ * The member's scopes in a team. New ones count at once. Those taken away stay until the team is opened again: a screen
+ * that closes would take its unsaved text along, and the service refuses what is no longer allowed.
+ */
+function useScopes(teamId: string | undefined): string[] {
+  const granted = useSyncExternalStore(onAccessToken, () => readScopes(teamId).join());
+  const [held, setHeld] = useState<{ teamId?: string; scopes: string[] }>({ scopes: [] });
+  const before = held.teamId === teamId ? held.scopes : [];
+  const added = granted.split(',').filter((scope) => scope && !before.includes(scope));
+  if (held.teamId === teamId && added.length === 0) return before;
+  const scopes = [...before, ...added];
+  setHeld({ teamId, scopes });
+  return scopes;
+}
+
 export function PermissionsProvider({ children }: { children: ReactNode }) {
   useSyncTeamFromUrl();
   const { account } = useAccountContext();
   const teamId = useTeamStore(({ selectedTeam }) => selectedTeam?.$id);
   const { isPending } = useAccountMembership(teamId, account?.$id);
 
-  const permissions = useMemo(() => {
-    const scopes = readScopes(teamId);
-    return {
+  const scopes = useScopes(teamId);
+  const permissions = useMemo(
+    () => ({
       scopes,
       isOwner: scopes.includes('*'),
       hasScope: (scope: string) => hasScopeWithHierarchy(scopes, scope),
       isLoading: isPending,
-    };
-  }, [teamId, isPending]);
+    }),
+    [scopes, isPending],
+  );
 
   return <PermissionsContext value={permissions}>{children}</PermissionsContext>;
 }

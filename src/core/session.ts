@@ -11,7 +11,24 @@ const SESSION_MARK = 'session-mark';
 const read = (key: string) => localStorage.getItem(key) ?? undefined;
 
 export const getAccessToken = () => read(ACCESS_TOKEN);
-export const setAccessToken = (token: string) => localStorage.setItem(ACCESS_TOKEN, token);
+
+const tokenListeners = new Set<() => void>();
+
+export function setAccessToken(token: string): void {
+  localStorage.setItem(ACCESS_TOKEN, token);
+  for (const tell of tokenListeners) tell();
+}
+
+/** Calls back for each new access token, also when another window has stored it. Returns a function that ends this. */
+export function onAccessToken(tell: () => void): () => void {
+  tokenListeners.add(tell);
+  addEventListener('storage', tell);
+  return () => {
+    tokenListeners.delete(tell);
+    removeEventListener('storage', tell);
+  };
+}
+
 const clearAccessToken = () => localStorage.removeItem(ACCESS_TOKEN);
 
 export const getRefreshToken = () => read(REFRESH_TOKEN);

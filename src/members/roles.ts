@@ -103,7 +103,7 @@ interface RoleEdit extends RoleRequest {
 async function changeRole({ teamId, roleId, change }: RoleEdit, refusal?: ChangedMeanwhile): Promise<void> {
   const { data } = await getRoles(teamId);
   const role = data.roles.find(({ $id }) => $id === roleId);
-  if (!role) throw new Error('role_not_found');
+  if (!role) throw new Error('not_found');
   const { name, description, scopes } = role;
   await updateRole({ teamId, roleId, name, description, scopes, ...change(role, refusal) });
 }

@@ -18,8 +18,8 @@ export interface SettingsTab {
   /** Key of the tab's address in `appPaths.settings`. */
   name: SettingsTabName;
   label: string;
-  /** Scope that opens the tab; "*" is granted to owners only. Without a scope every member sees the tab. */
-  scope?: string;
+  /** Scope that opens the tab, or several of which each does; "*" is granted to owners only. Without one, everybody sees it. */
+  scope?: string | readonly string[];
   /** Content of the tab, loaded when it is first opened. */
   panel: ComponentType;
   /** The tab below which this one is listed while it is open. */
@@ -31,6 +31,8 @@ export interface SettingsTab {
   /** Whether a placeholder keeps the tab's place in the list while permissions are loading. */
   hasPlaceholder?: boolean;
 }
+
+const INTEGRATIONS = ['integrations.view', 'integrations.view_team'];
 
 /** All tabs of the settings page. List, drawer, addresses and access are made from this table. */
 export const SETTINGS_TABS: readonly SettingsTab[] = [
@@ -46,7 +48,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   {
     name: 'integrations',
     label: 'Integrations',
-    scope: 'integrations.view',
+    scope: INTEGRATIONS,
     panel: lazyPage(() => import('../integrations/integrations-tab.tsx'), 'IntegrationsTab'),
   },
   {
@@ -97,7 +99,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   {
     name: 'integration',
     label: 'Integration Detail',
-    scope: 'integrations.view',
+    scope: INTEGRATIONS,
     parent: 'integrations',
     labelState: 'integrationDisplayName',
     panel: lazyPage(
@@ -153,7 +155,8 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
 
 type HasScope = (scope: string) => boolean;
 
-export const mayOpen = ({ scope }: SettingsTab, hasScope: HasScope) => !scope || hasScope(scope);
+export const mayOpen = ({ scope }: SettingsTab, hasScope: HasScope) =>
+  !scope || [scope].flat().some((one) => hasScope(one));
 
 /** The tab that opens for a member who may not see "General". */
 export function firstOpenTab(hasScope: HasScope): SettingsTab {

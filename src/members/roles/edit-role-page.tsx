@@ -10,10 +10,12 @@ import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
+import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import { type Role, useCreateRole, useRoles, useUpdateRole } from '../roles.ts';
 import { SCOPE_CATEGORIES } from '../scope-catalogue.ts';
 import { NoRole } from './no-role.tsx';
+import { useOpenedRole } from './opened-role.ts';
 import { NEW_ROLE } from './roles-tab.tsx';
 import { ScopeCategoryAccordion } from './scope-category-accordion.tsx';
 import { buildScopeDefaults, type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
@@ -25,12 +27,13 @@ const NEW = { name: 'Untitled 01', scopes: ['meetings.view'] };
 export function EditRolePage() {
   const { teamId = '', roleId } = useParams();
   const { data: roles, isLoadingError, refetch } = useRoles(teamId);
+  const { role, isDeleted } = useOpenedRole(roles, roleId);
   if (roleId === NEW_ROLE) return <RoleForm key={NEW_ROLE} teamId={teamId} />;
   if (isLoadingError) return <NotLoaded message="The role couldn't be loaded." onRetry={refetch} />;
   if (!roles) return <PageSpinner />;
-  const role = roles.find(({ $id }) => $id === roleId);
-  // Keyed by id, so that a reload of the role doesn't discard changes in the form.
-  return role ? <RoleForm key={role.$id} teamId={teamId} role={role} /> : <NoRole teamId={teamId} />;
+  if (!role) return <NoRole teamId={teamId} />;
+  // Keyed by id, so that a reload of the role doesn't discard changes in the form. Saving a deleted one makes it anew.
+  return <RoleForm key={role.$id} teamId={teamId} role={isDeleted ? undefined : role} />;
 }
 
 interface RoleFormValues {
@@ -54,6 +57,7 @@ function RoleForm({ teamId, role }: { teamId: string; role?: Role }) {
   const [opened] = useState(() => toFormValues(role ?? NEW));
   const methods = useForm<RoleFormValues>({ defaultValues: opened });
   const { name, scopes } = methods.watch();
+  useHeldText(methods.formState.isDirty);
   const isComplete = name.trim() !== '' && scopeRecordToArray(scopes).length > 0;
 
   const save = (values: RoleFormValues) => {

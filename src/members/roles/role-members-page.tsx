@@ -19,6 +19,7 @@ import { type TeamMember, useTeamMembers } from '../team-members.ts';
 import { type Leftovers, useFillRole } from './fill-role.ts';
 import { InvitePanel, newInvitee } from './invite-panel.tsx';
 import { NoRole } from './no-role.tsx';
+import { useOpenedRole } from './opened-role.ts';
 import { RoleMembers } from './role-members.tsx';
 
 /** The page that shows a role's members and gives the role to others. */
@@ -26,13 +27,13 @@ export function RoleMembersPage() {
   const { teamId = '', roleId } = useParams();
   const roles = useRoles(teamId);
   const members = useTeamMembers(teamId);
+  const { role } = useOpenedRole(roles.data, roleId);
   const failed = [roles, members].filter(({ isLoadingError }) => isLoadingError);
   if (failed.length > 0) {
     const retry = () => failed.forEach(({ refetch }) => void refetch());
     return <NotLoaded message="The role's members couldn't be loaded." onRetry={retry} />;
   }
   if (!roles.data || !members.data) return <PageSpinner />;
-  const role = roles.data.find(({ $id }) => $id === roleId);
   if (!role) return <NoRole teamId={teamId} />;
   return (
     <RoleMembersForm
