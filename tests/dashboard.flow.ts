@@ -148,15 +148,20 @@ test('what is under way is followed, and nothing else of a long list is read for
   signIn,
 }) => {
   const { $id } = addMeeting(store, team.owner, 'Just held', { status: 'summarize' });
+  const { $id: leftId } = addMeeting(store, team.owner, 'Just left', { status: 'created' });
   addDailyMeetings(store, team.owner, 120);
   await page.setViewportSize({ width: 1600, height: 900 });
   await signIn(page, team.owner);
   await scrollTo(page, 120);
   const reads: string[] = [];
   page.on('request', (request) => lists.test(request.url()) && reads.push(request.url()));
+  store.update(meetings, leftId, { duration: 60 });
   store.update(meetings, $id, { status: 'failed' });
   await page.evaluate(() => window.scrollTo(0, 0));
   await expect(rowsOf(page).filter({ hasText: 'Just held' })).toContainText('Failed');
+  // The service ends a meeting some time after its call.
+  store.update(meetings, leftId, { status: 'failed' });
+  await expect(rowsOf(page).filter({ hasText: 'Just left' })).toContainText('Failed');
   expect(reads.filter((url) => url.includes('cursor'))).toEqual([]);
   // The calendar leaves a meeting out while it is analysed, and no longer.
   const day = page.getByRole('region', { name: 'Calendar' });

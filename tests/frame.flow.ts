@@ -173,7 +173,6 @@ test('a screen that is first opened without a connection leaves a way back, and 
   await tab('Billing').click();
   await expect(page.getByText("This page couldn't be loaded.")).toBeVisible();
   await context.setOffline(false);
-  await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('button', { name: 'Manage Billing' })).toBeVisible();
   await tab('Assign Phone Numbers').click();
   await expect(page.getByRole('button', { name: 'Claim Numbers' })).toBeVisible();

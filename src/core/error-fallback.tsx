@@ -40,8 +40,11 @@ export function ErrorFallback({ error, resetErrorBoundary }: FallbackProps) {
       await whenWorkEnds();
       await reload();
     });
+    // Nobody needs to press a button once the connection is back.
+    window.addEventListener('online', reload);
     return () => {
       isShown = false;
+      window.removeEventListener('online', reload);
     };
   }, [error]);
   if (!isTold) return null;

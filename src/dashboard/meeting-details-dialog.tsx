@@ -69,7 +69,7 @@ export function MeetingDetailsDialog({ details, onClose }: Props) {
           <Box>
             <Typography variant="body2">{meeting.hostName} (You)</Typography>
             <Typography variant="body2" sx={{ color: 'text.secondary' }}>
-              {guests.length} guests
+              {guests.length} {guests.length === 1 ? 'guest' : 'guests'}
             </Typography>
           </Box>
         </Stack>

@@ -17,9 +17,14 @@ export const PROCESSING_STATUSES: readonly MeetingStatus[] = [
   'doc-gen',
 ];
 
-/** Whether the meeting will soon change by itself, because it is being recorded or processed. */
-export const isUnderWay = ({ status, activeSource }: Pick<Meeting, 'status' | 'activeSource'>) =>
-  PROCESSING_STATUSES.includes(status) || Boolean(activeSource);
+/** Time after which the service has ended a meeting that its call has left. */
+const LEFT_MS = 60_000;
+
+/** Whether the meeting may soon change by itself, because it is being recorded or processed, or was just left. */
+export const isUnderWay = (meeting: Pick<Meeting, 'status' | 'activeSource' | '$updatedAt'>) =>
+  PROCESSING_STATUSES.includes(meeting.status) ||
+  Boolean(meeting.activeSource) ||
+  (isLive(meeting) && Date.now() - Date.parse(meeting.$updatedAt) < LEFT_MS);
 
 /** Placeholder for a meeting that is not loaded yet. */
 export const EMPTY_MEETING: Meeting = {

@@ -87,7 +87,7 @@ export function useListRefresh<Name extends string, Row extends Listed>(
     return null;
   };
 
-  const isAnyChanging = list?.pages.some(isPageChanging) ?? false;
+  const isAnyChanging = () => readList()?.pages.some(isPageChanging) ?? false;
   useQuery({
     // The key changes with the first page, from which the time is counted.
     queryKey: ['list-refresh', ...queryKey, list !== undefined],
@@ -97,8 +97,9 @@ export function useListRefresh<Name extends string, Row extends Listed>(
     initialDataUpdatedAt: () => queryClient.getQueryState(queryKey)?.dataUpdatedAt,
     staleTime: SOON_MS,
     gcTime: 0,
-    refetchInterval: isAnyChanging ? SOON_MS : SLOWLY_MS,
-    refetchIntervalInBackground: !isAnyChanging,
+    // Asked after each read, since rows may also come to rest without a change.
+    refetchInterval: () => (isAnyChanging() ? SOON_MS : SLOWLY_MS),
+    refetchIntervalInBackground: !isAnyChanging(),
     refetchOnWindowFocus: true,
   });
 }
