@@ -6,7 +6,7 @@ import { notify } from '../preferences/notifications.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
-import { kind, type Store } from '../server/store.ts';
+import { type Condition, kind, type Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
 import { findDocument, templatesOf, type Writing, writeDocuments } from './documents.ts';
 
@@ -19,7 +19,7 @@ export const publishedDocuments = kind<{
   text: string;
 }>('published-documents');
 
-/** Documents that could not be published by themselves because the tracking system was disconnected. */
+/** Documents that can't be published by themselves yet. */
 const waitingDocuments = kind<{ teamId: string; system: string; meetingId: string; name: string }>(
   'waiting-documents',
 );
@@ -66,28 +66,42 @@ export async function writeFirstDocuments(service: Writing, meeting: Meeting): P
   for (const { name, upload } of await writeDocuments(service, meeting, { anew: false })) {
     const { text } = findDocument(store, meeting.$id, name);
     if (before.some((document) => document.name === name && document.text === text)) continue;
-    if (!upload || !meeting.externalContactId || meeting.private) continue;
-    publishOrWait(store, meeting, name);
+    if (upload) publishOrWait(store, meeting.$id, name);
   }
 }
 
-/** Publishes a document that its template sends by itself. If that fails, its card still offers it. */
-function publishOrWait(store: Store, meeting: Meeting, name: string): void {
+/**
+ * Publishes a document that its template sends by itself. It waits while its meeting is deleted or the tracking system
+ * disconnected. If it fails otherwise, its card still offers it.
+ */
+function publishOrWait(store: Store, meetingId: string, name: string): void {
+  // The meeting may have changed while the document was written.
+  const meeting = store.get(meetings, meetingId);
+  if (!meeting?.externalContactId || meeting.private) return;
+  const { teamId } = meeting;
+  const system = systemIn(meeting.externalContactId);
+  if (meeting.deletionId || isCutOff(store, teamId, system)) {
+    store.save(waitingDocuments, `${meetingId} ${name}`, { teamId, system, meetingId, name });
+    return;
+  }
   try {
     publishDocument(store, meeting, name);
   } catch {
-    const { teamId, $id: meetingId, externalContactId } = meeting;
-    const system = systemIn(externalContactId ?? '');
-    if (!isCutOff(store, teamId, system)) return;
-    store.save(waitingDocuments, `${meetingId} ${name}`, { teamId, system, meetingId, name });
+    // The meeting is not affected.
   }
 }
 
-/** Publishes documents that wait for a tracking system which is connected again. */
+/** Condition that a waiting document's meeting is neither deleted nor private, which can both be undone. */
+const IS_SHOWN: Condition = [
+  `EXISTS (SELECT 1 FROM records AS meeting WHERE meeting.kind = ? AND meeting.id = json_extract(records.data, '$.meetingId')
+     AND json_extract(meeting.data, '$.deletionId') IS NULL AND json_extract(meeting.data, '$.private') IS NOT TRUE)`,
+  meetings.name,
+];
+
+/** Publishes documents that have waited and can be sent now. */
 export function publishWaitingDocuments(store: Store): void {
-  for (const { $id, meetingId, name } of findSendable(store, waitingDocuments)) {
+  for (const { $id, meetingId, name } of findSendable(store, waitingDocuments, IS_SHOWN)) {
     store.remove(waitingDocuments, $id);
-    const meeting = store.get(meetings, meetingId);
-    if (meeting && !meeting.deletionId) publishOrWait(store, meeting, name);
+    publishOrWait(store, meetingId, name);
   }
 }

@@ -60,18 +60,31 @@ it("writes the type's documents once, and publishes them where the template says
   expect(store.find(publishedDocuments, { meetingId: ids[1] })).toMatchObject([{ name: 'Profile', text }]);
 });
 
-it('publishes what was written while the tracking system was disconnected once it is connected again', async () => {
+it('publishes what is due once the tracking system is connected and the meeting there for all', async () => {
+  const meeting = store.get(meetings, ids[1])!;
   const connection = store.insert(connections, { teamId: ids[0], key: 'bullhorn', status: 'error' });
-  store.update(meetingContents, ids[1], {
-    speechData: [{ speaker: 'Łukasz', text: 'Six weeks’ notice.', start: 0, end: 900 }],
-  });
-  await writeFirstDocuments(service, store.get(meetings, ids[1])!);
-  const published = () => store.first(publishedDocuments, { meetingId: ids[1] })?.text;
-  publishWaitingDocuments(store);
+  const write = (text: string) => {
+    store.update(meetingContents, ids[1], { speechData: [{ speaker: 'Łukasz', text, start: 0, end: 900 }] });
+    return writeFirstDocuments(service, meeting);
+  };
+  const published = () => {
+    publishWaitingDocuments(store);
+    return store.first(publishedDocuments, { meetingId: ids[1] })?.text;
+  };
+  await write('Six weeks’ notice.');
   expect(published()).toContain('Four weeks');
+  store.update(meetings, ids[1], { private: true });
   store.update(connections, connection.$id, { status: 'connected' });
-  publishWaitingDocuments(store);
+  expect(published()).toContain('Four weeks');
+  store.update(meetings, ids[1], { private: false });
   expect(published()).toContain('Six weeks');
+
+  // Deleted while the document was written.
+  store.update(meetings, ids[1], { deletionId: 'x' });
+  await write('Two weeks’ notice.');
+  expect(published()).toContain('Six weeks');
+  store.update(meetings, ids[1], { deletionId: null });
+  expect(published()).toContain('Two weeks');
 });
 
 it('writes a document again once the transcript has come, unless somebody has changed it', async () => {

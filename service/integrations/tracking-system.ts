@@ -42,17 +42,27 @@ interface Waiting {
 /** Most results that are sent at once, since requests wait meanwhile. */
 const MOST_SENT = 10;
 
-/** The next results whose tracking system is connected again. Thousands may wait for one that never will be. */
-export function findSendable<Result extends Waiting>(store: Store, kind: Kind<Result>): (Result & Stored)[] {
+/**
+ * The next results whose tracking system is connected again, and for which the condition holds. Thousands may wait for
+ * one that never will be.
+ */
+export function findSendable<Result extends Waiting>(
+  store: Store,
+  kind: Kind<Result>,
+  condition: Condition = ['TRUE'],
+): (Result & Stored)[] {
   const [teamId, system] = [field('teamId'), field('system')];
   const places = store.query<Waiting>(
     `SELECT DISTINCT ${teamId} AS teamId, ${system} AS system FROM records WHERE kind = ?`,
     kind.name,
   );
-  const open = places.find((place) => !isCutOff(store, place.teamId, place.system));
-  if (!open) return [];
-  const isOfPlace: Condition = [`${teamId} = ? AND ${system} = ?`, open.teamId, open.system];
-  return store.findPage(kind, [isOfPlace], { orderBy: 'place', limit: MOST_SENT });
+  for (const place of places) {
+    if (isCutOff(store, place.teamId, place.system)) continue;
+    const isOfPlace: Condition = [`${teamId} = ? AND ${system} = ?`, place.teamId, place.system];
+    const found = store.findPage(kind, [isOfPlace, condition], { orderBy: 'place', limit: MOST_SENT });
+    if (found.length > 0) return found;
+  }
+  return [];
 }
 
 /** Records that the team can find: those of a disconnected system are left out. */
