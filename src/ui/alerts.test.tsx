@@ -7,7 +7,11 @@ const TEXT = 'No sound is coming from your microphone.';
 
 function Page() {
   const { showAlert } = useAlertContext();
-  return <button type="button" onClick={() => showAlert(TEXT, 'warning')} />;
+  return (
+    <button type="button" onClick={() => showAlert(TEXT, 'warning')}>
+      Show alert
+    </button>
+  );
 }
 
 /** Lets the alert's time pass, and then that in which it folds away. */
@@ -19,7 +23,7 @@ it('leaves an alert until somebody can see it', async () => {
   vi.useFakeTimers();
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   render(<Page />, { wrapper: AlertProvider });
-  fireEvent.click(screen.getByRole('button'));
+  fireEvent.click(screen.getByText('Show alert'));
   await waitLong();
   expect(screen.queryByText(TEXT)).not.toBeNull();
 
