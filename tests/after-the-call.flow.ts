@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { publishedDocuments } from '../service/documents/deliver.ts';
 import { writeDocuments } from '../service/documents/documents.ts';
 import { recordValues } from '../service/integrations/record-fields.ts';
+import { connections } from '../service/integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
@@ -127,8 +128,13 @@ test('only ticked values reach the linked record, and each record has its own fi
   await correct('Desired Salary', '175 000');
   await correct('General Comments', 'Call after two');
   await row('Current Salary').getByRole('checkbox').uncheck();
+  const system = store.insert(connections, { teamId: team.$id, key: 'bullhorn', status: 'error' });
   await page.reload();
   await openTab(page, 'Database Fields');
+  await expect(page.getByText('Your ATS is disconnected.')).toBeVisible();
+  // The list comes by itself once it can be read.
+  store.update(connections, system.$id, { status: 'connected' });
+  await expect(row('Desired Salary')).toContainText('175000');
 
   await page.route(/\/fields$/, (route) => route.abort());
   await button(page, 'Save and Update').click();

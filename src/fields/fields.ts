@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { SOON_MS } from '../core/api/list-refresh.ts';
 import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
@@ -77,7 +78,13 @@ const fieldSuggestionsQuery = ({ externalContactId, ...ids }: LinkedRecord) =>
   });
 
 export const useMeetingFieldSuggestions = (record: LinkedRecord) =>
-  useQuery({ ...fieldSuggestionsQuery(record), refetchOnMount: 'always', refetchOnWindowFocus: true });
+  useQuery({
+    ...fieldSuggestionsQuery(record),
+    refetchOnMount: 'always',
+    refetchOnWindowFocus: true,
+    // A list that could not be read again may propose what the notes no longer say.
+    refetchInterval: ({ state }) => state.error !== null && SOON_MS,
+  });
 
 /** Writes the fields' values into the linked record. The service refuses where a colleague was quicker. */
 export async function updateMeetingFields({
