@@ -75,6 +75,10 @@ export const attachedDocuments = (
     return lines.length > 0 ? [{ $id, name, lines }] : [];
   });
 
+/** Whether an attachment was read and gave no text, as scans, locked and broken files do. */
+export const isUnreadable = (store: Store, attachmentId: string): boolean =>
+  store.get(readAttachments, attachmentId)?.lines.length === 0;
+
 const noteIdOf = (meetingId: string) => `documents-${meetingId}`;
 
 /** Place for members' own words after what the service has written. */

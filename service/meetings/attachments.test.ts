@@ -44,7 +44,8 @@ it('tells in a note what documents say, and sends on only what people type there
   const upload = async (content: string, name: string) => {
     const form = new FormData();
     form.append('file', new File([content], name));
-    expect((await ask(anna, 'POST', uploadContext(teamId, $id), form)).status).toBe(204);
+    const { data } = await ask(anna, 'POST', uploadContext(teamId, $id), form);
+    expect(data).toEqual(name === 'broken.pdf' ? { isUnreadable: true } : undefined);
     return store.get(meetings, $id)!.documents.at(-1)!.$id;
   };
   const read = () => store.get(meetingContents, $id)?.meetingNotes?.at(-1);

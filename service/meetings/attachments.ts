@@ -3,14 +3,21 @@ import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import { readUpload } from '../server/uploads.ts';
-import { attachmentFile, forgetAttachment, noteDocuments, readNewAttachments } from './attached-documents.ts';
+import {
+  attachmentFile,
+  forgetAttachment,
+  isUnreadable,
+  noteDocuments,
+  readNewAttachments,
+} from './attached-documents.ts';
 import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
 
 const MOST_ATTACHMENTS = 5;
 
-export async function addAttachment(context: MeetingContext): Promise<void> {
+/** Attaches a document. Tells when it holds no text that can be read, since no note will come of it then. */
+export async function addAttachment(context: MeetingContext): Promise<{ isUnreadable: true } | undefined> {
   const { $id } = context.meeting;
   const { form, file } = await readUpload(context);
   const attachment = {
@@ -33,6 +40,7 @@ export async function addAttachment(context: MeetingContext): Promise<void> {
   }
   // The document is attached, whatever comes of reading it.
   await tellOfAttachments(context).catch(console.error);
+  return isUnreadable(context.store, attachment.$id) ? { isUnreadable: true } : undefined;
 }
 
 /** Reads a new attachment at once, so that nothing waits for it later. After the meeting, the notes tell of it too. */

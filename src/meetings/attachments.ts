@@ -1,4 +1,4 @@
-import { instance } from '../core/api/client.ts';
+import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { isRefused } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
@@ -10,16 +10,19 @@ import { detailsKeys } from './meeting-details.ts';
 
 const meetingPaths = endpoints.v1.teams.meetings;
 
+/** Attaches a document, and tells whether the service can't read it. */
 export async function uploadContext({
   teamId,
   meetingId,
   file,
   fileName,
-}: MeetingIds & { file: File; fileName?: string }): Promise<void> {
+}: MeetingIds & { file: File; fileName?: string }): Promise<boolean> {
   const form = new FormData();
   form.append('file', file);
   if (fileName) form.append('filename', fileName);
-  await instance.post(meetingPaths.uploadContext(teamId, meetingId), form);
+  const path = meetingPaths.uploadContext(teamId, meetingId);
+  const answer = await instance.post<ApiResponse<{ isUnreadable: boolean }> | undefined>(path, form);
+  return answer.data?.data?.isUnreadable ?? false;
 }
 
 interface AttachmentIds extends MeetingIds {
@@ -48,7 +51,11 @@ export const useDeleteAttachment = () =>
 
 export const useUploadContext = () =>
   useChange(uploadContext, {
-    success: 'Attachment uploaded successfully',
+    success: (_, isUnreadable) =>
+      isUnreadable
+        ? "Attachment uploaded, but Noterra can't read its text."
+        : 'Attachment uploaded successfully',
+    severity: (isUnreadable) => (isUnreadable ? 'warning' : 'success'),
     failure: wordRefusal('Error uploading attachment'),
     refresh: detailsKeys,
   });
