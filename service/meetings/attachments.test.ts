@@ -76,9 +76,15 @@ it('tells in a note what documents say, and sends on only what people type there
   await ask(anna, 'POST', notes.emailNote(teamId, $id));
   expect(store.find(mails).at(-1)!.text).toMatch(/Attached Documents\nHas bees\.$/);
   expect(JSON.stringify(payloadOf(service, store.get(meetings, $id)!))).not.toMatch(/Beekeeping|honey/);
-  const message = { role: 'user', text: 'What is the notice period?' };
-  const { data } = await ask(anna, 'POST', chat.tolvIntelligence(teamId, $id), { message });
-  expect(data.response.text).toContain('Seven weeks');
+  for (const [text, answer] of [
+    ['What is the notice period?', 'Seven weeks'],
+    ['Summarize the attached documents', 'Beekeeping'],
+    ['What does the CV say?', 'Beekeeping'],
+  ]) {
+    const message = { role: 'user', text };
+    const { data } = await ask(anna, 'POST', chat.tolvIntelligence(teamId, $id), { message });
+    expect(data.response.text).toContain(answer);
+  }
 
   await type(read()!.combinedNote!.replace('honey', 'wax'));
   await remove(resume);

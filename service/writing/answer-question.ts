@@ -14,6 +14,7 @@ import {
   sentencesIn,
   speechOf,
   type TeamTexts,
+  topicsOf,
   transcriptText,
   type WrittenSentence,
   withoutKept,
@@ -49,6 +50,9 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const sentences = summary.length > 0 ? summary : categories.map(([first]) => first!);
   return sentences.slice(0, countIn(question, 'bullets?|points?|lines?|sentences?'));
 }
+
+/** Whether a question has no other topic than what is attached. */
+const isAboutDocuments = (question: string) => [...topicsOf(question)].join() === 'document';
 
 /** Lines of the talk on a question. One that asks brings its answer along, which may share no word with it. */
 function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSegment[] {
@@ -90,7 +94,9 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isSummary = isAboutAll(question);
   const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
-  const notes = (isSummary ? summarise(meeting, question) : findSentences(writtenIn(meeting), asked)).slice(
+  // Who asks about the documents as such is told what the notes tell of them, not their first sentences.
+  const written = isAboutDocuments(asked) ? notesOf(meeting) : writtenIn(meeting);
+  const notes = (isSummary ? summarise(meeting, question) : findSentences(written, asked)).slice(
     0,
     MOST_LINES,
   );

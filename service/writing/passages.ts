@@ -174,6 +174,8 @@ const RELATED_WORDS = [
   'interview process round step next',
   'skill tool technology python java sql',
   'experience career background',
+  'document attached attachment',
+  'resume résumé cv',
 ].map((words) => words.split(' '));
 
 /** Stem of a word, so that "starting", "starts" and "start" are one. */
