@@ -14,6 +14,7 @@ import { mails } from '../service/server/mail.ts';
 import { endSessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
+import { EMPTY_CATEGORY } from '../src/meeting-types/note-category.ts';
 import type { Meeting } from '../src/meetings/meeting.ts';
 import type { TranscriptSegment } from '../src/meetings/meeting-details.ts';
 import { expect, expectAlert, type TestTeam, test } from './fixtures.ts';
@@ -473,7 +474,8 @@ test('typed words outlive another type, a deleted category and the session, for 
   store,
   signIn,
 }) => {
-  makeMeetingType(store, team.owner, { name: 'Client Intake' });
+  const categories = ['General', 'Skills'].map((name) => ({ ...EMPTY_CATEGORY, name }));
+  makeMeetingType(store, team.owner, { name: 'Client Intake', noteTemplate: { categories, email: false } });
   const { $id, address } = await makeReviewed(store, team);
   const empty = { ...note('General', ''), combinedNote: null };
   store.update(meetingContents, $id, { meetingNotes: [empty, note('Pay', '170k')] });
@@ -487,6 +489,7 @@ test('typed words outlive another type, a deleted category and the session, for 
   await expect(button(page, 'Meeting Type: Client Intake')).toBeEnabled();
   await expect(noteField(page, 'General')).toHaveText('Plays chess');
   await expect.poll(saved).toContainEqual(['General', '<p>Plays chess</p>']);
+  await expect(noteField(page, 'Skills')).toContainText('I lead a team');
 
   // A colleague deletes what is being written.
   await noteField(page, 'Pay').fill('180k');

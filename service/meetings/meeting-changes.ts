@@ -25,19 +25,13 @@ export async function renameMeeting({ store, meeting, body }: MeetingContext): P
   });
 }
 
-export async function changeMeetingType({
-  store,
-  caller,
-  settings,
-  meeting,
-  body,
-}: MeetingContext): Promise<void> {
+export async function changeMeetingType({ store, caller, meeting, body }: MeetingContext): Promise<void> {
   const { meetingTypeId } = await body(object({ meetingTypeId: string().nullable().defined() }));
   // Callers must be able to see the type, since the meeting gets its script and notes.
   if (meetingTypeId) findType(store, caller, { teamId: meeting.teamId, meetingTypeId });
   store.transaction(() => {
     giveType(store, meeting, meetingTypeId);
-    if (settings.languageModel && !isLive(meeting)) writeNewNotes(store, meeting.$id);
+    if (!isLive(meeting)) writeNewNotes(store, meeting.$id);
   });
   // Another type can file the notes elsewhere.
   sendDueNotes(store, meeting.$id);
