@@ -57,14 +57,6 @@ export async function readNewAttachments(service: Reading, meetingId: string): P
   }
 }
 
-/** Attachments with a mark on those that were read in vain. */
-export const markUnreadable = (store: Store, documents: MeetingAttachment[]): MeetingAttachment[] =>
-  documents.map((attachment) =>
-    store.get(readAttachments, attachment.$id)?.lines.length === 0
-      ? { ...attachment, isUnreadable: true }
-      : attachment,
-  );
-
 /** Attached documents that could be read. */
 export const attachedDocuments = (
   store: Store,
@@ -78,6 +70,10 @@ export const attachedDocuments = (
 /** Whether an attachment was read and gave no text, as scans, locked and broken files do. */
 export const isUnreadable = (store: Store, attachmentId: string): boolean =>
   store.get(readAttachments, attachmentId)?.lines.length === 0;
+
+/** Attachments with a mark on those that can't be read. */
+export const markUnreadable = (store: Store, documents: MeetingAttachment[]): MeetingAttachment[] =>
+  documents.map((one) => (isUnreadable(store, one.$id) ? { ...one, isUnreadable: true } : one));
 
 const noteIdOf = (meetingId: string) => `documents-${meetingId}`;
 
