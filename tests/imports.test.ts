@@ -9,13 +9,17 @@ interface Import {
   from: string;
   to: string;
   typeOnly: boolean;
+  /** Text that names what is used: the import itself, or the whole file where it loads the other one late. */
+  uses: string;
 }
 
 function findImports(file: string): Import[] {
-  return [...readFileSync(file, 'utf8').matchAll(IMPORT)].map(([, typeOnly, target, lazyTarget]) => ({
+  const text = readFileSync(file, 'utf8');
+  return [...text.matchAll(IMPORT)].map(([statement, typeOnly, target, lazyTarget]) => ({
     from: file,
     to: path.posix.join(path.posix.dirname(file), target ?? lazyTarget ?? ''),
     typeOnly: Boolean(typeOnly),
+    uses: lazyTarget ? text : statement,
   }));
 }
 
@@ -88,19 +92,23 @@ test('the service takes only types and tables from the interface, and the interf
 const OFFERED_WHOLE = ['src/core/store.ts'];
 
 test('a name is exported only where another file uses it', () => {
-  const texts = globSync(['*.ts', '{src,service,desktop,scripts,tests}/**/*.{ts,tsx,mjs}']).map(
-    (file) => [file.replaceAll(path.sep, '/'), readFileSync(file, 'utf8')] as const,
+  const files = globSync(['*.ts', '{src,service,desktop,scripts,tests}/**/*.{ts,tsx,mjs}']).map((file) =>
+    file.replaceAll(path.sep, '/'),
   );
-  const uses = new Map<string, number>();
-  for (const [, text] of texts) {
-    for (const word of new Set(text.match(/\w+/g))) uses.set(word, (uses.get(word) ?? 0) + 1);
-  }
-  const needless = texts
-    .filter(([file]) => !OFFERED_WHOLE.includes(file))
-    .flatMap(([file, text]) =>
-      [...text.matchAll(/^export (?:async )?(?:function|const|class|interface|type) (\w+)/gm)]
-        .filter(([, name = '']) => uses.get(name) === 1)
-        .map(([, name]) => `${file}: ${name}`),
-    );
+  const used = new Set(
+    files
+      .flatMap(findImports)
+      .flatMap(({ to, uses }) => uses.match(/\w+/g)?.map((name) => `${to}: ${name}`) ?? []),
+  );
+  const needless = files
+    .filter((file) => !OFFERED_WHOLE.includes(file))
+    .flatMap((file) =>
+      [
+        ...readFileSync(file, 'utf8').matchAll(
+          /^export (?:async )?(?:function|const|class|interface|type) (\w+)/gm,
+        ),
+      ].map(([, name]) => `${file}: ${name}`),
+    )
+    .filter((name) => !used.has(name));
   expect(needless).toEqual([]);
 });

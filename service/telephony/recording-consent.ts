@@ -8,7 +8,7 @@ import type { PhoneCall } from './phone-calls.ts';
 import { CONSENTS } from './spoken-texts.ts';
 
 /** Announcement to the other side that a call is recorded. */
-export interface Consent {
+interface Consent {
   /** Path of its sound in the service. */
   path: string;
   text: string;

@@ -80,7 +80,7 @@ function writtenIn(meeting: TeamTexts): WrittenSentence[] {
   return [...notesOf({ ...meeting, meetingNotes }), ...attached];
 }
 
-export interface Question {
+interface Question {
   question: string;
   /** Conversation before this question. */
   history: { role: string; text: string }[];

@@ -3,12 +3,12 @@ import { fileEnding } from '../server/files.ts';
 import { callModel, ModelFailure, type Models } from './model-server.ts';
 
 /** Piece of sound as a file. */
-export interface Sound {
+interface Sound {
   bytes: Uint8Array<ArrayBuffer>;
   contentType: string;
 }
 
-export interface Recording {
+interface Recording {
   /** Length in seconds. */
   duration: number;
   /** Sound between two seconds; undefined when there is none. */

@@ -57,7 +57,7 @@ interface AnalyticsRequest {
   toDate?: string;
 }
 
-export async function getAnalytics(
+async function getAnalytics(
   { teamId, accountIds = [], meetingTypeIds = [], sources = [], fromDate, toDate }: AnalyticsRequest,
   signal?: AbortSignal,
 ) {

@@ -71,7 +71,7 @@ interface BrandingChange {
   data: StoredBranding;
 }
 
-export async function updateDocumentBrandingConfig({ teamId, data }: BrandingChange): Promise<void> {
+async function updateDocumentBrandingConfig({ teamId, data }: BrandingChange): Promise<void> {
   await instance.put(teams.updateDocumentBrandingConfig(teamId), data);
 }
 

@@ -51,7 +51,7 @@ export async function postFeedback({
   await instance.post(chatPaths.postFeedback(teamId, meetingId), rating);
 }
 
-export async function getPrompts({ teamId, meetingId }: MeetingIds) {
+async function getPrompts({ teamId, meetingId }: MeetingIds) {
   const path = chatPaths.getPrompts(teamId, meetingId);
   return (await instance.get<ApiResponse<{ suggestions?: string[] }>>(path)).data;
 }

@@ -12,7 +12,7 @@ import { getSignedInAccountId, isSignedIn } from './session.ts';
 const SESSION_END_TIMEOUT_MS = 4000;
 
 /** Reads the given account, or the one that is signed in. */
-export async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
+async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
   const id = accountId ?? getSignedInAccountId();
   if (!id) {
     // A recording goes on to its end first, even if another window has ended the session.

@@ -19,7 +19,7 @@ export const useAccountMembership = (teamId?: string, accountId?: string) =>
   useQuery({ ...membershipQuery(teamId, accountId), refetchOnWindowFocus: 'always' });
 
 /** Picture of a team ("team") or of the member in it, as an address; an empty text when there is none. */
-export async function getTeamBanner({ teamId, scope }: { teamId: string; scope?: string }): Promise<string> {
+async function getTeamBanner({ teamId, scope }: { teamId: string; scope?: string }): Promise<string> {
   const { data } = await instance.get<Blob>(endpoints.v1.teams.getTeamBanner(teamId), {
     params: { scope },
     responseType: 'blob',

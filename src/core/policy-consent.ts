@@ -26,7 +26,7 @@ interface Member {
   accountId: string;
 }
 
-export async function getAppConfig() {
+async function getAppConfig() {
   return (await instance.get<ApiResponse<AppConfig>>(endpoints.v1.config.getAppConfig)).data;
 }
 
@@ -42,12 +42,12 @@ export const useAppConfig = () => useQuery(appConfigQuery);
 
 const consentPaths = endpoints.v1.teams.members.preferences;
 
-export async function getPolicyConsent({ teamId, accountId }: Member) {
+async function getPolicyConsent({ teamId, accountId }: Member) {
   const path = consentPaths.getPolicyConsent(teamId, accountId);
   return (await instance.get<ApiResponse<PolicyConsent>>(path)).data;
 }
 
-export async function setPolicyConsent({ teamId, accountId, ...consent }: Member & Required<PolicyConsent>) {
+async function setPolicyConsent({ teamId, accountId, ...consent }: Member & Required<PolicyConsent>) {
   await instance.put(consentPaths.setPolicyConsent(teamId, accountId), consent);
 }
 

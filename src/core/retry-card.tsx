@@ -7,7 +7,7 @@ import { endpoints } from './api/endpoints.ts';
 const MAX_RETRIES = 12;
 const SECONDS_BETWEEN_PINGS = 5;
 
-export async function ping(): Promise<unknown> {
+async function ping(): Promise<unknown> {
   return (await instance.get(endpoints.v1.ping)).data;
 }
 

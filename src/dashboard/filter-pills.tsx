@@ -109,7 +109,7 @@ export function ExtraFiltersPill({
   );
 }
 
-export const SORT_OPTIONS: SelectOption<DashboardFilters['orderBy']>[] = [
+const SORT_OPTIONS: SelectOption<DashboardFilters['orderBy']>[] = [
   { label: 'New to Old', value: 'dateDESC' },
   { label: 'Old to New', value: 'dateASC' },
 ];

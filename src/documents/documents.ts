@@ -74,7 +74,7 @@ const changing =
   (request: Request) =>
     send(request).finally(() => queryClient.removeQueries({ queryKey: textKey(request) }));
 
-export const createMeetingDocument = changing(
+const createMeetingDocument = changing(
   async ({ teamId, meetingId, filename, template }: DocumentIds & { template: string }): Promise<void> => {
     await instance.post(documentPaths.createMeetingDocument(teamId, meetingId), { filename, template });
   },
@@ -90,7 +90,7 @@ interface DocumentText extends DocumentIds {
   basis: string[];
 }
 
-export const uploadMeetingDocument = changing(
+const uploadMeetingDocument = changing(
   async ({ teamId, meetingId, filename, text, basis }: DocumentText): Promise<boolean> => {
     const form = new FormData();
     for (const one of basis) form.append('basis', one);
@@ -102,7 +102,7 @@ export const uploadMeetingDocument = changing(
 );
 
 /** Has the service write a document afresh from its template, and gives the new text. */
-export const regenerateNewMeetingDocument = changing(
+const regenerateNewMeetingDocument = changing(
   async ({ teamId, meetingId, filename }: DocumentIds): Promise<string> => {
     const path = documentPaths.regenerateNewMeetingDocument(teamId, meetingId, filename);
     return (await instance.post<ApiResponse<string>>(path)).data.data;
@@ -110,11 +110,11 @@ export const regenerateNewMeetingDocument = changing(
 );
 
 /** Has the service write all documents of the meeting's type afresh. */
-export const regenerateAllDocuments = changing(async ({ teamId, meetingId }: MeetingIds): Promise<void> => {
+const regenerateAllDocuments = changing(async ({ teamId, meetingId }: MeetingIds): Promise<void> => {
   await instance.post(regenerateAllPath(teamId, meetingId));
 });
 
-export const deleteMeetingDocument = changing(
+const deleteMeetingDocument = changing(
   async ({ teamId, meetingId, filename }: DocumentIds): Promise<void> => {
     await instance.delete(documentPaths.deleteMeetingDocument(teamId, meetingId, filename));
   },

@@ -87,7 +87,7 @@ export const useMeetingFieldSuggestions = (record: LinkedRecord) =>
   });
 
 /** Writes the fields' values into the linked record. The service refuses where a colleague was quicker. */
-export async function updateMeetingFields({
+async function updateMeetingFields({
   teamId,
   meetingId,
   fields,

@@ -24,12 +24,12 @@ interface ConnectRequest {
 
 const { oauth, teams } = endpoints.v1;
 
-export async function setIntegrationApiKey({ teamId, part, values }: ConnectRequest): Promise<void> {
+async function setIntegrationApiKey({ teamId, part, values }: ConnectRequest): Promise<void> {
   await instance.post(teams.integrations.setIntegrationApiKey(teamId), toKeyRequest(part.key, values));
 }
 
 /** Address of the outside system's consent page, which leads back to the current one. */
-export async function getOAuthInstallUrl({
+async function getOAuthInstallUrl({
   teamId,
   type,
   extras = {},
@@ -46,7 +46,7 @@ export async function getOAuthInstallUrl({
   return data.url;
 }
 
-export async function unregisterOAuth({ teamId, type }: ConnectionIds): Promise<void> {
+async function unregisterOAuth({ teamId, type }: ConnectionIds): Promise<void> {
   await instance.delete(oauth.unregisterOAuth(type), { params: { teamId } });
 }
 

@@ -20,7 +20,7 @@ export const calendarKeys = ['googleCalendar', 'microsoftOutlook'];
 /** Connections by integration key. A key that is missing counts as not connected. */
 export type TeamIntegrations = Partial<Record<string, IntegrationConnection>>;
 
-export async function getTeamIntegrations({ teamId }: { teamId: string }) {
+async function getTeamIntegrations({ teamId }: { teamId: string }) {
   const path = endpoints.v1.teams.getTeamIntegrations(teamId);
   return (await instance.get<ApiResponse<TeamIntegrations>>(path)).data;
 }

@@ -16,11 +16,11 @@ export interface TrainingData {
 
 const paths = endpoints.v1.teams.trainingData;
 
-export async function getTrainingDataList(teamId: string) {
+async function getTrainingDataList(teamId: string) {
   return (await instance.get<ApiResponse<TrainingData[]>>(paths.getTrainingDataList(teamId))).data.data;
 }
 
-export async function getTrainingData(teamId: string, trainingDataId: string) {
+async function getTrainingData(teamId: string, trainingDataId: string) {
   const path = paths.getTrainingData(teamId, trainingDataId);
   return (await instance.get<ApiResponse<TrainingData>>(path)).data.data;
 }

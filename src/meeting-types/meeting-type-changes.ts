@@ -42,7 +42,7 @@ type MeetingTypeChange = TypeRequest &
   Partial<Omit<MeetingType, '$id' | '$createdAt' | '$updatedAt' | 'default' | 'createdBy' | 'scorecard'>>;
 
 /** Changes only the given fields; null empties a field. */
-export async function updateMeetingType({ teamId, meetingTypeId, ...change }: MeetingTypeChange) {
+async function updateMeetingType({ teamId, meetingTypeId, ...change }: MeetingTypeChange) {
   await instance.patch(paths.updateMeetingType(teamId, meetingTypeId), change);
 }
 
@@ -65,7 +65,7 @@ async function editMeetingType(
 
 export const useEditMeetingType = () => useChange(editMeetingType, { refresh: typeKeys });
 
-export async function cloneMeetingType({
+async function cloneMeetingType({
   teamId,
   meetingTypeId,
   cloneScope,
@@ -76,7 +76,7 @@ export async function cloneMeetingType({
 export const useCloneMeetingType = () =>
   useChange(cloneMeetingType, { success: 'Meeting type cloned successfully', refresh: typeKeys });
 
-export async function deleteMeetingType({ teamId, meetingTypeId }: TypeRequest) {
+async function deleteMeetingType({ teamId, meetingTypeId }: TypeRequest) {
   await instance.delete(paths.deleteMeetingType(teamId, meetingTypeId));
 }
 
@@ -105,10 +105,7 @@ export const useReorderMeetingTypes = () =>
   useChange(reorderMeetingTypes, { success: 'Meeting types reordered successfully', refresh: typeKeys });
 
 /** Makes a type the team's default; without an id the team has none. */
-export async function setDefaultMeetingType({
-  teamId,
-  meetingTypeId,
-}: TeamRequest & { meetingTypeId?: string }) {
+async function setDefaultMeetingType({ teamId, meetingTypeId }: TeamRequest & { meetingTypeId?: string }) {
   await instance.put(endpoints.v1.teams.functions.setDefaultMeetingType(teamId), { meetingTypeId });
 }
 

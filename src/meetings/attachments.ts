@@ -11,7 +11,7 @@ import { detailsKeys } from './meeting-details.ts';
 const meetingPaths = endpoints.v1.teams.meetings;
 
 /** Attaches a document, and tells whether the service can't read it. */
-export async function uploadContext({
+async function uploadContext({
   teamId,
   meetingId,
   file,
@@ -29,16 +29,12 @@ interface AttachmentIds extends MeetingIds {
   attachmentId: string;
 }
 
-export async function getAttachment({
-  teamId,
-  meetingId,
-  attachmentId,
-}: AttachmentIds): Promise<ArrayBuffer> {
+async function getAttachment({ teamId, meetingId, attachmentId }: AttachmentIds): Promise<ArrayBuffer> {
   const path = meetingPaths.getAttachment(teamId, meetingId, attachmentId);
   return (await instance.get<ArrayBuffer>(path, { responseType: 'arraybuffer' })).data;
 }
 
-export async function deleteAttachment({ teamId, meetingId, attachmentId }: AttachmentIds): Promise<void> {
+async function deleteAttachment({ teamId, meetingId, attachmentId }: AttachmentIds): Promise<void> {
   await instance.delete(meetingPaths.deleteAttachment(teamId, meetingId, attachmentId));
 }
 

@@ -161,7 +161,7 @@ export function useUpdateMeetingName({ teamId, meetingId }: MeetingIds) {
 }
 
 /** Sets a meeting's type; null stands for the built-in type "General". */
-export async function changeMeetingType({
+async function changeMeetingType({
   teamId,
   meetingId,
   meetingTypeId,
@@ -176,7 +176,7 @@ export const useChangeMeetingType = () =>
     refresh: (request) => [...meetingKeys(request), ...typeKeys(request)],
   });
 
-export async function setMeetingAutojoin({
+async function setMeetingAutojoin({
   teamId,
   meetingId,
   autoJoinEnabled,
@@ -210,7 +210,7 @@ export function canToggleMeetingPrivacy(
 }
 
 /** Links the meeting to a record; null as the contact's id removes the link. */
-export async function linkContact({
+async function linkContact({
   teamId,
   meetingId,
   contactId,
@@ -260,7 +260,7 @@ async function setNoteLink({ externalContactId, noteLink, ...ids }: NoteLinkChan
 }
 
 /** Searches the values that a note link can be set to. */
-export async function searchNoteLinks(
+async function searchNoteLinks(
   { teamId, meetingId, id, hint }: MeetingIds & { id: string; hint: string },
   signal?: AbortSignal,
 ) {

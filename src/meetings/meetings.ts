@@ -41,7 +41,7 @@ interface MeetingFilters {
   personIds?: string[];
 }
 
-export interface MeetingPage {
+interface MeetingPage {
   meetings: Meeting[];
   /** Number of matching meetings on all pages. */
   total: number;
@@ -188,7 +188,7 @@ interface NewMeeting {
   contactId?: string;
 }
 
-export async function createMeeting({ teamId, contactId, ...meeting }: NewMeeting) {
+async function createMeeting({ teamId, contactId, ...meeting }: NewMeeting) {
   const path = endpoints.v1.teams.createMeeting(teamId);
   const body = { ...meeting, externalContactId: contactId };
   return (await instance.post<ApiResponse<{ meeting: Meeting }>>(path, body)).data;

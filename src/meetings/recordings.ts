@@ -14,7 +14,7 @@ export interface RecordingMedia {
   type: 'audio' | 'video';
 }
 
-export async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promise<RecordingMedia> {
+async function getRecordingUrl({ teamId, meetingId }: MeetingIds): Promise<RecordingMedia> {
   const path = endpoints.v1.teams.meetings.recordings.getRecordingUrl(teamId, meetingId);
   const url = (await instance.get<ApiResponse<string>>(path)).data.data;
   return { url, type: url.includes('.mp4') ? 'video' : 'audio' };

@@ -46,7 +46,7 @@ const rolesQuery = (teamId: string | undefined) =>
 export const useRoles = (teamId: string | undefined, config?: ReadConfig) =>
   useQuery({ ...rolesQuery(teamId), ...config });
 
-export async function getRoleMembers(teamId: string, roleId: string) {
+async function getRoleMembers(teamId: string, roleId: string) {
   const path = paths.getRoleMembers(teamId, roleId);
   return (await instance.get<ApiResponse<{ members: RoleMember[] }>>(path)).data;
 }
@@ -63,7 +63,7 @@ export function useRoleMembers(teamId: string | undefined, roleId: string | unde
 
 type RoleContent = Pick<Role, 'name' | 'description' | 'scopes'>;
 
-export async function createRole({
+async function createRole({
   teamId,
   ...role
 }: RoleContent & Pick<Role, 'status'> & { teamId: string }): Promise<Role> {
@@ -84,11 +84,11 @@ interface RoleRequest {
   roleId: string;
 }
 
-export async function cloneRole({ teamId, roleId }: RoleRequest) {
+async function cloneRole({ teamId, roleId }: RoleRequest) {
   await instance.post(paths.cloneRole(teamId, roleId));
 }
 
-export async function deleteRole({ teamId, roleId }: RoleRequest) {
+async function deleteRole({ teamId, roleId }: RoleRequest) {
   await instance.delete(paths.deleteRole(teamId, roleId));
 }
 

@@ -7,7 +7,7 @@ import type { SelectOption } from '../ui/select-option.ts';
 
 export type MemberSortOrder = 'nameAsc' | 'nameDesc' | 'dateAsc' | 'dateDesc';
 
-export const SORT_OPTIONS: readonly SelectOption<MemberSortOrder>[] = [
+const SORT_OPTIONS: readonly SelectOption<MemberSortOrder>[] = [
   { label: 'A - Z', value: 'nameAsc' },
   { label: 'Z - A', value: 'nameDesc' },
   { label: 'Oldest To Newest', value: 'dateAsc' },

@@ -25,7 +25,7 @@ interface MemberListRequest {
   limit: number;
 }
 
-export async function listTeamMembers({ teamId, page, limit }: MemberListRequest) {
+async function listTeamMembers({ teamId, page, limit }: MemberListRequest) {
   const path = endpoints.v1.teams.listTeamMembers(teamId);
   const answer = await instance.get<ApiResponse<{ total: number; memberships: TeamMember[] }>>(path, {
     params: { page, limit },
@@ -85,12 +85,12 @@ interface MemberRequest {
 
 const paths = endpoints.v1.teams.members;
 
-export async function deleteTeamMember({ teamId, accountId }: MemberRequest) {
+async function deleteTeamMember({ teamId, accountId }: MemberRequest) {
   await instance.delete(paths.deleteTeamMember(teamId, accountId));
 }
 
 /** Suspends a member's access or restores it. */
-export async function updateTeamMember({
+async function updateTeamMember({
   teamId,
   accountId,
   inactive,

@@ -50,7 +50,7 @@ export async function createNoteCategory({
 }
 
 /** Lets the service rewrite all notes of a meeting in another style. */
-export async function changeNoteDetailLevel({
+async function changeNoteDetailLevel({
   teamId,
   meetingId,
   detailLevel,
@@ -73,7 +73,7 @@ interface CategoryIds extends MeetingIds {
   noteCategoryId: string;
 }
 
-export async function deleteNoteCategory({ teamId, meetingId, noteCategoryId }: CategoryIds): Promise<void> {
+async function deleteNoteCategory({ teamId, meetingId, noteCategoryId }: CategoryIds): Promise<void> {
   await instance.delete(noteCategories.deleteNoteCategory(teamId, meetingId, noteCategoryId));
 }
 
@@ -95,7 +95,7 @@ interface CategoryChange extends MeetingIds {
  * Changes a category. The service stores it as a whole, so it is read again just before: a colleague may have
  * changed other fields.
  */
-export async function updateNoteCategory(
+async function updateNoteCategory(
   { opened, noteCategory, ...ids }: CategoryChange,
   refusal?: ChangedMeanwhile,
 ): Promise<void> {
@@ -114,7 +114,7 @@ export interface NoteText {
 }
 
 /** Lets the service rewrite notes according to a prompt. Nothing is saved. */
-export async function regenerateExistingNoteCategories({
+async function regenerateExistingNoteCategories({
   teamId,
   meetingId,
   ...request

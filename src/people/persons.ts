@@ -91,7 +91,7 @@ export interface PersonListPage {
   next?: string | null;
 }
 
-export async function getPersons(
+async function getPersons(
   { teamId, limit, cursor, orderBy, hint, tag, personIds }: PersonFilters & PageRequest & { teamId: string },
   signal?: AbortSignal,
 ) {
@@ -143,7 +143,7 @@ export interface PersonIds {
   personId: string;
 }
 
-export async function getPersonById({ teamId, personId }: PersonIds) {
+async function getPersonById({ teamId, personId }: PersonIds) {
   return (await instance.get<ApiResponse<Person>>(personPath(teamId, personId))).data;
 }
 
@@ -204,7 +204,7 @@ interface MetaUpdate {
 /**
  * Changes a person's names, types, e-mail addresses or phone numbers. What others have changed since stays.
  */
-export async function updatePersonMeta({ teamId, person, edited }: MetaUpdate): Promise<void> {
+async function updatePersonMeta({ teamId, person, edited }: MetaUpdate): Promise<void> {
   const { data: now } = await getPersonById({ teamId, personId: person.$id });
   const { $id, $createdAt, $updatedAt, ...body } = applyChange(now, person, edited);
   await instance.put(metaPath(teamId, $id), body);

@@ -13,7 +13,7 @@ interface NotificationPreference {
 
 const paths = endpoints.v1.teams.members.preferences;
 
-export async function getTeamMemberNotificationsPreferences({ teamId, accountId }: Required<MembershipIds>) {
+async function getTeamMemberNotificationsPreferences({ teamId, accountId }: Required<MembershipIds>) {
   const path = paths.getTeamMemberNotificationsPreferences(teamId, accountId);
   return (await instance.get<ApiResponse<NotificationPreference[]>>(path)).data.data;
 }
@@ -36,7 +36,7 @@ export type NotificationChoices = Partial<Record<NotificationType, boolean>>;
 
 type NewPreferences = Required<MembershipIds> & { preferences: NotificationPreference[] };
 
-export async function updateTeamMemberNotificationsPreferences({
+async function updateTeamMemberNotificationsPreferences({
   teamId,
   accountId,
   preferences,

@@ -21,7 +21,7 @@ export interface TeamAppSetting {
   effectiveValue?: unknown;
 }
 
-export async function getAppSettings({ teamId }: { teamId: string }): Promise<TeamAppSetting[]> {
+async function getAppSettings({ teamId }: { teamId: string }): Promise<TeamAppSetting[]> {
   const path = endpoints.v2.teams.preferences.getAppSettings(teamId);
   return (await instance.get<ApiResponse<TeamAppSetting[]>>(path)).data.data;
 }

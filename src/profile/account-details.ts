@@ -13,7 +13,7 @@ interface AccountChange {
   newPassword?: string;
 }
 
-export async function updateAccountDetails({ accountId, ...details }: AccountChange): Promise<void> {
+async function updateAccountDetails({ accountId, ...details }: AccountChange): Promise<void> {
   await instance.patch(accounts.updateAccountDetails(accountId), details);
 }
 
@@ -28,7 +28,7 @@ interface NewPassword {
 }
 
 /** Sets a new password. Without a code, it only e-mails one. */
-export async function updatePassword({ accountId, ...password }: NewPassword): Promise<void> {
+async function updatePassword({ accountId, ...password }: NewPassword): Promise<void> {
   await instance.patch(accounts.updatePassword(accountId), password);
 }
 

@@ -52,7 +52,7 @@ export const useDeleteAccountSession = () =>
     refresh: () => [['account-sessions']],
   });
 
-export async function getCurrentSession() {
+async function getCurrentSession() {
   return (await instance.get<ApiResponse<Partial<AccountSession>>>(session.getCurrentSession)).data.data;
 }
 

@@ -15,7 +15,7 @@ export const VERIFICATION_LOCK = { key: 'verificationEmailTimer', seconds: 300 }
 /** Message for a link that will never work again, or that was mailed to another account. */
 const LINK_REFUSED = 'This link is no longer valid. Please send yourself a new verification email.';
 
-export async function sendVerificationEmail({ accountId }: { accountId: string }): Promise<void> {
+async function sendVerificationEmail({ accountId }: { accountId: string }): Promise<void> {
   await instance.post(endpoints.v1.accounts.sendVerificationEmail(accountId));
 }
 
@@ -57,7 +57,7 @@ export function useVerificationMail(accountId: string, success: string) {
   };
 }
 
-export async function updateVerification({
+async function updateVerification({
   accountId,
   ...link
 }: {

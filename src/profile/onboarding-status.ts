@@ -41,7 +41,7 @@ export const useGetOnboardingStatus = (teamId?: string, accountId?: string) =>
   useQuery(onboardingStatusQuery(teamId, accountId));
 
 /** Whether the browser extension is installed. If so, one of its own files can be read. */
-export async function detectExtension(): Promise<boolean> {
+async function detectExtension(): Promise<boolean> {
   if (!settings.extensionId) return false;
   try {
     const answer = await fetch(`chrome-extension://${settings.extensionId}/assets/ping.txt`, {

@@ -3,7 +3,7 @@ import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 
 /** A local address of the member's picture; empty if there is none. */
-export async function getProfilePicture(accountId: string): Promise<string> {
+async function getProfilePicture(accountId: string): Promise<string> {
   const path = endpoints.v1.accounts.getProfilePicture(accountId);
   const { data } = await instance.get<Blob>(path, { responseType: 'blob' });
   return data.size > 0 ? URL.createObjectURL(data) : '';

@@ -4,7 +4,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { Region } from '../core/records.ts';
 
-export async function getRegions() {
+async function getRegions() {
   return (await instance.get<ApiResponse<{ regions: Region[] }>>(endpoints.v1.regions.getRegions)).data;
 }
 

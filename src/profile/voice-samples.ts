@@ -15,7 +15,7 @@ interface VoiceSample {
   sound: Blob;
 }
 
-export async function storeVoiceBiometrics({ index, sound }: VoiceSample): Promise<void> {
+async function storeVoiceBiometrics({ index, sound }: VoiceSample): Promise<void> {
   const voiceBiometric = await toBase64(sound);
   await instance.post(endpoints.v1.functions.storeVoiceBiometrics, { index, voiceBiometric });
 }

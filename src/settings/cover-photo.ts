@@ -10,7 +10,7 @@ interface CoverPhoto {
   banner: Blob;
 }
 
-export async function uploadTeamBanner({ teamId, scope, banner }: CoverPhoto): Promise<void> {
+async function uploadTeamBanner({ teamId, scope, banner }: CoverPhoto): Promise<void> {
   const form = new FormData();
   form.set('banner', banner, crypto.randomUUID());
   form.set('scope', scope);

@@ -167,7 +167,7 @@ export const useSaveSharablePage = (sharablePageId?: string) =>
     refresh: pageKeys,
   });
 
-export async function deleteSharablePage({ teamId, sharablePageId }: PageIds): Promise<void> {
+async function deleteSharablePage({ teamId, sharablePageId }: PageIds): Promise<void> {
   await instance.delete(teams.deleteSharablePage(teamId, sharablePageId));
 }
 

@@ -24,7 +24,7 @@ interface NewSnippet {
 
 type Creation = MeetingIds & { snippet: NewSnippet };
 
-export async function createRecordingSnippet({ teamId, meetingId, snippet }: Creation): Promise<void> {
+async function createRecordingSnippet({ teamId, meetingId, snippet }: Creation): Promise<void> {
   await instance.post(snippetPaths.createRecordingSnippet(teamId, meetingId), snippet);
 }
 

@@ -102,7 +102,7 @@ async function submitTelnyxVerificationCode({
   await instance.post(path, { ...numberOf(callerId), code, scope: callerId.scope });
 }
 
-export async function deleteCallerId({
+async function deleteCallerId({
   teamId,
   callerId: { $id, voipSystem },
 }: {
@@ -115,7 +115,7 @@ export async function deleteCallerId({
 }
 
 /** Mails the member a contact card with the numbers under which any phone reaches Noterra. */
-export async function sendContactCard({ teamId }: { teamId: string }): Promise<void> {
+async function sendContactCard({ teamId }: { teamId: string }): Promise<void> {
   await instance.post(endpoints.v1.teams.functions.sendContactCard(teamId));
 }
 

@@ -5,13 +5,7 @@ import type { Meeting } from '../meetings/meeting.ts';
 import { meetingListKeys } from '../meetings/meetings.ts';
 
 /** Creates a meeting for which the service calls the member's own phone. */
-export async function createConferenceCall({
-  teamId,
-  phoneNumberId,
-}: {
-  teamId: string;
-  phoneNumberId: string;
-}) {
+async function createConferenceCall({ teamId, phoneNumberId }: { teamId: string; phoneNumberId: string }) {
   const path = endpoints.v1.teams.meetings.functions.createConferenceCall(teamId, phoneNumberId);
   return (await instance.post<ApiResponse<Meeting>>(path)).data.data;
 }

@@ -33,11 +33,7 @@ export const telnyxSipCredentialsQuery = (accountId?: string) =>
     staleTime: Number.POSITIVE_INFINITY,
   });
 
-export async function setTelnyxCallRecording(
-  teamId: string,
-  meetingId: string,
-  recording: boolean,
-): Promise<void> {
+async function setTelnyxCallRecording(teamId: string, meetingId: string, recording: boolean): Promise<void> {
   const path = endpoints.v1.teams.meetings.functions.setTelnyxCallRecording(teamId, meetingId);
   await instance.post(path, { recording });
 }

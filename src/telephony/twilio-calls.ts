@@ -28,7 +28,7 @@ async function initializeCallJwt(teamId: string, phoneNumberId: string): Promise
 }
 
 /** Switches a call's recording on or off; false when the service refuses. */
-export async function setRecordingState(
+async function setRecordingState(
   teamId: string,
   meetingId: string,
   callSid: string,

@@ -13,7 +13,7 @@ export interface GreetingOwner {
 }
 
 /** Path of the greeting in the service; an empty text when there is none. */
-export async function getVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<string> {
+async function getVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<string> {
   return (await instance.get<ApiResponse<string>>(paths.getVoicemailGreeting(teamId, accountId))).data.data;
 }
 
@@ -24,7 +24,7 @@ interface GreetingAudio {
   size: number;
 }
 
-export async function getVoicemailGreetingAudioUrl({ teamId, accountId }: GreetingOwner) {
+async function getVoicemailGreetingAudioUrl({ teamId, accountId }: GreetingOwner) {
   const path = paths.getVoicemailGreetingAudioUrl(teamId, accountId);
   return (await instance.get<ApiResponse<GreetingAudio>>(path)).data.data;
 }
@@ -67,10 +67,7 @@ async function upload(owner: GreetingOwner, file: File, fileExtension: string): 
 }
 
 /** Uploads a file, and only then makes it the member's greeting. */
-export async function setVoicemailGreeting({
-  file,
-  ...owner
-}: GreetingOwner & { file: File }): Promise<void> {
+async function setVoicemailGreeting({ file, ...owner }: GreetingOwner & { file: File }): Promise<void> {
   const fileExtension = getFileExtension(file.name);
   await upload(owner, file, fileExtension).catch((error) => {
     Logger.error('Upload failed:', error);
@@ -84,7 +81,7 @@ export async function setVoicemailGreeting({
     });
 }
 
-export async function deleteVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<void> {
+async function deleteVoicemailGreeting({ teamId, accountId }: GreetingOwner): Promise<void> {
   await instance.delete(paths.deleteVoicemailGreeting(teamId, accountId));
 }
 

@@ -62,7 +62,7 @@ export function useGetVoIPBillingDetails(teamId?: string, enabled = true, config
 }
 
 /** Address of the page on which the team manages its payments. */
-export async function createBillingPortal({ teamId }: { teamId: string }) {
+async function createBillingPortal({ teamId }: { teamId: string }) {
   return (await instance.post<ApiResponse<string>>(endpoints.v1.teams.createBillingPortal(teamId))).data.data;
 }
 

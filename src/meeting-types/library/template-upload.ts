@@ -11,7 +11,7 @@ interface UploadRequest {
   onProgress: (percent: number) => void;
 }
 
-export async function generateDocumentTemplateFromPDF({ teamId, file, onProgress }: UploadRequest) {
+async function generateDocumentTemplateFromPDF({ teamId, file, onProgress }: UploadRequest) {
   const path = endpoints.v1.teams.meetingTypes.functions.generateDocumentTemplateFromPDF(teamId);
   const form = new FormData();
   form.append('file', file);

@@ -9,7 +9,7 @@ import type { PersonField } from '../field-types.ts';
 
 const paths = endpoints.v1.teams;
 
-export async function getFields(teamId: string) {
+async function getFields(teamId: string) {
   return (await instance.get<{ fields: PersonField[] }>(paths.getFields(teamId))).data;
 }
 
@@ -27,7 +27,7 @@ export function useFields(teamId: string) {
 }
 
 /** Fields that the service suggests. */
-export async function getPreConfiguredFields(teamId: string) {
+async function getPreConfiguredFields(teamId: string) {
   return (await instance.get<ApiResponse<PersonField[]>>(paths.getPreConfiguredFields(teamId))).data;
 }
 

@@ -10,7 +10,7 @@ import { type PersonIds, personKeys } from '../persons.ts';
 
 const paths = endpoints.v1.teams;
 
-export async function updatePersonField({
+async function updatePersonField({
   teamId,
   personId,
   field,
@@ -28,12 +28,7 @@ interface FieldIds extends PersonIds {
   fieldKey: string;
 }
 
-export async function getUploadUrl({
-  teamId,
-  personId,
-  fieldKey,
-  filename,
-}: FieldIds & { filename: string }) {
+async function getUploadUrl({ teamId, personId, fieldKey, filename }: FieldIds & { filename: string }) {
   const path = paths.getUploadUrl(teamId, personId, fieldKey);
   return (await instance.get<{ referenceId: string; fileUrl: string }>(path, { params: { filename } })).data;
 }
@@ -57,7 +52,7 @@ interface DocumentUpload extends PersonIds {
 }
 
 /** Uploads a document to storage and only then attaches it to the field. */
-export async function setFile({ teamId, personId, field, file }: DocumentUpload): Promise<void> {
+async function setFile({ teamId, personId, field, file }: DocumentUpload): Promise<void> {
   const ids = { teamId, personId, fieldKey: field.key };
   const { referenceId, fileUrl } = await getUploadUrl({ ...ids, filename: file.name });
   await writeDocument(fileUrl, file);

@@ -4,7 +4,7 @@ import { useChange } from '../../core/change.ts';
 import { onboardingStatusQuery } from '../onboarding-status.ts';
 
 /** Stores whether the member is led to the onboarding. */
-export async function setOnboardingRequested({
+async function setOnboardingRequested({
   teamId,
   accountId,
   onboardingRequested,

@@ -12,13 +12,13 @@ interface NewPicture {
   area: PictureArea;
 }
 
-export async function uploadProfilePicture({ accountId, picture, area }: NewPicture): Promise<void> {
+async function uploadProfilePicture({ accountId, picture, area }: NewPicture): Promise<void> {
   const form = new FormData();
   form.set('profilePicture', await getCroppedImg(picture, area));
   await instance.post(endpoints.v1.accounts.uploadProfilePicture(accountId), form);
 }
 
-export async function deleteProfilePicture({ accountId }: { accountId: string }): Promise<void> {
+async function deleteProfilePicture({ accountId }: { accountId: string }): Promise<void> {
   await instance.delete(endpoints.v1.accounts.deleteProfilePicture(accountId));
 }
 

@@ -3,7 +3,7 @@ import { ChoiceFilterPill } from './choice-filter-pill.tsx';
 
 export type SortOrder = 'asc' | 'desc';
 
-export const SORT_OPTIONS: SelectOption<SortOrder>[] = [
+const SORT_OPTIONS: SelectOption<SortOrder>[] = [
   { label: 'A - Z', value: 'asc' },
   { label: 'Z - A', value: 'desc' },
 ];

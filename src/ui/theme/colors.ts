@@ -168,7 +168,7 @@ const PINK_BASE: Shades = {
 
 const contrastText = '#fff';
 
-export const PRIMARY = {
+const PRIMARY = {
   lightest: PURPLE[90],
   lighter: PURPLE[80],
   light: PURPLE[60],
@@ -184,14 +184,14 @@ const ERROR = { lighter: RED[40], light: RED[90], main: RED[50], dark: RED[30], 
 const SUCCESS = { light: GREEN[90], main: GREEN[30], dark: GREEN[20], contrastText };
 const WARNING = { light: GOLD[90], main: GOLD[30], dark: GOLD[20], contrastText };
 const INFO = { light: BLUE[90], main: BLUE[40], dark: BLUE[30], contrastText };
-export const CYAN = { light: CYAN_BASE[90], main: CYAN_BASE[30], dark: CYAN_BASE[20], contrastText };
+const CYAN = { light: CYAN_BASE[90], main: CYAN_BASE[30], dark: CYAN_BASE[20], contrastText };
 const MAGENTA = {
   light: MAGENTA_BASE[90],
   main: MAGENTA_BASE[30],
   dark: MAGENTA_BASE[20],
   contrastText,
 };
-export const PINK = { light: PINK_BASE[90], main: PINK_BASE[30], dark: PINK_BASE[20], contrastText };
+const PINK = { light: PINK_BASE[90], main: PINK_BASE[30], dark: PINK_BASE[20], contrastText };
 export const GREY = {
   lightest: GREY_BASE[90],
   lighter: GREY_BASE[60],

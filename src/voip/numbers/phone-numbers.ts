@@ -34,7 +34,7 @@ export interface PhoneNumberPurchaseResult {
 
 const paths = endpoints.v1.teams.phoneNumbers;
 
-export async function getPhoneNumbers({ teamId }: { teamId: string }) {
+async function getPhoneNumbers({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<TeamPhoneNumber[]>>(paths.getPhoneNumbers(teamId))).data;
 }
 
@@ -76,15 +76,15 @@ interface NumberRequest {
   pnId: string;
 }
 
-export async function assignPhoneNumber({ teamId, pnId, accountId }: NumberRequest & { accountId: string }) {
+async function assignPhoneNumber({ teamId, pnId, accountId }: NumberRequest & { accountId: string }) {
   await instance.post(paths.assignPhoneNumber(teamId), { accountId, twilioPhoneNumberSid: pnId });
 }
 
-export async function unassignPhoneNumber({ teamId, pnId }: NumberRequest & { accountId: null }) {
+async function unassignPhoneNumber({ teamId, pnId }: NumberRequest & { accountId: null }) {
   await instance.delete(paths.unassignPhoneNumber(teamId, pnId));
 }
 
-export async function changePhoneNumberScope({
+async function changePhoneNumberScope({
   teamId,
   pnId,
   scope,
@@ -92,7 +92,7 @@ export async function changePhoneNumberScope({
   await instance.post(paths.changePhoneNumberScope(teamId), { scope, twilioPhoneNumberSid: pnId });
 }
 
-export async function releasePhoneNumber({ teamId, pnId }: NumberRequest) {
+async function releasePhoneNumber({ teamId, pnId }: NumberRequest) {
   await instance.delete(paths.releasePhoneNumber(teamId, pnId));
 }
 
@@ -103,7 +103,7 @@ interface Claim {
   countryCode: string;
 }
 
-export async function purchasePhoneNumbers({ teamId, ...claim }: Claim) {
+async function purchasePhoneNumbers({ teamId, ...claim }: Claim) {
   const path = paths.purchasePhoneNumbers(teamId);
   return (await instance.post<ApiResponse<PhoneNumberPurchaseResult[]>>(path, claim)).data.data;
 }

@@ -29,7 +29,7 @@ const isInquiry = (data: unknown): data is ComplianceInquiry => {
 /** The inquiry in an answer; undefined when there is nothing to fill in. */
 const toInquiry = (data: unknown) => (isInquiry(data) ? data : undefined);
 
-export async function getRegulatoryBundles({ teamId }: { teamId: string }) {
+async function getRegulatoryBundles({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<RegulatoryBundle[]>>(paths.getRegulatoryBundles(teamId))).data;
 }
 
@@ -53,7 +53,7 @@ export const useGetRegulatoryBundle = (teamId: string, { isFollowed = false } = 
     refetchInterval: ({ state }) => isFollowed && state.data?.data.some(isUnderReview) && FOLLOW_MS,
   });
 
-export async function resumeRegulatoryBundle({ teamId, sid }: { teamId: string; sid: string }) {
+async function resumeRegulatoryBundle({ teamId, sid }: { teamId: string; sid: string }) {
   return toInquiry(
     (await instance.get<ApiResponse<unknown>>(paths.resumeRegulatoryBundle(teamId, sid))).data.data,
   );
@@ -67,7 +67,7 @@ interface BundleRequest {
 }
 
 /** Starts a bundle; status 204 means that this region and type need none. */
-export async function initializeBundle({ teamId, ...bundle }: BundleRequest) {
+async function initializeBundle({ teamId, ...bundle }: BundleRequest) {
   const { status, data } = await instance.put<ApiResponse<unknown>>(paths.initializeBundle(teamId), {
     ...bundle,
     statusNotificationEmail: settings.supportEmail,
@@ -81,7 +81,7 @@ interface RegistrationRequest {
 }
 
 /** Starts or continues the team's trust registration, or returns a message with its state. */
-export async function configureCustomerProfile({ teamId, notificationEmail }: RegistrationRequest) {
+async function configureCustomerProfile({ teamId, notificationEmail }: RegistrationRequest) {
   const path = paths.configureCustomerProfile(teamId);
   const { status, data } = await instance.post<ApiResponse<unknown>>(path, { notificationEmail });
   return { status, inquiry: toInquiry(data.data), message: typeof data.data === 'string' ? data.data : '' };

@@ -48,7 +48,7 @@ export const packagesOf = (packages: readonly CallingPackage[], accountId: strin
 
 const paths = endpoints.v1.teams.productSubscription;
 
-export async function getCallingPackages({ teamId }: { teamId: string }) {
+async function getCallingPackages({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<CallingPackage[]>>(paths.getCallingPackages(teamId))).data;
 }
 
@@ -74,11 +74,11 @@ const toBody = ({ accountId, callingPackage: { subscriptionId } }: SeatRequest) 
   subscriptionId,
 });
 
-export async function assignCallingPackage(request: SeatRequest) {
+async function assignCallingPackage(request: SeatRequest) {
   await instance.post(paths.assignCallingPackage(request.teamId), toBody(request));
 }
 
-export async function unAssignCallingPackage(request: SeatRequest) {
+async function unAssignCallingPackage(request: SeatRequest) {
   await instance.delete(paths.unAssignCallingPackage(request.teamId), { data: toBody(request) });
 }
 
