@@ -1,13 +1,14 @@
 import { expect, it, vi } from 'vitest';
+import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { connections, setConnection } from '../integrations/team-integrations.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
-import { meetings } from '../meetings/meetings.ts';
+import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { attendMeetings } from '../processing/attend-meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 
-const { service, store, app, add } = serviceInMemory();
+const { service, store, app, add, ask } = serviceInMemory();
 
 async function send(path: string, fields: Record<string, string>) {
   const headers = { origin: 'http://localhost:5000', 'content-type': 'application/x-www-form-urlencoded' };
@@ -63,4 +64,16 @@ it('plans a video call, tells what a bot does in it, and ends it', async () => {
   await vi.waitFor(() => expect(store.get(meetings, meeting.$id)?.status).toBe('completed'), 60_000);
   expect(store.get(recordings, meeting.$id)?.contentType).toBe('audio/webm');
   expect(await read()).toContain('No bot is in a call.');
+});
+
+it('ends the meeting of a bot that a member has sent, unless its page is open', async () => {
+  const owner = add('Owner');
+  const { sources, status } = endpoints.v1.teams.meetings;
+  const bot = { joinUrl: 'https://zoom.us/j/1', botName: 'Bot', finishOnTermination: false };
+  const [left, open] = [makeMeeting(store, owner).$id, makeMeeting(store, owner).$id];
+  for (const id of [left, open]) await ask(owner, 'POST', sources.connectMeetingBot(owner.teamId, id), bot);
+  await ask(owner, 'GET', status.getStatus(owner.teamId, open));
+  for (const meeting of [left, open]) await send('/calendar/end-call', { meeting });
+  expect(store.get(meetings, left)?.status).toBe('pending');
+  expect(store.get(meetings, open)).toMatchObject({ status: 'created', activeSource: null });
 });

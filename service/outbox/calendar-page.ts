@@ -9,6 +9,7 @@ import { MOST_GUESTS } from '../meetings/create-meeting.ts';
 import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings, nameOfMeeting } from '../meetings/meetings.ts';
+import { endLeftMeeting } from '../processing/left-meetings.ts';
 import { startProcessing } from '../processing/processing.ts';
 import { disconnectSource } from '../recordings/sources.ts';
 import { ownPage, refreshing, time } from '../server/own-pages.ts';
@@ -156,5 +157,9 @@ export function endVideoCall(service: Service, meetingId: string): void {
   const source = store.get(feedingSources, meeting?.activeSource?.sourceId ?? '');
   if (meeting?.status !== 'created' || source?.type !== 'bot') return;
   if (source.details.finishOnTermination) startProcessing(service, meetingId);
-  else disconnectSource({ store, meeting });
+  else {
+    disconnectSource({ store, meeting });
+    // Whoever has closed the meeting's page since waits for the notes.
+    endLeftMeeting(service, meetingId).catch(console.error);
+  }
 }
