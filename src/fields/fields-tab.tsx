@@ -1,13 +1,12 @@
 import { Box, Checkbox, Divider, FormControlLabel, Paper, Skeleton, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
-import { isRefused } from '../core/api/errors.ts';
+import { formatRefusal } from '../core/format-refusal.ts';
 import { ReadOnlyTooltip } from '../core/permissions.tsx';
 import { WithoutModel } from '../core/without-model.tsx';
 import { FIELDS_INTEGRATION_KEYS } from '../integrations/integration-catalog.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { EditFieldDialog } from './edit-field-dialog.tsx';
@@ -64,8 +63,7 @@ function RecordFields({ readOnly, ...record }: Props) {
   };
 
   if (!data && error) {
-    const message = isRefused(error) ? formatErrorMessage(error, NOT_FETCHED) : NOT_FETCHED;
-    return <NotLoaded message={message} onRetry={refetch} />;
+    return <NotLoaded message={formatRefusal(error, NOT_FETCHED)} onRetry={refetch} />;
   }
   if (!data) return <FieldsSkeleton />;
   return (

@@ -1,10 +1,9 @@
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { isRefused } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
+import { formatRefusal } from '../core/format-refusal.ts';
 import { downloadBlob } from '../ui/downloads.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import type { MeetingAttachment, MeetingIds } from './meeting.ts';
 import { detailsKeys } from './meeting-details.ts';
 
@@ -38,10 +37,6 @@ async function deleteAttachment({ teamId, meetingId, attachmentId }: AttachmentI
   await instance.delete(meetingPaths.deleteAttachment(teamId, meetingId, attachmentId));
 }
 
-/** Words a failure by its reason where the service has given one. */
-const wordRefusal = (otherwise: string) => (reason: Error) =>
-  isRefused(reason) ? formatErrorMessage(reason, otherwise) : otherwise;
-
 export const useDeleteAttachment = () =>
   useChange(deleteAttachment, { success: 'Attachment deleted successfully', refresh: detailsKeys });
 
@@ -52,13 +47,13 @@ export const useUploadContext = () =>
         ? "Attachment uploaded, but Noterra can't read its text."
         : 'Attachment uploaded successfully',
     severity: (isUnreadable) => (isUnreadable ? 'warning' : 'success'),
-    failure: wordRefusal('Error uploading attachment'),
+    failure: (reason) => formatRefusal(reason, 'Error uploading attachment'),
     refresh: detailsKeys,
   });
 
 export const useOpenAttachment = (meeting: MeetingIds) =>
   useChange((attachment: MeetingAttachment) => openAttachment(meeting, attachment), {
-    failure: wordRefusal('Error fetching attachment'),
+    failure: (reason) => formatRefusal(reason, 'Error fetching attachment'),
   });
 
 /** File types that a browser can show without running anything inside the file. */

@@ -1,14 +1,13 @@
 import { CircularProgress, TextField } from '@mui/material';
 import { useBrandingLayout } from '../branding/branding.ts';
-import { isRefused } from '../core/api/errors.ts';
 import { useChange } from '../core/change.ts';
+import { formatRefusal } from '../core/format-refusal.ts';
 import { getMeetingDocument } from '../documents/documents.ts';
 import type { RecordingSnippet } from '../meetings/meeting.ts';
 import { useRecordingSnippetUrl, useSnippetThumbnail } from '../snippets/snippets.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { getLongDate } from '../ui/dates.ts';
 import { downloadBlob, downloadFile } from '../ui/downloads.ts';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import { DocumentPicture, ItemCard } from './item-card.tsx';
@@ -88,8 +87,6 @@ function SnippetDownload({ teamId, snippet }: { teamId: string } & SnippetProps)
   return <DownloadButton disabled={!address} onClick={() => address && downloadFile(address)} />;
 }
 
-const FAILURE = 'Error downloading Files';
-
 function DocumentDownload({ teamId, item }: Pick<Props, 'teamId' | 'item'>) {
   const { mutate, isPending } = useChange(
     async () => {
@@ -97,7 +94,7 @@ function DocumentDownload({ teamId, item }: Pick<Props, 'teamId' | 'item'>) {
       const { blob, filename } = await getMeetingDocument({ ...ids, mediaType: 'application/pdf' });
       if (blob) downloadBlob(blob, filename);
     },
-    { failure: (reason) => (isRefused(reason) ? formatErrorMessage(reason, FAILURE) : FAILURE) },
+    { failure: (reason) => formatRefusal(reason, 'Error downloading Files') },
   );
   return isPending ? (
     <CircularProgress size={20} aria-label="Loading" sx={{ m: 1 }} />

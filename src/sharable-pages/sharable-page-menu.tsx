@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
-import { isRefused } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
+import { formatRefusal } from '../core/format-refusal.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
 import { whyNotShared } from '../meetings/why-not-shared.ts';
@@ -15,11 +15,8 @@ import {
 } from '../sharing/sharable-pages.ts';
 import { ShareDialog } from '../sharing/share-dialog.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { type RowAction, RowMenu } from '../ui/menus/row-menu.tsx';
-
-const FAILURE = 'An error occured. Please try again later.';
 
 interface Props {
   meeting: Meeting;
@@ -39,7 +36,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
 
   const { referenceId } = page;
   const askForToken = useChange(getSharablePageToken, {
-    failure: (reason) => (isRefused(reason) ? formatErrorMessage(reason, FAILURE) : FAILURE),
+    failure: (reason) => formatRefusal(reason, 'An error occured. Please try again later.'),
   });
   const view = () =>
     askForToken.mutate(

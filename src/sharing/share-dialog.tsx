@@ -1,12 +1,11 @@
 import { MenuItem, Stack, TextField, Typography } from '@mui/material';
 import { useState } from 'react';
-import { isRefused } from '../core/api/errors.ts';
 import { getCanonicalAppUrl } from '../core/app-addresses.ts';
 import { appRoutes } from '../core/app-routes.ts';
+import { formatRefusal } from '../core/format-refusal.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { copyPromised } from '../ui/clipboard/copy-promised.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';
 import { EXPIRY_OPTIONS } from './page-tables.ts';
 import type { PageLink } from './sharable-pages.ts';
@@ -37,7 +36,7 @@ export function ShareDialog({ teamId, submitLabel, createLink, failure, onClose 
       onClose();
     } catch (error) {
       Logger.error(failure, error);
-      showAlert(isRefused(error) ? formatErrorMessage(error, failure) : failure, 'error');
+      showAlert(formatRefusal(error, failure), 'error');
     }
   };
 
