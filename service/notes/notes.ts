@@ -20,7 +20,7 @@ import type { Store } from '../server/store.ts';
 import { plainText } from '../writing/html.ts';
 import { mergeSent } from '../writing/merge-sent.ts';
 import type { Models } from '../writing/model-server.ts';
-import { keepMark, withoutKept } from '../writing/passages.ts';
+import { keepMark, withoutKeptParts } from '../writing/passages.ts';
 import { restyle } from '../writing/restyle.ts';
 import { rewrite } from '../writing/rewrite.ts';
 import { typedNote } from '../writing/write-note.ts';
@@ -185,11 +185,9 @@ export async function followPrompt(context: MeetingContext): Promise<{ name: str
 }
 
 function notesMail(store: Store, meeting: Meeting): MailText {
-  const notes = store.get(meetingContents, meeting.$id)?.meetingNotes ?? [];
-  const written = notes.map(({ name, combinedNote }) => ({ name, text: withoutKept(combinedNote ?? '') }));
-  const texts = written
-    .filter(({ text }) => hasText(text))
-    .map(({ name, text }) => `${name}\n${plainText(text)}`);
+  const texts = withoutKeptParts(store.get(meetingContents, meeting.$id)?.meetingNotes)
+    .filter(({ combinedNote }) => hasText(combinedNote))
+    .map(({ name, combinedNote }) => `${name}\n${plainText(combinedNote)}`);
   return mailTexts.notes(nameOfMeeting(meeting), texts.join('\n\n'));
 }
 

@@ -7,7 +7,7 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
-import { speechOf, withoutKept } from '../writing/passages.ts';
+import { speechOf, withoutKeptParts } from '../writing/passages.ts';
 
 /** Time for which the addresses of files work that a webhook receives. */
 const FILES_MS = 24 * 3_600_000;
@@ -51,10 +51,7 @@ export function filesOf(service: MeetingFiles, meeting: Meeting) {
 export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMeeting {
   const { store } = service;
   const texts = teamTextsOf(store, meeting);
-  const meetingNotes = (texts.meetingNotes ?? []).map((note) => ({
-    ...note,
-    combinedNote: withoutKept(note.combinedNote ?? ''),
-  }));
+  const meetingNotes = withoutKeptParts(texts.meetingNotes);
   const notes = meetingNotes.map(({ name, combinedNote: text }) => ({ name, text }));
   const question = { question: 'Summarize this meeting', history: [] };
   const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);

@@ -17,7 +17,7 @@ import {
   topicsOf,
   transcriptText,
   type WrittenSentence,
-  withoutKept,
+  withoutKeptParts,
 } from './passages.ts';
 
 const MOST_LINES = 8;
@@ -70,10 +70,7 @@ function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSe
 
 /** Sentences of the notes and the attached documents. What the notes tell of these is left out, as they say it themselves. */
 function writtenIn(meeting: TeamTexts): WrittenSentence[] {
-  const meetingNotes = (meeting.meetingNotes ?? []).map((note) => ({
-    ...note,
-    combinedNote: withoutKept(note.combinedNote ?? ''),
-  }));
+  const meetingNotes = withoutKeptParts(meeting.meetingNotes);
   const attached = (meeting.attached ?? []).flatMap((document) =>
     sentencesIn(document).map(({ text }) => ({ category: document.name, text })),
   );

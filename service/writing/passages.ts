@@ -33,13 +33,17 @@ export const keptHere = (source: string, html: string): string =>
   `<blockquote><p>From ${escapeHtml(source)}${STAYS}:</p>${html}</blockquote>`;
 
 /** Text without its parts that stay in Noterra. */
-export function withoutKept(html: string): string {
+function withoutKept(html: string): string {
   if (!html.includes(STAYS)) return html;
   const isKept = (node: ChildNode) =>
     isTag(node) && node.name === 'blockquote' && plainText([node]).includes(STAYS);
   const rest = toHtml(parseHtml(html).filter((node) => !isKept(node)));
   return hasText(rest) ? rest : '';
 }
+
+/** Notes without their parts that stay in Noterra. */
+export const withoutKeptParts = (notes: MeetingNote[] | null | undefined) =>
+  (notes ?? []).map((note) => ({ ...note, combinedNote: withoutKept(note.combinedNote ?? '') }));
 
 const countMarks = (html: string) => html.split(STAYS).length;
 
