@@ -3,13 +3,13 @@ import { create, type Font } from 'fontkit';
 import type { TDocumentDefinitions } from 'pdfmake/interfaces.js';
 import { fonts } from './fonts.ts';
 
-/** Text of letters that each font has. */
+/** Text that every font can show. */
 const PLAIN = /^[\n -~\u00a0-\u00ff‘’“”–—•…]*$/;
 
-/** What takes the font of the letter before it: spaces, accents and signs that join letters. */
+/** Spaces, accents and signs that join letters. They take the font of the letter before them. */
 const JOINED = /[\s\p{M}\p{Cf}]/u;
 
-/** Fonts for what the chosen one lacks, and what each is for. The first that has a letter is taken. */
+/** Fonts for letters that the chosen one lacks. The first that is meant for a letter and has it is taken. */
 const FALLBACKS: [font: string, letters: RegExp][] = [
   ['Hind', /\p{scx=Deva}/u],
   ['Nanum Gothic', /\p{sc=Hang}/u],
@@ -52,7 +52,7 @@ interface Part {
   style?: string;
 }
 
-/** Gives the letters that a content's fonts lack other ones. All else keeps its font. */
+/** Sets the letters that a content's fonts lack in other fonts. All else keeps its font. */
 export function fitFonts<Content>(content: Content, looks: Partial<TDocumentDefinitions>): Content {
   const change = (part: unknown, outer: string): unknown => {
     if (Array.isArray(part)) return part.map((each) => change(each, outer));

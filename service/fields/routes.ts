@@ -126,7 +126,7 @@ async function updateFields(context: MeetingContext): Promise<void> {
     const { $id, contactId, values, decided, fields } = findRecord(store, meeting);
     if (sent.some(({ recordId }) => recordId !== contactId)) throw new Refusal(409, 'linked_record_changed');
     const isPresent = (id: string, value: unknown) => isDeepStrictEqual(value, values[id] ?? null);
-    // What the member has left as it was stays as a colleague has changed it since.
+    // A field that the member left alone keeps what a colleague has written there since.
     const changed = sent.filter(({ value, basis }) => !isDeepStrictEqual(value, basis));
     for (const { id, value, basis } of changed) {
       const isKnown = basis === undefined || isPresent(id, basis) || isPresent(id, value);

@@ -33,7 +33,7 @@ export function isCutOff(store: Store, teamId: string, system: string): boolean 
   return connection !== undefined && !isConnected(connection);
 }
 
-/** What waits until a tracking system is connected again. */
+/** Result of a meeting, such as its notes, that waits until a tracking system is connected again. */
 interface Waiting {
   teamId: string;
   system: string;
@@ -43,8 +43,8 @@ interface Waiting {
 const MOST_SENT = 10;
 
 /**
- * The next results whose tracking system is connected again, and for which the condition holds. Thousands may wait for
- * one that never will be.
+ * Finds the next results that can be sent: their tracking system is connected again, and the condition holds. Looks at
+ * one system after the other, since thousands may wait for one that never comes back.
  */
 export function findSendable<Result extends Waiting>(
   store: Store,

@@ -15,11 +15,11 @@ import { meetingContents, meetings } from './meetings.ts';
 export const attachmentFile = (meetingId: string, attachmentId: string) =>
   `attachments/${meetingId}/${attachmentId}`;
 
-/** Attachments as they were read; the id is the attachment's. */
+/** Texts of the attachments, by their ids. */
 const readAttachments = kind<{
-  /** None for a file that holds no text, or can't be read. */
+  /** Empty for a file that holds no text or can't be read. */
   lines: Line[];
-  /** What the service has written about it into the meeting's notes, and whether a model did. */
+  /** Passage about it in the meeting's notes, and whether a model wrote that. */
   passage?: string;
   isByModel?: boolean;
 }>('read-attachments');
@@ -43,7 +43,7 @@ async function readLines({ files }: Reading, name: string): Promise<Line[]> {
 const attachmentsOf = (store: Store, meetingId: string): MeetingAttachment[] =>
   store.get(meetings, meetingId)?.documents ?? [];
 
-/** Reads the attachments of a meeting that weren't read so far. Further recordings are attached too, but no documents. */
+/** Reads the attachments of a meeting that weren't read so far. Further recordings are among them, and are left out. */
 export async function readNewAttachments(service: Reading, meetingId: string): Promise<void> {
   const { store } = service;
   for (const { $id, filetype } of attachmentsOf(store, meetingId)) {
@@ -80,7 +80,7 @@ const noteIdOf = (meetingId: string) => `documents-${meetingId}`;
 /** Place for members' own words after what the service has written. */
 const FREE_LINE = '<p></p>';
 
-/** Adds a passage to the note about the documents, which is made for the first. */
+/** Adds a passage to the note about the attachments, which is made with the first one. */
 function addPassage(store: Store, meetingId: string, passage: string): void {
   store.update(meetingContents, meetingId, ({ meetingNotes }) => {
     const $id = noteIdOf(meetingId);
@@ -94,7 +94,7 @@ function addPassage(store: Store, meetingId: string, passage: string): void {
   });
 }
 
-/** Puts another passage in a written one's place, or removes it. Tells whether it did: one that people changed stays. */
+/** Replaces or removes a passage that the service wrote. Returns false for one that people have changed, which stays. */
 function replacePassage(store: Store, meetingId: string, passage: string, by = ''): boolean {
   const notes = store.get(meetingContents, meetingId)?.meetingNotes ?? [];
   const note = notes.find(({ $id }) => $id === noteIdOf(meetingId));

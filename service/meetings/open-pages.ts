@@ -2,8 +2,8 @@ import type { MeetingStatus } from '../../src/meetings/meeting.ts';
 import { type MeetingContext, mayWithMeeting } from './meeting-access.ts';
 
 /**
- * Time after which a live page counts as closed. An open one reads the meeting's status every 30 s, and later on a busy
- * computer or a slow line.
+ * Time after which a live page counts as closed. An open one reads the meeting's status every 30 s, or somewhat later
+ * where the computer is busy or the line slow.
  */
 export const STATUS_READ_MS = 45_000;
 

@@ -14,7 +14,7 @@ interface StoredPackage
   assignments: Assignment[];
 }
 
-/** Assignment with its time, if it doesn't hold for good. One that has ended is kept disabled, for the bill. */
+/** Assignment with the time for which it holds. One that has ended stays, disabled, for the bill. */
 interface Assignment extends CallingPackageAssignment {
   since?: string;
   until?: string;

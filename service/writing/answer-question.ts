@@ -51,7 +51,7 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   return sentences.slice(0, countIn(question, 'bullets?|points?|lines?|sentences?'));
 }
 
-/** Whether a question has no other topic than what is attached. */
+/** Whether a question is about the attached documents as such, and not about a subject. */
 const isAboutDocuments = (question: string) => [...topicsOf(question)].join() === 'document';
 
 /** Lines of the talk on a question. One that asks brings its answer along, which may share no word with it. */
@@ -68,7 +68,7 @@ function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSe
   return found.slice(0, MOST_LINES);
 }
 
-/** Sentences of the notes and the attached documents. What the notes tell of these is left out, as they say it themselves. */
+/** Sentences of the notes and the attached documents, without what the notes repeat from these. */
 function writtenIn(meeting: TeamTexts): WrittenSentence[] {
   const meetingNotes = withoutKeptParts(meeting.meetingNotes);
   const attached = (meeting.attached ?? []).flatMap((document) =>
@@ -91,7 +91,7 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
   const before = history.filter(({ role }) => role === 'user').map(({ text }) => text);
   const isSummary = isAboutAll(question);
   const asked = isSummary ? '' : ([...before, question].findLast(isAboutSomething) ?? '');
-  // Who asks about the documents as such is told what the notes tell of them, not their first sentences.
+  // The notes sum the documents up already.
   const written = isAboutDocuments(asked) ? notesOf(meeting) : writtenIn(meeting);
   const notes = (isSummary ? summarise(meeting, question) : findSentences(written, asked)).slice(
     0,

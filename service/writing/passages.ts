@@ -47,7 +47,7 @@ export const withoutKeptParts = (notes: MeetingNote[] | null | undefined) =>
 
 const countMarks = (html: string) => html.split(STAYS).length;
 
-/** Rewritten text that still says what of it was made of a sample talk or of documents. */
+/** Rewritten text, marked again if it lost the mark of a sample talk or of documents. */
 export function keepMark(before: string, after: string): string {
   if (before.includes(SAMPLE_MARK)) return after.includes(SAMPLE_MARK) ? after : FROM_SAMPLE + after;
   if (!before.includes(STAYS)) return after;

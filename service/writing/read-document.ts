@@ -23,7 +23,7 @@ export interface RawLine {
   isLarge: boolean;
   /** Space above the line is larger than usual. */
   isApart: boolean;
-  /** No width of paper has broken the line. */
+  /** The line is a paragraph, which the width of the page has not broken. */
   isWhole?: boolean;
 }
 

@@ -9,8 +9,8 @@ const mayHeal = (error: Error) => error instanceof ServiceError && !isRefused(er
 const RARELY_MS = 15 * 60_000;
 
 /**
- * Reads the member's teams again, as one of them has let the member go. That closes its pages, so a recording or call goes
- * on to its end first, and unsaved text stays until it is let go.
+ * Reads the member's teams again, after one of them has removed the member. That closes its pages, so it waits until no
+ * recording or call is going on and no text is unsaved.
  */
 async function refreshTeams(): Promise<void> {
   await whenWorkEnds();

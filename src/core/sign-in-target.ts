@@ -6,7 +6,7 @@ const WAITING_PAGES: string[] = [
   appRoutes.zoomPhoneLanding,
 ];
 
-/** Whether an address was opened from outside for something that waits for the sign-in, which then leads back there. */
+/** Whether an address is a page that people open from outside, such as by a mailed link. A sign-in leads back there. */
 export function isWaitingPage(address: string): boolean {
   const [path = '', query] = address.split('?');
   // A link that verifies an e-mail address leads to the profile.

@@ -115,7 +115,7 @@ const CALENDAR_STATUSES: readonly MeetingStatus[] = [
   'pending',
 ];
 
-/** Statuses that are read for it. While a meeting is analysed, the next read follows soon, and may show it again. */
+/** Statuses that are read for the calendar. While a meeting is being analysed, the next read follows soon. */
 const READ_STATUSES = [...new Set([...CALENDAR_STATUSES, ...PROCESSING_STATUSES])];
 
 const DEFAULT_LENGTH_MS = 30 * 60_000;

@@ -4,7 +4,7 @@ import type { Meeting } from './meeting.ts';
 export const whyNotShared = ({ private: isPrivate }: Pick<Meeting, 'private'>): string | undefined =>
   isPrivate ? 'This meeting is private, so nothing of it is shown to others.' : undefined;
 
-/** The same for its snippets. A sample talk is only in them: documents are written without it. */
+/** Reason why they are shown no snippets of a meeting. A sample talk is heard in these; documents leave it out. */
 export const whySnippetsNotShared = (meeting: Pick<Meeting, 'private' | 'hasSampleTalk'>) =>
   whyNotShared(meeting) ??
   (meeting.hasSampleTalk

@@ -108,7 +108,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
   const [closedFailure, setClosedFailure] = useState<typeof failedPush>();
 
   const isReady = !isProcessing(meeting.status) && !meeting.deletionId && meeting.status !== 'failed';
-  // A colleague who deletes the meeting, or has it analysed again, takes nobody's dialog away with the words in it.
+  // A dialog stays with the words in it when a colleague deletes the meeting or has it analysed again.
   const isTextHeld = useIsTextHeld();
   const [wasShown, setWasShown] = useState(isReady);
   const isShown = isReady || (wasShown && isTextHeld);

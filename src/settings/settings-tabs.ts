@@ -18,7 +18,7 @@ export interface SettingsTab {
   /** Key of the tab's address in `appPaths.settings`. */
   name: SettingsTabName;
   label: string;
-  /** Scope that opens the tab, or several of which each does; "*" is granted to owners only. Without one, everybody sees it. */
+  /** Scope that opens the tab, or a list of which one is enough; only owners have "*". Without it, everybody sees the tab. */
   scope?: string | readonly string[];
   /** Content of the tab, loaded when it is first opened. */
   panel: ComponentType;

@@ -27,7 +27,7 @@ export async function getCallerId({ teamId }: { teamId: string }) {
   return (await instance.get<ApiResponse<CallerId>>(endpoints.v1.teams.dialer.getCallerId(teamId))).data;
 }
 
-/** Time after which a window looks again whether its member, who has no number, was given one. */
+/** Time after which the numbers of a member who has none are read again. */
 const REREAD_MS = 60_000;
 
 export const callerIdQuery = (teamId?: string) =>
@@ -43,7 +43,7 @@ export const callerIdQuery = (teamId?: string) =>
 /** The numbers from which the member can call in a team. */
 export function useCallerId(teamId?: string) {
   const query = useQuery(callerIdQuery(teamId));
-  // Nobody has asked for the later reads.
+  // Later reads happen by themselves, so nobody is told when they fail.
   useFailureAlert(query.isLoadingError ? query.error : null);
   return query;
 }

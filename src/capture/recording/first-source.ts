@@ -18,8 +18,8 @@ export const recordsByItself = (): boolean =>
   store.getState().desktopPreferences.autoStartRecording || getPreferLocalRecording();
 
 /**
- * Takes over what feeds a meeting already. If nothing does, records the microphone where that is wanted, as by members
- * whose meetings are recorded by themselves. Does nothing once the page is gone or another source is connected.
+ * Takes over what feeds a meeting already. If nothing does and `isWanted` is set, records the microphone. Does nothing
+ * once the page is gone or another source is connected.
  */
 export async function findSource(
   meeting: HeldMeeting,

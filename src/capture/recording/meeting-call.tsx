@@ -43,7 +43,7 @@ function LiveMeeting({ teamId, meetingId }: { teamId: string; meetingId: string 
   const isTextHeld = useIsTextHeld();
   useRestrictedBackNavigation(appRoutes.meeting(teamId, meetingId), appRoutes.dashboard);
 
-  // What is recorded can be seen and stopped here also without access, and what is typed in a dialog be copied.
+  // Also without access, people can stop a recording here, and copy what they typed in a dialog.
   const mayClose = call.callStatus === 'inactive' && !isTextHeld;
   if (call.hasLostAccess && mayClose) {
     return (

@@ -221,7 +221,7 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const hasEnded = endedAs !== undefined;
   const leaveEnded = useEffectEvent(async () => {
     if (!(await followEnd(meeting))) return;
-    // A colleague's end takes nobody's dialog away with the words in it.
+    // A dialog stays with the words in it when a colleague ends the meeting.
     await whenTextIsLetGo();
     leave(endedAs);
   });

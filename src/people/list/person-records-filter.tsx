@@ -19,7 +19,7 @@ export function PersonRecordsFilter({ isFetching }: { isFetching: boolean }) {
   const rested = useDebounce(text, REST_MS);
   const { arePillsVisible, onSearchFocusChange } = usePillsVisibility();
   useEffect(() => {
-    // After a reset, the text that was typed before it may be typed again.
+    // Depends on both, so that a text is also found that is typed again right after a reset.
     if (text === rested) setFilters({ description: text });
   }, [text, rested, setFilters]);
 
