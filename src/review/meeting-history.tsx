@@ -24,7 +24,7 @@ import { ReviewSkeleton } from './review-skeleton.tsx';
 
 const REREAD_MS = 10_000;
 /** Pause between reads while a snippet is cut or a note is written, which takes seconds. */
-const SOON_MS = 2500;
+const WRITING_REREAD_MS = 2500;
 
 const isProcessing = (status?: MeetingStatus) => status !== undefined && PROCESSING_STATUSES.includes(status);
 
@@ -63,7 +63,7 @@ function MeetingPage(ids: MeetingIds) {
       if (isFinal(state.error)) return false;
       const details = state.data?.data;
       const isCutting = details?.meeting.recordingSnippets.some(({ status }) => status === 'processing');
-      if (isCutting || details?.areTextsDue) return SOON_MS;
+      if (isCutting || details?.areTextsDue) return WRITING_REREAD_MS;
       // Notes that a disconnected system has missed are sent once it is connected again.
       const isPushWaiting = details?.isPushDue && details.meeting.statusNotesPush === 'failed';
       const isChanging = isProcessing(details?.meeting.status) || state.error || isPushWaiting;
