@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { guardPage } from '../ui/typed-text/page-guard.ts';
+import { whenState } from '../ui/when-state.ts';
 
 const useWork = create<{ running: number }>()(() => ({ running: 0 }));
 
@@ -50,13 +51,4 @@ export const isWorkOngoing = () => useWork.getState().running > 0;
 export const useIsWorkOngoing = () => useWork(({ running }) => running > 0);
 
 /** Settles once no work is running. */
-export function whenWorkEnds(): Promise<void> {
-  return new Promise((resolve) => {
-    if (!isWorkOngoing()) return resolve();
-    const stop = useWork.subscribe(() => {
-      if (isWorkOngoing()) return;
-      stop();
-      resolve();
-    });
-  });
-}
+export const whenWorkEnds = () => whenState(useWork, ({ running }) => running === 0);

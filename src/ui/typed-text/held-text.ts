@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { whenState } from '../when-state.ts';
 
 const usePlaces = create<{ count: number }>()(() => ({ count: 0 }));
 const change = (by: number) => usePlaces.setState(({ count }) => ({ count: count + by }));
@@ -17,13 +18,4 @@ export const isTextHeld = () => usePlaces.getState().count > 0;
 export const useIsTextHeld = () => usePlaces(({ count }) => count > 0);
 
 /** Settles once no dialog or page holds unsaved text. */
-export function whenTextIsLetGo(): Promise<void> {
-  return new Promise((resolve) => {
-    if (!isTextHeld()) return resolve();
-    const stop = usePlaces.subscribe(() => {
-      if (isTextHeld()) return;
-      stop();
-      resolve();
-    });
-  });
-}
+export const whenTextIsLetGo = () => whenState(usePlaces, ({ count }) => count === 0);
