@@ -1,4 +1,5 @@
 import { appPaths } from '../../src/core/app-paths.ts';
+import { INTEGRATION_SCOPES } from '../../src/core/scopes.ts';
 import { findPart, toSlug } from '../../src/integrations/integration-catalog.ts';
 import { notify } from '../preferences/notifications.ts';
 import { interfaceLink } from '../server/interface-link.ts';
@@ -35,7 +36,7 @@ function tellUsers(
     const account = store.get(accounts, userId);
     if (!account || account.$id === exceptId) continue;
     const user = callerOf(store, account);
-    if (!['integrations.view', 'integrations.view_team'].some((scope) => user.may(teamId, scope))) continue;
+    if (!INTEGRATION_SCOPES.some((scope) => user.may(teamId, scope))) continue;
     notify(store, { teamId, accountId: account.$id }, 'IntegrationValidationFailed', { ...mail, link });
   }
 }

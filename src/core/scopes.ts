@@ -28,6 +28,9 @@ export const ACTION_ABBR_MAP: Record<string, string> = {
   'v.a': 'view_all',
 };
 
+/** Scopes of which each shows the integrations: the member's own, or those of the team. */
+export const INTEGRATION_SCOPES = ['integrations.view', 'integrations.view_team'];
+
 const ACTION_IMPLIES: Record<string, readonly string[]> = {
   delete: ['edit', 'view'],
   edit: ['view'],

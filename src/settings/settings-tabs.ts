@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { appPaths } from '../core/app-paths.ts';
 import { lazyPage } from '../core/page-loading.ts';
+import { INTEGRATION_SCOPES } from '../core/scopes.ts';
 
 const GeneralTab = lazyPage(() => import('./general-tab.tsx'), 'GeneralTab');
 const TeamMembersTab = lazyPage(() => import('../members/team-members-tab.tsx'), 'TeamMembersTab');
@@ -32,8 +33,6 @@ export interface SettingsTab {
   hasPlaceholder?: boolean;
 }
 
-const INTEGRATIONS = ['integrations.view', 'integrations.view_team'];
-
 /** All tabs of the settings page. List, drawer, addresses and access are made from this table. */
 export const SETTINGS_TABS: readonly SettingsTab[] = [
   { name: 'general', label: 'General', scope: 'settings:member.view', panel: GeneralTab },
@@ -48,7 +47,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   {
     name: 'integrations',
     label: 'Integrations',
-    scope: INTEGRATIONS,
+    scope: INTEGRATION_SCOPES,
     panel: lazyPage(() => import('../integrations/integrations-tab.tsx'), 'IntegrationsTab'),
   },
   {
@@ -99,7 +98,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   {
     name: 'integration',
     label: 'Integration Detail',
-    scope: INTEGRATIONS,
+    scope: INTEGRATION_SCOPES,
     parent: 'integrations',
     labelState: 'integrationDisplayName',
     panel: lazyPage(
