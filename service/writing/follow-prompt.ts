@@ -3,12 +3,20 @@ import { DomUtils } from 'htmlparser2';
 import { parseHtml, sentencesOf, toHtml } from './html.ts';
 import { toBullets, toParagraphs } from './restyle.ts';
 
-/** Changes whole words in the text between the tags, whatever their case. */
+/** What stands before or after words within an e-mail or web address. */
+const [IN_ADDRESS, BEFORE_AT] = ['(?:@|://)[^\\s,;()<>]{0,200}', '[\\p{L}\\p{N}._%+-]{0,64}@'];
+
+/**
+ * Changes whole words in the text between the tags, whatever their case. Addresses stay, which would lead nowhere with
+ * another name, unless they are meant.
+ */
 function replaceText(html: string, wanted: string, replacement: string): string {
   const words = wanted.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
   const start = /^[\p{L}\p{N}]/u.test(wanted) ? '(?<![\\p{L}\\p{N}])' : '';
   const end = /[\p{L}\p{N}]$/u.test(wanted) ? '(?![\\p{L}\\p{N}])' : '';
-  const pattern = new RegExp(start + words + end, 'giu');
+  const isAddress = /[@./]/.test(wanted);
+  const [before, after] = isAddress ? ['', ''] : [`(?<!${IN_ADDRESS})`, `(?!${BEFORE_AT})`];
+  const pattern = new RegExp(before + start + words + end + after, 'giu');
   const nodes = parseHtml(html);
   for (const text of DomUtils.filter(isText, nodes))
     text.data = text.data.replace(pattern, () => replacement);

@@ -40,6 +40,12 @@ test.each([
     '<p>Daniel &amp; Co asks for <b>more</b>. Daniel &amp; Co waits.</p>',
   ],
   ['change b to strong.', '<p><b>b</b></p>', '<p><b>strong</b></p>'],
+  [
+    'Change Jon to John',
+    '<p>Jon: jon@jon.example, https://a.example/jon. Jon.</p>',
+    '<p>John: jon@jon.example, https://a.example/jon. John.</p>',
+  ],
+  ['Replace jon@a.example with jo@a.example', '<p>jon@a.example</p>', '<p>jo@a.example</p>'],
   ['remove an', '<p>Dan has an offer</p>', '<p>Dan has  offer</p>'],
   ['Make it shorter', '<p>One. Two.</p>', '<p>One.</p>'],
   ['as bullets please', '<p>One</p>', '<ul><li><p>One</p></li></ul>'],
