@@ -3,6 +3,7 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { formatRefusal } from '../core/format-refusal.ts';
+import { beginWorkHere } from '../core/ongoing-work.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import type { MeetingAttachment, MeetingIds } from './meeting.ts';
 import { detailsKeys } from './meeting-details.ts';
@@ -20,8 +21,14 @@ async function uploadContext({
   form.append('file', file);
   if (fileName) form.append('filename', fileName);
   const path = meetingPaths.uploadContext(teamId, meetingId);
-  const answer = await instance.post<ApiResponse<{ isUnreadable: boolean }> | undefined>(path, form);
-  return answer.data?.data?.isUnreadable ?? false;
+  // A large file takes a while, and would be lost with the window.
+  const endWork = beginWorkHere();
+  try {
+    const answer = await instance.post<ApiResponse<{ isUnreadable: boolean }> | undefined>(path, form);
+    return answer.data?.data?.isUnreadable ?? false;
+  } finally {
+    endWork();
+  }
 }
 
 interface AttachmentIds extends MeetingIds {
