@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { usePermissions } from '../core/permissions.tsx';
-import { INTEGRATION_SCOPES } from '../core/scopes.ts';
 import { teamPreferencesQuery } from '../core/team-preferences.ts';
 import { teamIntegrationsQuery } from '../integrations/team-integrations.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
@@ -17,7 +16,7 @@ export function usePrefetchCoreTabsData(teamId: string, accountId?: string): voi
     if (hasScope('meeting-types.view')) {
       queryClient.prefetchQuery(meetingTypesQuery(teamId, { includeArchived: true, includeDraft: true }));
     }
-    if (INTEGRATION_SCOPES.some(hasScope)) queryClient.prefetchQuery(teamIntegrationsQuery(teamId));
+    if (hasScope('integrations.view')) queryClient.prefetchQuery(teamIntegrationsQuery(teamId));
     queryClient.prefetchQuery(notificationsQuery({ teamId, accountId }));
     queryClient.prefetchQuery(teamPreferencesQuery(teamId));
     if (hasScope('billing.view')) queryClient.prefetchQuery(voipBillingQuery(teamId));
