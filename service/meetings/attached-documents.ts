@@ -16,7 +16,7 @@ export const attachmentFile = (meetingId: string, attachmentId: string) =>
   `attachments/${meetingId}/${attachmentId}`;
 
 /** Texts of the attachments, by their ids. */
-const readAttachments = kind<{
+const attachmentTexts = kind<{
   /** Empty for a file that holds no text or can't be read. */
   lines: Line[];
   /** Passage about it in the meeting's notes, and whether a model wrote that. */
@@ -47,12 +47,12 @@ const attachmentsOf = (store: Store, meetingId: string): MeetingAttachment[] =>
 export async function readNewAttachments(service: Reading, meetingId: string): Promise<void> {
   const { store } = service;
   for (const { $id, filetype } of attachmentsOf(store, meetingId)) {
-    if (/^(?:audio|video)\//.test(filetype) || store.get(readAttachments, $id)) continue;
+    if (/^(?:audio|video)\//.test(filetype) || store.get(attachmentTexts, $id)) continue;
     const lines = await readLines(service, attachmentFile(meetingId, $id));
     store.transaction(() => {
       // Somebody may have removed it meanwhile, or another call have read it.
       const isThere = attachmentsOf(store, meetingId).some((attachment) => attachment.$id === $id);
-      if (isThere && !store.get(readAttachments, $id)) store.save(readAttachments, $id, { lines });
+      if (isThere && !store.get(attachmentTexts, $id)) store.save(attachmentTexts, $id, { lines });
     });
   }
 }
@@ -63,13 +63,13 @@ export const attachedDocuments = (
   { documents }: Pick<Meeting, 'documents'>,
 ): (AttachedDocument & { $id: string })[] =>
   documents.flatMap(({ $id, filename: name }) => {
-    const lines = store.get(readAttachments, $id)?.lines ?? [];
+    const lines = store.get(attachmentTexts, $id)?.lines ?? [];
     return lines.length > 0 ? [{ $id, name, lines }] : [];
   });
 
 /** Whether an attachment was read and gave no text, as scans, locked and broken files do. */
 export const isUnreadable = (store: Store, attachmentId: string): boolean =>
-  store.get(readAttachments, attachmentId)?.lines.length === 0;
+  store.get(attachmentTexts, attachmentId)?.lines.length === 0;
 
 /** Attachments with a mark on those that can't be read. */
 export const markUnreadable = (store: Store, documents: MeetingAttachment[]): MeetingAttachment[] =>
@@ -108,30 +108,30 @@ function replacePassage(store: Store, meetingId: string, passage: string, by = '
   return true;
 }
 
-/** Tells in the notes of an ended meeting what its documents say, each once. A model does so anew after plain rules. */
-export async function noteDocuments(service: Reading & Models, meetingId: string): Promise<void> {
+/** Writes what an ended meeting's attachments say into its notes, once for each. A model replaces what plain rules wrote. */
+export async function writeAttachmentsNote(service: Reading & Models, meetingId: string): Promise<void> {
   const { store } = service;
   await readNewAttachments(service, meetingId);
   const isByModel = service.settings.languageModel !== undefined;
   const documents = attachedDocuments(store, { documents: attachmentsOf(store, meetingId) });
   for (const { $id, ...document } of documents) {
-    const before = store.get(readAttachments, $id);
+    const before = store.get(attachmentTexts, $id);
     if (!before || (before.passage && (before.isByModel || !isByModel))) continue;
     const passage = await tellDocument(service, document);
     store.transaction(() => {
       // It may have been removed or written about meanwhile.
-      const now = store.get(readAttachments, $id);
+      const now = store.get(attachmentTexts, $id);
       if (!now || now.passage !== before.passage) return;
       if (!before.passage) addPassage(store, meetingId, passage);
       const isThere = !before.passage || replacePassage(store, meetingId, before.passage, passage);
-      store.update(readAttachments, $id, { isByModel, ...(isThere && { passage }) });
+      store.update(attachmentTexts, $id, { isByModel, ...(isThere && { passage }) });
     });
   }
 }
 
 /** Forgets what a removed attachment says, also in the notes where nobody has changed that. */
 export function forgetAttachment(store: Store, meetingId: string, attachmentId: string): void {
-  const passage = store.get(readAttachments, attachmentId)?.passage;
+  const passage = store.get(attachmentTexts, attachmentId)?.passage;
   if (passage) replacePassage(store, meetingId, passage);
-  store.remove(readAttachments, attachmentId);
+  store.remove(attachmentTexts, attachmentId);
 }

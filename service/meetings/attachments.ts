@@ -7,8 +7,8 @@ import {
   attachmentFile,
   forgetAttachment,
   isUnreadable,
-  noteDocuments,
   readNewAttachments,
+  writeAttachmentsNote,
 } from './attached-documents.ts';
 import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
@@ -50,7 +50,7 @@ async function tellOfAttachments(context: MeetingContext): Promise<void> {
   await readNewAttachments(context, $id);
   // The meeting may have ended since the upload began.
   if (isLive(store.get(meetings, $id)!)) return;
-  await noteDocuments({ store, files: context.files, settings: {} }, $id);
+  await writeAttachmentsNote({ store, files: context.files, settings: {} }, $id);
   if (settings.languageModel) writeNewNotes(store, $id);
 }
 

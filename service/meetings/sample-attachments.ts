@@ -3,7 +3,7 @@ import path from 'node:path';
 import { newId } from '../server/ids.ts';
 import type { Service } from '../server/routing.ts';
 import type { Member } from '../teams/make-team.ts';
-import { attachmentFile, noteDocuments } from './attached-documents.ts';
+import { attachmentFile, writeAttachmentsNote } from './attached-documents.ts';
 import { meetings } from './meetings.ts';
 
 const FOLDER = path.join(import.meta.dirname, 'sample-attachments');
@@ -27,5 +27,5 @@ export async function attachSampleDocuments(
     documents.push({ ...attachment, $id, uploadedBy: accountId, $createdAt: new Date().toISOString() });
   }
   store.update(meetings, meetingId, { documents });
-  await noteDocuments({ store, files, settings: {} }, meetingId);
+  await writeAttachmentsNote({ store, files, settings: {} }, meetingId);
 }

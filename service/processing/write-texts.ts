@@ -1,6 +1,6 @@
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { writeFirstDocuments } from '../documents/deliver.ts';
-import { noteDocuments, readNewAttachments } from '../meetings/attached-documents.ts';
+import { readNewAttachments, writeAttachmentsNote } from '../meetings/attached-documents.ts';
 import {
   dueTexts,
   retryRefused,
@@ -37,7 +37,7 @@ const STEPS: Record<WritingStatus, Step[]> = {
     predictType,
     (service, { $id }) => readNewAttachments(service, $id),
     (service, meeting) => writeNotes(service, meeting),
-    (service, { $id }) => noteDocuments(service, $id),
+    (service, { $id }) => writeAttachmentsNote(service, $id),
   ],
   'doc-gen': [
     replaceMadeUpName,
@@ -95,7 +95,7 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
   else if (due.isOnlyNew) {
     await writeNotes(service, meeting, true);
     sendDueNotes(store, meetingId);
-    await noteDocuments(service, meetingId);
+    await writeAttachmentsNote(service, meetingId);
   } else await write(service, meeting, due.from);
   store.transaction(() => {
     const { from, $updatedAt } = store.get(dueTexts, meetingId) ?? due;

@@ -6,7 +6,7 @@ import { countIn } from './count-in.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import {
-  documentsText,
+  attachedText,
   findSentences,
   isAboutSomething,
   notesOf,
@@ -129,7 +129,7 @@ export async function answerQuestion(
   const material = {
     notes: notesText(meeting),
     transcript: transcriptText(meeting),
-    attached: documentsText(meeting),
+    attached: attachedText(meeting),
     conversation: conversation.join('\n\n'),
   };
   return askModel(models, `${TASK}\nThe question is: ${asked.question}`, material, stopped);

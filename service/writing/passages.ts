@@ -134,7 +134,7 @@ export const notesText = ({ meetingNotes }: MeetingTexts): string =>
 const LONGEST_DOCUMENTS = 30_000;
 
 /** Attached documents with their names, for a model to read. */
-export function documentsText({ attached = [] }: Pick<TeamTexts, 'attached'>): string {
+export function attachedText({ attached = [] }: Pick<TeamTexts, 'attached'>): string {
   const longest = Math.floor(LONGEST_DOCUMENTS / attached.length);
   return attached.map(({ name, lines }) => `${name}:\n${textOf(lines).slice(0, longest)}`).join('\n\n');
 }

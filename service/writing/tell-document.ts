@@ -2,7 +2,7 @@ import { BULLETS } from '../../src/meeting-types/note-category.ts';
 import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { asList, escapeHtml } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
-import { type AttachedDocument, documentsText, keptHere, sentencesIn } from './passages.ts';
+import { type AttachedDocument, attachedText, keptHere, sentencesIn } from './passages.ts';
 import { styleWords } from './restyle.ts';
 
 const MOST_LINES = 8;
@@ -22,7 +22,7 @@ or a job description. ${styleWords(BULLETS)} Write no more than ${MOST_LINES}, a
 async function summarise(models: Models, document: AttachedDocument): Promise<string | undefined> {
   if (!models.settings.languageModel) return undefined;
   try {
-    return await askForHtmlIfAny(models, TASK, { document: documentsText({ attached: [document] }) });
+    return await askForHtmlIfAny(models, TASK, { document: attachedText({ attached: [document] }) });
   } catch (error) {
     // A model that is away is asked again later.
     if (!(error instanceof ModelFailure) || error.isPassing) throw error;

@@ -4,7 +4,7 @@ import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
-import { documentsText, FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
+import { attachedText, FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
 import { styleWords, toStyle } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
@@ -51,7 +51,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
     'The documents in <attached>, if there are any, only help you to understand what was said, such as names and terms: note nothing that stands in them alone.',
     'Write no title above the text. When there is nothing to note, answer with a single hyphen.',
   ];
-  const attached = documentsText(meeting);
+  const attached = attachedText(meeting);
   const html = await askForHtmlIfAny(models, task.join('\n'), { ...material, attached });
   if (!html) return typedNote(note);
   // Typed words are not lost, whatever a model makes of them.
