@@ -1,12 +1,10 @@
 import { boolean, object } from 'yup';
-import { findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
+import { calendarKeys, findPart, keysOf } from '../../src/integrations/integration-catalog.ts';
 import type { OnboardingStatus } from '../../src/profile/onboarding-status.ts';
 import { findConnection, isConnected, lacksTeamPart } from '../integrations/team-integrations.ts';
 import { memberPreferencesId, preferencesOf, savePreferences } from '../preferences/preferences.ts';
 import type { MemberContext } from '../server/routing.ts';
 import { callerIdsOf } from '../telephony/caller-ids.ts';
-
-const CALENDARS = ['googleCalendar', 'microsoftOutlook'];
 
 /** Steps of the onboarding that a member has done, as the stored records tell. */
 export function readOnboarding({ store, params: { teamId, accountId } }: MemberContext): OnboardingStatus {
@@ -22,7 +20,7 @@ export function readOnboarding({ store, params: { teamId, accountId } }: MemberC
     // A calling system that only the team has connected brings a member nothing yet.
     onboardingVoipConnected: hasOneOf(keysOf('voip').filter((key) => !findPart(key)?.isOfTeam)),
     onboardingAtsConnected: hasOneOf(keysOf('tracking')),
-    onboardingCalendarConnected: hasOneOf(CALENDARS),
+    onboardingCalendarConnected: hasOneOf(calendarKeys),
   };
 }
 

@@ -2,8 +2,8 @@ import { IconButton } from '@mui/material';
 import { lazy, type ReactNode } from 'react';
 import type { Account, Team } from '../core/records.ts';
 import { settings } from '../core/settings.ts';
-import { keysOf } from '../integrations/integration-catalog.ts';
-import { calendarKeys, useTeamIntegrations } from '../integrations/team-integrations.ts';
+import { calendarKeys, keysOf } from '../integrations/integration-catalog.ts';
+import { useTeamIntegrations } from '../integrations/team-integrations.ts';
 import { useGetPrivacy, useRecordingMode } from '../preferences/member-preferences.ts';
 import { useGetReferralLinkQuery } from '../profile/referral-link.ts';
 

@@ -508,6 +508,9 @@ export const findPart = (key: string) => PARTS.find((part) => part.key === key);
 export const keysOf = (category?: IntegrationCategory): string[] =>
   PARTS.filter((part) => !category || part.category === category).map(({ key }) => key);
 
+/** Integration keys of the calendars. Their category holds other systems too. */
+export const calendarKeys = ['googleCalendar', 'microsoftOutlook'];
+
 const keysThatAccept = (what: 'fields' | 'documents') =>
   PARTS.filter(({ accepts }) => accepts?.includes(what)).map(({ key }) => key);
 

@@ -4,11 +4,11 @@ import { appRoutes } from '../core/app-routes.ts';
 import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { ConnectForm, ConsentNote } from './connect-form.tsx';
-import { toSlug } from './integration-catalog.ts';
+import { calendarKeys, toSlug } from './integration-catalog.ts';
 import { IntegrationHead, PartDisconnectButtons } from './integration-head.tsx';
 import { IntegrationItemConfigForm, NothingToSetUp } from './integration-item-config-form.tsx';
 import { offeredIntegrations } from './offered-integrations.ts';
-import { calendarKeys, useWatchedIntegrations } from './team-integrations.ts';
+import { useWatchedIntegrations } from './team-integrations.ts';
 
 /** Page to connect, set up and disconnect one integration of the team. */
 export function IntegrationItemDetailsTab() {

@@ -15,8 +15,6 @@ export interface IntegrationConnection {
   editable?: boolean;
 }
 
-export const calendarKeys = ['googleCalendar', 'microsoftOutlook'];
-
 /** Connections by integration key. A key that is missing counts as not connected. */
 export type TeamIntegrations = Partial<Record<string, IntegrationConnection>>;
 

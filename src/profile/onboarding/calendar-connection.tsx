@@ -1,7 +1,8 @@
 import { Stack, Typography } from '@mui/material';
 import { useState } from 'react';
+import { calendarKeys } from '../../integrations/integration-catalog.ts';
 import { offeredIntegrations } from '../../integrations/offered-integrations.ts';
-import { calendarKeys, useTeamIntegrations } from '../../integrations/team-integrations.ts';
+import { useTeamIntegrations } from '../../integrations/team-integrations.ts';
 import { useConfigIntegration } from '../../integrations/use-config-integration.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
