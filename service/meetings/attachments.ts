@@ -1,3 +1,4 @@
+import { MOST_ATTACHMENTS } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { savedAs } from '../server/files.ts';
 import { newId } from '../server/ids.ts';
@@ -13,8 +14,6 @@ import {
 import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
-
-const MOST_ATTACHMENTS = 5;
 
 /** Attaches a document. Tells when it holds no text that can be read, since no note will come of it then. */
 export async function addAttachment(context: MeetingContext): Promise<{ isUnreadable: true } | undefined> {

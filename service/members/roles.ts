@@ -1,5 +1,5 @@
 import { array, object, string } from 'yup';
-import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
+import { ALL_SCOPES, LONGEST_ROLE_NAME } from '../../src/members/scope-catalogue.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -46,10 +46,8 @@ export const listRoleMembers = ({ store, role }: RoleContext) => ({
   members: toRoleMembers(store, holdersOf(store, role)),
 });
 
-const LONGEST_NAME = 130;
-
 const aRole = object({
-  name: string().max(LONGEST_NAME).required(),
+  name: string().max(LONGEST_ROLE_NAME).required(),
   description: string().defined(),
   // "*" belongs to the predefined owner alone.
   scopes: array(string().oneOf(ALL_SCOPES).required()).required(),
@@ -77,7 +75,7 @@ export function cloneRole({ store, caller, role }: RoleContext) {
     teamId,
     description,
     status,
-    name: role.name.slice(0, LONGEST_NAME - ending.length) + ending,
+    name: role.name.slice(0, LONGEST_ROLE_NAME - ending.length) + ending,
     scopes: scopes.includes('*') ? ALL_SCOPES : scopes,
     type: 'custom',
     createdBy: { name: caller.account.name || caller.account.email },

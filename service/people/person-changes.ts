@@ -1,13 +1,17 @@
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { array, object, string } from 'yup';
 import { isDropdown, type PersonField } from '../../src/people/field-types.ts';
-import { findFault, LONGEST_NAME, parseMultiSelectValue } from '../../src/people/field-values.ts';
+import {
+  findFault,
+  LONGEST_NAME,
+  MOST_CONTACTS,
+  parseMultiSelectValue,
+} from '../../src/people/field-values.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Store } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
 import { changePerson, type PersonContext, readValue, type StoredPerson } from './persons.ts';
 
-const MOST_CONTACTS = 5;
 const someContacts = array(object({ value: string().required(), type: string().required() }));
 const someValues = array(object({ key: string().required(), value: string().ensure() }));
 

@@ -6,8 +6,6 @@ import { useDeleteAttachment, useUploadContext } from './attachments.ts';
 import type { MeetingAttachment, MeetingIds } from './meeting.ts';
 
 /** Most attachments of a meeting. Once it holds them, the upload is no longer offered. */
-export const MOST_ATTACHMENTS = 5;
-
 interface UploadProps {
   meeting: MeetingIds;
   onClose: () => void;

@@ -18,6 +18,9 @@ export type MeetingStatus =
   | 'failed'
   | 'cancelled';
 
+/** Most attachments that a meeting can have. */
+export const MOST_ATTACHMENTS = 5;
+
 /** A file that a member added to a meeting, unlike the documents that the service writes. */
 export interface MeetingAttachment {
   $id: string;

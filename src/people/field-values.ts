@@ -2,6 +2,8 @@ import type { FieldValidation, PersonField } from './field-types.ts';
 
 /** Most characters of a first or last name. */
 export const LONGEST_NAME = 100;
+/** Most e-mail addresses that a person can have, and most phone numbers. */
+export const MOST_CONTACTS = 5;
 
 const getWords = (text = ''): string[] => text.split(/\s+/).filter((word) => word !== '');
 

@@ -1,8 +1,8 @@
 import { Button, Paper, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { PERMISSION_TOOLTIP, ReadOnlyTooltip } from '../core/permissions.tsx';
-import { MOST_ATTACHMENTS, UploadAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
-import type { Meeting } from '../meetings/meeting.ts';
+import { UploadAttachmentDialog } from '../meetings/attachment-dialogs.tsx';
+import { type Meeting, MOST_ATTACHMENTS } from '../meetings/meeting.ts';
 import { MEMBER_OPTIONS_LIMIT } from '../members/member-options.ts';
 import { useListTeamMembers } from '../members/team-members.ts';
 import { AppIcon } from '../ui/app-icon.tsx';

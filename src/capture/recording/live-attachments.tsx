@@ -1,12 +1,13 @@
 import { Box, Button, Divider, Stack, Tooltip, Typography } from '@mui/material';
 import { useState } from 'react';
-import {
-  DeleteAttachmentDialog,
-  MOST_ATTACHMENTS,
-  UploadAttachmentDialog,
-} from '../../meetings/attachment-dialogs.tsx';
+import { DeleteAttachmentDialog, UploadAttachmentDialog } from '../../meetings/attachment-dialogs.tsx';
 import { useOpenAttachment } from '../../meetings/attachments.ts';
-import type { Meeting, MeetingAttachment, MeetingIds } from '../../meetings/meeting.ts';
+import {
+  type Meeting,
+  type MeetingAttachment,
+  type MeetingIds,
+  MOST_ATTACHMENTS,
+} from '../../meetings/meeting.ts';
 import { UnreadChip } from '../../meetings/unread-chip.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';

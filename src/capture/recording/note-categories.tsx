@@ -4,7 +4,7 @@ import { type ComponentProps, memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
 import { isContentTooLarge } from '../../core/api/errors.ts';
-import { MOST_ATTACHMENTS } from '../../meetings/attachment-dialogs.tsx';
+import { MOST_ATTACHMENTS } from '../../meetings/meeting.ts';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
 import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';

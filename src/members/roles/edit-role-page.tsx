@@ -13,14 +13,13 @@ import { PanelHead } from '../../ui/panel-head.tsx';
 import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import { type Role, useCreateRole, useRoles, useUpdateRole } from '../roles.ts';
-import { SCOPE_CATEGORIES } from '../scope-catalogue.ts';
+import { LONGEST_ROLE_NAME, SCOPE_CATEGORIES } from '../scope-catalogue.ts';
 import { NoRole } from './no-role.tsx';
 import { useOpenedRole } from './opened-role.ts';
 import { NEW_ROLE } from './roles-tab.tsx';
 import { ScopeCategoryAccordion } from './scope-category-accordion.tsx';
 import { buildScopeDefaults, type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
 
-const LONGEST_NAME = 130;
 const NEW = { name: 'Untitled 01', scopes: ['meetings.view'] };
 
 /** The page on which a role is created, changed or, if predefined, only viewed. */
@@ -138,7 +137,7 @@ function RoleNameField() {
       name="name"
       placeholder="Role Name"
       slotProps={{
-        htmlInput: { 'aria-label': 'Role Name', maxLength: LONGEST_NAME },
+        htmlInput: { 'aria-label': 'Role Name', maxLength: LONGEST_ROLE_NAME },
         input: {
           endAdornment: (
             <InputAdornment position="end">

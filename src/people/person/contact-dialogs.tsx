@@ -11,9 +11,8 @@ import { RHFPhoneField } from '../../ui/form/rhf-phone-field.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { IconButtonTooltip } from '../../ui/icon-button-tooltip.tsx';
+import { MOST_CONTACTS } from '../field-values.ts';
 import { EMAIL_TYPES, type Person, PHONE_TYPES, useUpdatePersonMeta } from '../persons.ts';
-
-const MOST_ENTRIES = 5;
 
 const rulesFor = (value: StringSchema<string>) =>
   object({ entries: array(object({ value, type: string().defined() })).defined() });
@@ -75,7 +74,7 @@ function ContactsDialog({ teamId, onClose, list, ...props }: Props & { list: Lis
   });
   const { fields, append, insert, remove } = useFieldArray({ control: methods.control, name: 'entries' });
   const [deleted, setDeleted] = useState<{ index: number; entry: { value: string; type: string } }[]>([]);
-  const isFull = fields.length >= MOST_ENTRIES;
+  const isFull = fields.length >= MOST_CONTACTS;
 
   const deleteEntry = (index: number) => {
     setDeleted([...deleted, { index, entry: methods.getValues(`entries.${index}`) }]);
