@@ -2,6 +2,7 @@ import { addBusinessDays } from 'date-fns/addBusinessDays';
 import { addMinutes } from 'date-fns/addMinutes';
 import { set } from 'date-fns/set';
 import { mailOf } from '../integrations/fill-tracking-system.ts';
+import type { Guest } from '../people/held-with.ts';
 import { newId } from '../server/ids.ts';
 import { accounts, type MemberOfTeam, memberships } from '../server/records.ts';
 import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
@@ -10,11 +11,6 @@ import { type Condition, field, kind, type Store, type Stored } from '../server/
 export interface Calendar extends MemberOfTeam {
   /** Integration key of the system. */
   system: string;
-}
-
-interface Guest {
-  name: string;
-  email: string;
 }
 
 export interface CalendarEvent extends Calendar {

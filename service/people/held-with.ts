@@ -60,7 +60,7 @@ function findOrMakePersonOf(store: Store, record: TrackingRecord): string {
 }
 
 /** Somebody who was invited in a calendar. */
-interface Guest {
+export interface Guest {
   name: string;
   email: string;
 }
