@@ -50,7 +50,7 @@ export async function readNewAttachments(service: Reading, meetingId: string): P
     if (/^(?:audio|video)\//.test(filetype) || store.get(attachmentTexts, $id)) continue;
     const lines = await readLines(service, attachmentFile(meetingId, $id));
     store.transaction(() => {
-      // Somebody may have removed it meanwhile, or another call have read it.
+      // Somebody may have removed it meanwhile, or another request have read it.
       const isThere = attachmentsOf(store, meetingId).some((attachment) => attachment.$id === $id);
       if (isThere && !store.get(attachmentTexts, $id)) store.save(attachmentTexts, $id, { lines });
     });

@@ -1,6 +1,6 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { fileEnding } from '../server/files.ts';
-import { callModel, ModelFailure, type Models } from './model-server.ts';
+import { ModelFailure, type Models, requestModel } from './model-server.ts';
 
 /** Piece of sound as a file. */
 interface Sound {
@@ -75,7 +75,7 @@ async function hearSound(models: Models, { bytes, contentType }: Sound, isTimele
   form.append('model', server.model);
   form.append('response_format', isTimeless ? 'json' : 'verbose_json');
   for (const [name, hint] of Object.entries(hints)) if (hint) form.append(name, hint);
-  const answer = (await callModel(server, 'audio/transcriptions', form, models)) as {
+  const answer = (await requestModel(server, 'audio/transcriptions', form, models)) as {
     text?: unknown;
     segments?: unknown;
   } | null;

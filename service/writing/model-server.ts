@@ -30,9 +30,9 @@ const isBusy = (status: number) => status === 408 || status === 429 || status >=
 /** Refusals that end when somebody sets the server up: no key, or no such model. */
 const isNotSetUp = (status: number) => [401, 402, 403, 404].includes(status);
 
-function addressOf({ address }: ModelServer, call: string): URL {
+function addressOf({ address }: ModelServer, path: string): URL {
   const url = new URL(address);
-  url.pathname = url.pathname.replace(/\/*$/, `/${call}`);
+  url.pathname = url.pathname.replace(/\/*$/, `/${path}`);
   return url;
 }
 
@@ -48,16 +48,16 @@ async function post(url: URL, server: ModelServer, body: string | FormData, sign
 }
 
 /**
- * Sends one of the protocol's calls, and asks a busy server again for as long as anybody waits. Fails with a
+ * Sends a request to one of the protocol's paths, and asks a busy server again for as long as anybody waits. Fails with a
  * `ModelFailure`, unless `stopped` has ended it.
  */
-export async function callModel(
+export async function requestModel(
   server: ModelServer,
-  call: string,
+  path: string,
   body: string | FormData,
   { deadline = Number.POSITIVE_INFINITY, stopped }: { deadline?: number; stopped?: AbortSignal } = {},
 ): Promise<unknown> {
-  const url = addressOf(server, call);
+  const url = addressOf(server, path);
   for (const pauseMs of [...PAUSES_MS, Number.POSITIVE_INFINITY]) {
     const timeUp = AbortSignal.timeout(Math.max(0, Math.min(deadline - Date.now(), LONGEST_ANSWER_MS)));
     const signal = AbortSignal.any(stopped ? [timeUp, stopped] : [timeUp]);
