@@ -65,14 +65,17 @@ it('tells in a note what documents say, and sends on only what people type there
   const type = (combinedNote: string) =>
     ask(anna, 'POST', notes.updateNote(teamId, $id, read()!.$id), { combinedNote });
   await type(`${read()!.combinedNote}<p>Has bees.</p>`);
+  const push = () => ask(anna, 'POST', functions.pushDealNotes(teamId, $id));
+  await push();
   const letter = await upload('I love honey.', 'letter.txt');
   // Nothing is told twice when the meeting is analysed once more.
   await writeTexts(service, meeting, 'summarize');
   expect(words().match(/From “/g)).toHaveLength(2);
 
-  await ask(anna, 'POST', functions.pushDealNotes(teamId, $id));
-  const pushed = store.find(pushedNotes, { meetingId: $id }).at(-1)!.notes.at(-1)!.text;
-  expect(plainText(pushed)).toBe('Has bees.');
+  // The record doesn't lack anything through another document.
+  await push();
+  const pushes = store.find(pushedNotes, { meetingId: $id });
+  expect(pushes.map((each) => plainText(each.notes.at(-1)!.text))).toEqual(['Has bees.']);
   await ask(anna, 'POST', notes.emailNote(teamId, $id));
   expect(store.find(mails).at(-1)!.text).toMatch(/Attached Documents\nHas bees\.$/);
   expect(JSON.stringify(payloadOf(service, store.get(meetings, $id)!))).not.toMatch(/Beekeeping|honey/);

@@ -40,6 +40,9 @@ function findLatest(store: Store, meetingId: string, contactId: string) {
     : store.find(pushedNotes, { meetingId, contactId }).at(-1);
 }
 
+/** Empty lines at a note's end, such as the one that is left for members' words behind each attachment's passage. */
+const EMPTY_END = /(?:<p><\/p>)+$/;
+
 /** Compares a meeting's saved notes, their links and their destination with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {
   const { $id, externalContactId, meetingTypeId } = meeting;
@@ -49,7 +52,11 @@ export function comparePushed(store: Store, meeting: Meeting) {
   const notes = (meetingNotes ?? []).map((note) => ({ name: note.name, text: ownText(note) }));
   const last = externalContactId ? findLatest(store, $id, externalContactId) : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
-  const [known, present] = [last?.notes ?? [], notes].map((all) => all.filter(({ text }) => hasText(text)));
+  const [known, present] = [last?.notes ?? [], notes].map((all) =>
+    all
+      .filter(({ text }) => hasText(text))
+      .map(({ name, text }) => ({ name, text: text.replace(EMPTY_END, '') })),
+  );
   // What was filed stays where it is when its type is deleted or gets another destination.
   const isMoved =
     destination !== null &&
