@@ -4,7 +4,7 @@ import { useSearchParams } from 'react-router';
 import { accountDetailsQuery, useAccountContext } from '../core/account.tsx';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
-import { isRefused } from '../core/api/errors.ts';
+import { isRefusedForGood } from '../core/api/errors.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { formatTimeLeft, useSessionStorageWithTimeout } from '../ui/time-lock.ts';
@@ -89,9 +89,7 @@ export function useEmailVerificationLink(): void {
       } catch (error) {
         console.error('The e-mail address was not verified:', error);
         showAlert(
-          isRefused(error) && error.status !== 429
-            ? LINK_REFUSED
-            : 'Error verifying your email, please try again later.',
+          isRefusedForGood(error) ? LINK_REFUSED : 'Error verifying your email, please try again later.',
           'error',
         );
       }

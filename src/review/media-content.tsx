@@ -1,5 +1,5 @@
 import { Box, Skeleton } from '@mui/material';
-import { ServiceError } from '../core/api/errors.ts';
+import { isNotFound } from '../core/api/errors.ts';
 import { useAddressRenewal } from '../media/address-renewal.ts';
 import { MediaPlayer } from '../media/media-player.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
@@ -28,7 +28,7 @@ export function MediaContent({ meeting, onCrop, cropRefusal }: Props) {
   const recording = useRecordingOf(meeting);
   const { data: media, isLoading, error, refetch } = recording;
   const renewAddress = useAddressRenewal(recording);
-  const isMissing = error instanceof ServiceError && error.status === 404;
+  const isMissing = isNotFound(error);
   if (isLoading) return <Skeleton variant="rounded" height={MEDIA_HEIGHT} />;
   if (!media && error && !isMissing) {
     return <NotLoaded message="The recording couldn't be loaded." onRetry={refetch} />;

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
-import { isRefused } from '../core/api/errors.ts';
+import { isRefusedForGood } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { performLogout } from '../core/logout.ts';
@@ -39,9 +39,8 @@ export function LoginWithPassword() {
       await performLogout();
       await createEmailSession(credentials);
     } catch (error) {
-      const isWrong = isRefused(error) && error.status !== 429;
       showAlert(
-        isWrong ? 'Invalid email or password. Please try again.' : formatErrorMessage(error),
+        isRefusedForGood(error) ? 'Invalid email or password. Please try again.' : formatErrorMessage(error),
         'error',
       );
       return;

@@ -1,7 +1,7 @@
 import { Button, Stack, Typography } from '@mui/material';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Navigate, Route, Routes, useNavigate, useSearchParams } from 'react-router';
-import { isRefused } from '../../core/api/errors.ts';
+import { isRefusedForGood } from '../../core/api/errors.ts';
 import { appRoutes } from '../../core/app-routes.ts';
 import { NoTeam } from '../../core/no-team.tsx';
 import { Page } from '../../core/page.tsx';
@@ -146,8 +146,7 @@ interface FailureProps {
 }
 
 function CreationFailed({ error, onRetry, onBack }: FailureProps) {
-  // A refusal stays one, however often it is tried.
-  const refusal = isRefused(error) && error.status !== 429 ? formatErrorMessage(error) : undefined;
+  const refusal = isRefusedForGood(error) ? formatErrorMessage(error) : undefined;
   return (
     <StartCard>
       <Stack sx={{ flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 2 }}>

@@ -15,9 +15,12 @@ export class ServiceError extends Error {
 
 export const isNotFound = (error: unknown): boolean => error instanceof ServiceError && error.status === 404;
 
-/** Whether the service has said no, and will again. Without an answer, or after a fault of its own, it may not. */
+/** Whether the service has said no. Without an answer, or after a fault of its own, the same may still go well. */
 export const isRefused = (error: unknown): error is ServiceError & { status: number } =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;
+
+/** Whether the service has said no for good, and not only because it was asked too often. */
+export const isRefusedForGood = (error: unknown): boolean => isRefused(error) && error.status !== 429;
 
 /** Whether the caller doesn't belong to the team, or no longer: others mustn't learn that it exists. */
 export const isOutsideTeam = (error: unknown): boolean =>

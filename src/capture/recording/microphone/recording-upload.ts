@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { isOutsideTeam, isRefused, ServiceError } from '../../../core/api/errors.ts';
+import { isNotFound, isOutsideTeam, isRefused } from '../../../core/api/errors.ts';
 import { queryClient } from '../../../core/query-client.ts';
 import { isLive } from '../../../meetings/meeting-states.ts';
 import { finishMeeting, getMeetingStatus } from '../../../meetings/meetings.ts';
@@ -146,9 +146,10 @@ export class RecordingUpload {
    * tells of a member's access that has ended.
    */
   #tellTrouble(error: unknown): void {
-    const isGone = error instanceof ServiceError && error.status === 404;
     const isSilent =
-      isSessionOver(error) || isOutsideTeam(error) || (this.#isOfThisPage ? isOutage(error) : isGone);
+      isSessionOver(error) ||
+      isOutsideTeam(error) ||
+      (this.#isOfThisPage ? isOutage(error) : isNotFound(error));
     const trouble = formatUploadError(error);
     if (!this.state.getState().trouble && !isSilent) this.#showAlert(trouble, 'error');
     this.state.setState({ trouble });
