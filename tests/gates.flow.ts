@@ -131,3 +131,27 @@ test('every screen gives the same answer to members of another team, and to memb
     await expect(page.getByText("You're not part of a team.")).toBeVisible();
   }
 });
+
+test('a suspended member learns it on an open page, and goes on there once let in again', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
+  const carl = team.add('Admin', 'Carl Colleague');
+  const { $id } = store.first(memberships, { teamId: team.$id, accountId: carl.accountId })!;
+  await signIn(page, carl, `/app/teams/${team.$id}/settings/team-members`);
+  await page.getByRole('button', { name: 'Invite Member' }).click();
+  await page.getByLabel('Name').fill('Ada');
+  store.update(memberships, $id, { inactive: true });
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  const answer = page.getByText("You're not part of a team.");
+  await expectAlert(page, 'The team could not be found.');
+  await expect(page.getByLabel('Name')).toHaveValue('Ada');
+  await page.getByLabel('Name').fill('');
+  await expect(answer).toBeVisible();
+
+  store.update(memberships, $id, { inactive: false });
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('button', { name: 'Invite Member' })).toBeVisible();
+});

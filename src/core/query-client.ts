@@ -8,6 +8,10 @@ const mayHeal = (error: Error) => error instanceof ServiceError && !isRefused(er
 
 const RARELY_MS = 15 * 60_000;
 
+/** Whether data that seldom changes is read again once somebody returns to the window. */
+export const isOld = ({ state }: { state: { dataUpdatedAt: number } }): boolean =>
+  Date.now() - state.dataUpdatedAt > RARELY_MS;
+
 /**
  * Reads the member's teams again, after one of them has removed the member. That closes its pages, so it waits until no
  * recording or call is going on and no text is unsaved.
@@ -31,7 +35,7 @@ export const queryClient = new QueryClient({
       retry: (failures, error) => failures < 1 && mayHeal(error),
       retryDelay: 1000,
       // Data that changes more often has a rule of its own.
-      refetchOnWindowFocus: ({ state }) => Date.now() - state.dataUpdatedAt > RARELY_MS,
+      refetchOnWindowFocus: isOld,
       // A lost connection is a failure to show, not a reason to wait in silence.
       networkMode: 'always',
     },

@@ -9,6 +9,7 @@ import { endpoints } from './api/endpoints.ts';
 import { teamPaths } from './app-paths.ts';
 import { toRoutePath } from './app-routes.ts';
 import { resetApplication } from './logout.ts';
+import { isOld } from './query-client.ts';
 import type { Team } from './records.ts';
 import { LoadingFailedCard } from './retry-card.tsx';
 import { takeInvitingTeam, useTeamStore } from './selected-team.ts';
@@ -21,6 +22,8 @@ export const teamsQuery = queryOptions({
   queryKey: ['teams'],
   queryFn: getTeams,
   select: ({ data }) => data,
+  // Whoever is in no team may have been let in meanwhile.
+  refetchOnWindowFocus: (query) => (query.state.data?.data.length === 0 ? 'always' : isOld(query)),
 });
 
 export function useTeams({ enabled = true }: { enabled?: boolean } = {}) {
