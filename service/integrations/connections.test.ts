@@ -105,6 +105,11 @@ it('finds no records in a tracking system that was disconnected', async () => {
   expect([await search(), await activities()]).toEqual([1, 4]);
   await disconnect(owner, 'bullhorn');
   expect([await search(), await activities()]).toEqual([0, 0]);
+
+  // Nobody is told that there is no Ada while the system can't be asked.
+  store.update(connections, store.first(connections, { teamId, key: 'bullhorn' })!.$id, { status: 'error' });
+  const path = `${integrations.contacts.getContacts(teamId)}?hint=ada`;
+  expect(await ask(owner, 'GET', path)).toMatchObject({ status: 409, code: 'tracking_system_disconnected' });
 });
 
 const install = (member: Member, query: Record<string, string>) =>

@@ -131,10 +131,14 @@ function byName(hint: string) {
     phoneNumbers.some((number) => containsNumber(number, wanted));
 }
 
+/** Records that match. A system that lets Noterra in no more may hold some, so nobody is told that there are none. */
 export function searchTrackingRecords(store: Store, teamId: string, types: string[], hint: string) {
-  return trackingRecordsOf(store, teamId)
+  const found = trackingRecordsOf(store, teamId)
     .filter((record) => types.includes(record.type))
     .filter(byName(hint));
+  const isLockedOut = trackingConnections(store, teamId).some(({ status }) => status === 'error');
+  if (found.length === 0 && isLockedOut) throw new Refusal(409, 'tracking_system_disconnected');
+  return found;
 }
 
 /** Record that something is linked to. It stays known when the system is disconnected. */

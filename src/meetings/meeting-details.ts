@@ -235,7 +235,7 @@ export const useLinkContact = (failure = 'Failed to link record') =>
     (request: Parameters<typeof linkContact>[0] | NoteLinkChange) =>
       'noteLink' in request ? setNoteLink(request) : linkContact(request),
     {
-      failure,
+      failure: (reason) => formatErrorMessage(reason, failure),
       // Another record has other fields, so the suggestions are read again.
       refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
     },
