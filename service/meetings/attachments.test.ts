@@ -14,17 +14,18 @@ const { service, store, stored, ask, add } = serviceInMemory();
 const { uploadContext, deleteAttachment, meetingDetails, functions, notes, chat } =
   endpoints.v1.teams.meetings;
 
-it('holds five attachments and no more', async () => {
+it('holds five attachments and no more, each once', async () => {
   const anna = add('Contributor');
   const { $id, teamId } = makeMeeting(store, anna);
-  const upload = () => {
+  const upload = (text: string) => {
     const form = new FormData();
-    form.append('file', new File(['text'], 'upload.txt', { type: 'text/plain' }));
+    form.append('file', new File([text], 'upload.txt', { type: 'text/plain' }));
     form.append('filename', 'Résumé.txt');
     return ask(anna, 'POST', uploadContext(teamId, $id), form);
   };
-  for (let count = 0; count < 5; count++) expect((await upload()).status).toBe(204);
-  expect((await upload()).status).toBe(409);
+  // The answer to the last one was lost.
+  for (const text of ['1', '2', '3', '4', '5', '5']) expect((await upload(text)).status).toBe(204);
+  expect((await upload('6')).status).toBe(409);
   const [first] = store.get(meetings, $id)!.documents;
   expect(first).toMatchObject({ filename: 'Résumé.txt', filetype: 'text/plain', uploadedBy: anna.accountId });
   await ask(anna, 'DELETE', deleteAttachment(teamId, $id, first!.$id));

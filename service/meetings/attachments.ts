@@ -15,19 +15,23 @@ import { writeNewNotes } from './due-texts.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetings } from './meetings.ts';
 
-/** Attaches a document. Tells when it holds no text that can be read, since no note will come of it then. */
-export async function addAttachment(context: MeetingContext): Promise<{ isUnreadable: true } | undefined> {
+/** Finds an attachment of this name and content: only the answer to its upload may have been lost. */
+async function findAttached(context: MeetingContext, filename: string, content: Uint8Array) {
+  const { store, files, meeting } = context;
+  for (const attachment of store.get(meetings, meeting.$id)?.documents ?? []) {
+    if (attachment.filename !== filename) continue;
+    const present = await files.read(attachmentFile(meeting.$id, attachment.$id)).catch(() => undefined);
+    if (present?.equals(content)) return attachment;
+  }
+  return undefined;
+}
+
+async function attach(context: MeetingContext, filename: string, filetype: string, content: Uint8Array) {
   const { $id } = context.meeting;
-  const { form, file } = await readUpload(context);
-  const attachment = {
-    $id: newId(),
-    filename: String(form.get('filename') ?? file.name),
-    filetype: file.type || 'application/octet-stream',
-    uploadedBy: context.caller.account.$id,
-    $createdAt: new Date().toISOString(),
-  };
+  const uploadedBy = context.caller.account.$id;
+  const attachment = { $id: newId(), filename, filetype, uploadedBy, $createdAt: new Date().toISOString() };
   const name = attachmentFile($id, attachment.$id);
-  await context.files.write(name, new Uint8Array(await file.arrayBuffer()), attachment.filetype);
+  await context.files.write(name, content, filetype);
   try {
     context.store.update(meetings, $id, ({ documents }) => {
       if (documents.length >= MOST_ATTACHMENTS) throw new Refusal(409, 'too_many_attachments');
@@ -37,6 +41,17 @@ export async function addAttachment(context: MeetingContext): Promise<{ isUnread
     await context.files.remove(name);
     throw error;
   }
+  return attachment;
+}
+
+/** Attaches a document once. Tells when it holds no text that can be read, since no note will come of it then. */
+export async function addAttachment(context: MeetingContext): Promise<{ isUnreadable: true } | undefined> {
+  const { form, file } = await readUpload(context);
+  const filename = String(form.get('filename') ?? file.name);
+  const content = new Uint8Array(await file.arrayBuffer());
+  const attachment =
+    (await findAttached(context, filename, content)) ??
+    (await attach(context, filename, file.type || 'application/octet-stream', content));
   // The document is attached, whatever comes of reading it.
   await tellOfAttachments(context).catch(console.error);
   return isUnreadable(context.store, attachment.$id) ? { isUnreadable: true } : undefined;
