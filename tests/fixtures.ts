@@ -85,6 +85,10 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   },
 });
 
+/** Lets a page know that its member comes back to the window. */
+export const returnTo = (page: Page) =>
+  page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+
 /** Opens a page without loading it, which would end the calls of this window. */
 export const openWithin = (page: Page, address: string) =>
   page.evaluate((url) => {

@@ -2,7 +2,7 @@ import { memberPreferencesId, preferences, savePreferences } from '../service/pr
 import { mails } from '../service/server/mail.ts';
 import { accounts, memberships } from '../service/server/records.ts';
 import { makeTeam } from '../service/teams/make-team.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, returnTo, test } from './fixtures.ts';
 
 test('new terms stand over every screen until the member agrees, once', async ({
   page,
@@ -63,7 +63,7 @@ test('an unverified member has the link mailed again and follows it', async ({
   await expectAlert(mailed, 'Email verified successfully');
   await expect(mailed).toHaveURL(/\/app\/profile$/);
   // The first window sees it once its member comes back.
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(page);
   await expect(banner).toBeHidden();
 });
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { mails } from '../service/server/mail.ts';
 import { memberships, roles } from '../service/server/records.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, returnTo, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
 
@@ -88,7 +88,7 @@ test('members get another role, are suspended and removed, and the table follows
 
   // Somebody who joined meanwhile is there once the owner comes back to this window.
   team.add('Viewer', 'Nell Newcomer');
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(page);
   await expect(counts).toHaveText(['1', 'Admin', '4', 'Team Members']);
 
   // Two removals at once: both go out, and both tell what came of them.
@@ -188,7 +188,7 @@ test('a new right counts in open windows, and a role that is deleted while it is
   await page.getByRole('button', { name: 'Next' }).click();
   await expectAlert(page, 'Role updated successfully');
   // The colleague comes back to the window.
-  await window.evaluate(() => dispatchEvent(new Event('visibilitychange')));
+  await returnTo(window);
   await window.getByRole('tab', { name: 'Integrations' }).click();
   await expect(window.getByText('You have no integrations connected.')).toBeVisible();
 

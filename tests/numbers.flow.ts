@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { meetings } from '../service/meetings/meetings.ts';
 import { callerIds } from '../service/server/records.ts';
 import { callingPackages } from '../service/voip/calling-packages.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, returnTo, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
 const rowOf = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
@@ -60,7 +60,7 @@ test('a claimed number is given to a member, who calls from it at once, and is r
 
   await expect(annasPage.getByRole('link', { name: 'calls' })).toBeVisible();
   // She comes back to her window.
-  await annasPage.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(annasPage);
   await annasPage.getByRole('button', { name: 'Open dialer' }).click();
   for (const digit of '6175550100') {
     await annasPage.getByRole('button', { name: new RegExp(`^Dial ${digit}( |$)`) }).click();

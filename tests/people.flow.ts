@@ -3,7 +3,7 @@ import { makeMeeting } from '../service/meetings/meetings.ts';
 import { fieldsOf, saveFields } from '../service/people/person-fields.ts';
 import { changePerson, makePerson, persons } from '../service/people/persons.ts';
 import { SUGGESTED_FIELDS } from '../service/people/suggested-fields.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, returnTo, test } from './fixtures.ts';
 
 const at = (value: string) => ({ value, type: 'work' });
 const lists = /\/persons\?/;
@@ -201,7 +201,7 @@ test('a person is corrected without undoing what others write', async ({ page, t
 
   // Whoever returns to the window sees what was changed meanwhile.
   changePerson(store, $id, () => ({ firstName: 'Ada' }));
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(page);
   await expect(page.getByRole('heading', { name: 'Ada King' })).toBeVisible();
 });
 

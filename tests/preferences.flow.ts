@@ -1,6 +1,6 @@
 import { mails } from '../service/server/mail.ts';
 import { saveVocabulary, vocabularyOf } from '../service/vocabulary/vocabulary.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, returnTo, test } from './fixtures.ts';
 
 const settings = (teamId: string, tab: string) => `/app/teams/${teamId}/settings/${tab}`;
 
@@ -143,6 +143,6 @@ test('words are added, found, changed and deleted, and the rest keeps its order'
   // Whoever returns to the window sees what colleagues have added meanwhile.
   saveVocabulary(store, team.$id, [{ term: 'Theta' }]);
   await page.clock.setFixedTime(Date.now() + 60_000);
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(page);
   await expect(page.getByRole('button', { name: 'Edit Theta' })).toBeVisible();
 });
