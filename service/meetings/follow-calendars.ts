@@ -98,7 +98,7 @@ export function followCalendars(store: Store, ofTeamId?: string): void {
   for (const { teamId, key: system, accountId = '', status } of store.find(connections, {
     teamId: ofTeamId,
   })) {
-    // Of a calendar that no longer answers, nothing new is known.
+    // A calendar that no longer answers tells nothing new.
     if (!isCalendar(system) || status === 'error') continue;
     const calendar = { teamId, accountId, system };
     const isOpen = isConnected({ status }) && isActiveMember(store, calendar);

@@ -57,7 +57,7 @@ export function comparePushed(store: Store, meeting: Meeting) {
       .filter(({ text }) => hasText(text))
       .map(({ name, text }) => ({ name, text: text.replace(EMPTY_END, '') })),
   );
-  // What was filed stays where it is when its type is deleted or gets another destination.
+  // Filed notes stay where they are when their type is deleted or gets another destination.
   const isMoved =
     destination !== null &&
     last?.meetingTypeId !== undefined &&

@@ -159,7 +159,7 @@ export function endVideoCall(service: Service, meetingId: string): void {
   if (source.details.finishOnTermination) startProcessing(service, meetingId);
   else {
     disconnectSource({ store, meeting });
-    // Whoever has closed the meeting's page since waits for the notes.
+    // Without a page that goes on with the meeting, its notes are written now.
     endLeftMeeting(service, meetingId).catch(console.error);
   }
 }

@@ -30,7 +30,7 @@ export function statementsOf(meeting: TeamTexts): Statement[] {
     const isTeam = meeting.teamNames.includes(speaker);
     if (isTeam && answers > 0) question = '';
     const sentences = splitSentences(line);
-    // Who asks in a short line has said all of it.
+    // Without names, a short line that holds a question is the asker's, so nothing in it is an answer.
     const isAsker = !speaker && sentences.length < 4 && sentences.some((text) => ASKS.test(text));
     for (const sentence of sentences) {
       const text = sentence.trim();

@@ -72,7 +72,7 @@ export const SUBJECTS: Subject[] = [
       /\b(?:(?:(?:desired|expected) )?(?:salary|pay|compensation)(?: expectations?)?|expected package|terms)\b/i,
     asked: /\b(?:salary|compensation|pay|earn|package|the range)\b/i,
     said: /\b(?:salary|bonus|compensation)\b|[$€£] ?\d|\bI (?:earn|make) /i,
-    // Of what somebody earns today, a client or new employer learns from themselves.
+    // Clients and new employers aren't told what somebody earns today; that is for the person to say.
     shared: new RegExp(`^(?!.*${PRESENT.source}).*${EXPECTED.source}`, 'i'),
   },
   {

@@ -22,7 +22,7 @@ export const teamsQuery = queryOptions({
   queryKey: ['teams'],
   queryFn: getTeams,
   select: ({ data }) => data,
-  // Whoever is in no team may have been let in meanwhile.
+  // A member of no team may have been let into one meanwhile.
   refetchOnWindowFocus: (query) => (query.state.data?.data.length === 0 ? 'always' : isOld(query)),
 });
 

@@ -155,7 +155,7 @@ function EditDocumentDialog({ meeting, document, text, onClose }: Props & { text
             startIcon={<AppIcon icon="mdi:sync" />}
             loading={isWriting}
             disabled={isWriting}
-            // What was typed is not stored anywhere yet, so the member is asked first.
+            // The typed text is not stored anywhere yet, so the member is asked first.
             onClick={() => (dirtyFields.text ? setIsAsking(true) : syncText())}
           >
             Sync

@@ -74,7 +74,7 @@ function MeetingPage(ids: MeetingIds) {
 
   useReadingAfterwards(ids, details?.areTextsDue);
 
-  // What is typed in a dialog can still be copied from there.
+  // An open dialog stays, so that the words in it can still be copied.
   const isGone = isFinal(error) && !isTextHeld;
   if (details && !isGone && !isLoadingPermissions) return <MeetingViews ids={ids} details={details} />;
   return (

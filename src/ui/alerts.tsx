@@ -146,7 +146,7 @@ function listenToVisibility(listener: () => void): () => void {
 function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => void }) {
   const { action, alertTheme, message, severity } = alert;
   const colors = COLORS[alertTheme ?? severity ?? 'success'];
-  // Whoever talks in another window must not miss that nothing is recorded any more.
+  // Alerts wait until the window is seen: one may tell that nothing is recorded any more.
   const isSeen = useSyncExternalStore(listenToVisibility, () => document.visibilityState === 'visible');
   // Keeps the text while the alert folds away.
   const [shown, setShown] = useState(message);
