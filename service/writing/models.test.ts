@@ -179,6 +179,10 @@ it('has a model read what is attached to a meeting, and quotes a document that i
   expect(plainText(await tellDocument(models, document))).toBe(`${mark}\nWritten`);
   answers.write.mockImplementation(REFUSED);
   expect(plainText(await tellDocument(models, document))).toBe(`${mark}\n• Bees and hives.\n• Seven weeks.`);
+  // What a job is about stands between its title and the first heading.
+  const texts = ['Job: Beekeeper', 'Pays $90,000.', 'Duties', 'Look after bees', 'Needs', 'A calm hand'];
+  const job = texts.map((text) => ({ text, isItem: false, isHeading: /^(?:Duties|Needs)$/.test(text) }));
+  expect(plainText(await tellDocument(models, { name: 'job.docx', lines: job }))).toContain('$90,000');
 });
 
 it('asks a busy model again, and gives up before those who wait do', async () => {

@@ -10,8 +10,12 @@ const MOST_LINES = 8;
 /** The first sentence under each heading, or of a document without headings the first of all; never the whole text. */
 function quoteDocument(document: AttachedDocument): string {
   const all = sentencesIn(document);
-  const leading = all.filter(({ heading }, index) => heading !== all[index - 1]?.heading);
-  const chosen = leading.length > 2 ? leading : all;
+  // What stands first without a heading is often the title, and tells little by itself.
+  const leading = all.filter(
+    ({ heading }, index) => heading !== all[index - 1]?.heading || (index === 1 && heading === ''),
+  );
+  const isDivided = new Set(all.map(({ heading }) => heading)).size > 2;
+  const chosen = isDivided ? leading : all;
   const most = Math.min(MOST_LINES, Math.ceil((all.length * 2) / 3));
   return asList(chosen.slice(0, most).map(({ text }) => escapeHtml(text)));
 }
