@@ -98,13 +98,14 @@ function useCallBackButton(teamId: string) {
   const ownNumber = hasScope('meetings.edit') ? callerId?.phoneNumbers[0] : undefined;
 
   const callBack = async ({ id, phoneNumber }: CallRow, from: CallerIdNumber) => {
-    if (!phoneNumber) return;
     setCalledRow(id);
     await startCall(from, phoneNumber);
     setCalledRow(undefined);
   };
   return (call: CallRow) =>
-    ownNumber && (
+    // Whoever withholds the number can't be called back.
+    ownNumber &&
+    call.phoneNumber && (
       <IconButtonTooltip
         title={isCalling ? ON_CALL : 'Call back'}
         aria-label="Call back"
@@ -165,7 +166,7 @@ function CallAvatar({ call }: { call: CallRow }) {
 const isNumber = (name: string) => /^\+.{9}/.test(name);
 
 function Party({ call: { teamId, phoneNumber, personId, name } }: { call: CallRow }) {
-  const number = formatPhoneNumber(phoneNumber);
+  const number = formatPhoneNumber(phoneNumber) || 'Unknown number';
   const hasName = name && !isNumber(name);
   const text = (
     <>
