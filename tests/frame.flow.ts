@@ -266,6 +266,7 @@ test('addresses that lead nowhere, or elsewhere', async ({ page, team, signIn })
     '%252F%252Felsewhere.example',
     '%252F%2509%252Felsewhere.example',
     'https:elsewhere',
+    '',
   ]) {
     await page.goto(`/desktop-routing?resource=${elsewhere}`);
     await expect(page).toHaveURL('/app');

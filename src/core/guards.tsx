@@ -86,9 +86,8 @@ function toOwnPath(resource: string): string {
   }
 }
 
-/** Leads from an outside link to the screen that it names. */
+/** Leads from an outside link to the screen that it names, or to the start page. */
 export function DesktopRouting() {
   const [query] = useSearchParams();
-  const resource = query.get('resource');
-  return resource ? <Navigate to={toOwnPath(resource)} replace /> : <PageSpinner />;
+  return <Navigate to={toOwnPath(query.get('resource') ?? '')} replace />;
 }
