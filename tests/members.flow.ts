@@ -185,12 +185,16 @@ test('a new right counts in open windows, and a role that is deleted while it is
   await signIn(page, team.owner, settings(team.$id, `roles/${$id}`));
   await page.getByRole('button', { name: /^Integrations/ }).click();
   await page.getByRole('switch', { name: 'View Team Integrations' }).click();
+  await page.getByRole('button', { name: /^Team Settings/ }).click();
+  await page.getByRole('switch', { name: 'View Team Settings' }).click();
   await page.getByRole('button', { name: 'Next' }).click();
   await expectAlert(page, 'Role updated successfully');
   // The colleague comes back to the window.
   await returnTo(window);
   await window.getByRole('tab', { name: 'Integrations' }).click();
   await expect(window.getByText('You have no integrations connected.')).toBeVisible();
+  await window.getByRole('tab', { name: 'Team Defaults' }).click();
+  await expect(window.getByRole('heading', { name: 'Team Defaults' })).toBeVisible();
 
   await page.goBack();
   const name = page.getByRole('textbox', { name: 'Role Name' });
@@ -204,6 +208,7 @@ test('a new right counts in open windows, and a role that is deleted while it is
   expect(store.first(roles, { teamId: team.$id, name: 'Senior Sourcer' })?.scopes).toEqual([
     'meetings.view',
     'integrations.view_team',
+    'settings:team.view',
   ]);
 });
 

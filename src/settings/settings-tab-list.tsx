@@ -33,7 +33,7 @@ interface Props {
 }
 
 /**
- * The tabs that the member may see. A tab that belongs to another one is listed below it while it is open.
+ * The tabs that the member may see. A tab that belongs to another one is mostly listed only while it is open.
  */
 export function TabsSection({ teamId, selected, onChoose }: Props) {
   const { hasScope, isLoading } = usePermissions();
@@ -41,6 +41,10 @@ export function TabsSection({ teamId, selected, onChoose }: Props) {
 
   const labelOf = ({ label, labelState }: SettingsTab): string =>
     (labelState && typeof state?.[labelState] === 'string' && state[labelState]) || label;
+
+  /** Whether a tab below another one is listed: while it is open, or when the other, which leads to it, is closed. */
+  const isChildListed = (child: SettingsTab, parent: SettingsTab) =>
+    child === selected || (child.scope !== undefined && !child.labelState && !mayOpen(parent, hasScope));
 
   const renderTab = (tab: SettingsTab) => {
     if (isLoading && tab.hasPlaceholder) {
@@ -85,7 +89,9 @@ export function TabsSection({ teamId, selected, onChoose }: Props) {
     >
       {SETTINGS_TABS.filter((tab) => !tab.parent && isListed(tab)).flatMap((tab) => [
         renderTab(tab),
-        selected.parent === tab.name && renderTab(selected),
+        ...SETTINGS_TABS.filter((child) => child.parent === tab.name && isChildListed(child, tab)).map(
+          renderTab,
+        ),
       ])}
     </Tabs>
   );
