@@ -2,12 +2,15 @@ import type { Server } from 'node:http';
 import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
+import { publishWaitingDocuments } from './documents/deliver.ts';
 import { holdTranscripts } from './meetings/due-texts.ts';
+import { sendWaitingNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
-import { startAttending } from './processing/attend-meetings.ts';
+import { attendMeetings } from './processing/attend-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
+import { everySecond } from './server/every-second.ts';
 import { Files } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
 import { Storage } from './server/storage.ts';
@@ -30,7 +33,9 @@ holdTranscripts(store, settings.speechModel !== undefined);
 startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
-startAttending({ store, files, settings });
+everySecond(() => attendMeetings({ store, files, settings }));
+everySecond(() => sendWaitingNotes(store));
+everySecond(() => publishWaitingDocuments(store));
 
 const app = createApp({ store, files, settings });
 // The address of a request can name every member of a large team.

@@ -1,11 +1,9 @@
 import { botNameOf } from '../../src/meetings/bot-name.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { publishWaitingDocuments } from '../documents/deliver.ts';
 import { calendarEvents } from '../meetings/calendar-events.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
 import { meetings } from '../meetings/meetings.ts';
-import { sendWaitingNotes } from '../meetings/notes-push.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { connectBot, isMeetingPlatform, wasFed } from '../recordings/sources.ts';
 import { accounts, isActiveMember } from '../server/records.ts';
@@ -64,19 +62,4 @@ export function attendMeetings(service: Service): void {
     const isOver = endOf(meeting) <= Date.now();
     if (isOver && source?.details.finishOnTermination) startProcessing(service, meeting.$id);
   }
-}
-
-const PAUSE_MS = 1000;
-
-/** Attends meetings from now on, also those that have ended and whose results wait for their system. */
-export function startAttending(service: Service): void {
-  setInterval(() => {
-    try {
-      sendWaitingNotes(service.store);
-      publishWaitingDocuments(service.store);
-      attendMeetings(service);
-    } catch (error) {
-      console.error(error);
-    }
-  }, PAUSE_MS);
 }
