@@ -40,6 +40,9 @@ test.each([
   ],
 ])('reads %s', async (_, body, lines) => expect(await read(docx(body))).toEqual(lines));
 
+test('reads what was written in a browser', async () =>
+  expect(await read(docx(p('Hello'), 'word/document22.xml'))).toEqual(['Hello']));
+
 test('files that are broken, too large or something else give no text', async () => {
   const whole = docx(p('Hello'));
   expect(await read(whole.slice(0, -30))).toBe('unknown');

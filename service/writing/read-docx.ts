@@ -5,6 +5,9 @@ import type { RawLine } from './read-document.ts';
 /** Largest size to which a document is unpacked. Its markup takes many times the space of its words. */
 const MOST_UNPACKED = 20_000_000;
 
+/** Name of the file with the words, to which word processors in a browser add a number. */
+const DOCUMENT = /^word\/document\d*\.xml$/;
+
 /** Styles of headings, named in the language of the program that wrote them. */
 const HEADING = /^(?:heading|(?:sub)?title|berschrift|titel|titre|t[ií]tulo|titolo|kop)/i;
 const LIST = /^list(?:bullet|number)/i;
@@ -77,17 +80,17 @@ class Lines {
 
 /** Reads the lines of a DOCX file. Undefined for other files that are packed in the same way. */
 export function readDocx(content: Uint8Array): RawLine[] | 'long' | undefined {
-  let isLong = false;
+  let size = 0;
   const files = unzipSync(content, {
     // No more than the size that the file tells is unpacked, even where that isn't true.
     filter: ({ name, originalSize }) => {
-      if (name !== 'word/document.xml') return false;
-      isLong ||= originalSize > MOST_UNPACKED;
-      return !isLong;
+      if (!DOCUMENT.test(name)) return false;
+      size += originalSize;
+      return size <= MOST_UNPACKED;
     },
   });
-  if (isLong) return 'long';
-  const document = files['word/document.xml'];
+  if (size > MOST_UNPACKED) return 'long';
+  const [document] = Object.values(files);
   if (!document) return undefined;
   const found = new Lines();
   new Parser(found, { xmlMode: true }).end(new TextDecoder().decode(document));
