@@ -6,6 +6,8 @@ export const isTooLarge = ({ size }: File) => size > MAX_FILE_SIZE_MB * MB;
 
 /** File types that the service can read, for file pickers. */
 export const READABLE_FILES = '.pdf,.docx,.txt,.png,.jpg,.jpeg';
+/** Note beside a place for such a file. */
+export const READABLE_NOTE = `PDF, DOCX or TXT files only (max. ${MAX_FILE_SIZE_MB} MB)`;
 
 /** Shortens a long file name in the middle; the extension stays. */
 export function truncateFileName(fileName: string, startChars: number, endChars: number): string {

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
 import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
-import { MAX_FILE_SIZE_MB, MB, TOO_LARGE } from './chosen-file.ts';
+import { MAX_FILE_SIZE_MB, MB, READABLE_NOTE, TOO_LARGE } from './chosen-file.ts';
 import { ErrorBox } from './error-box.tsx';
 
 const KB = 1024;
@@ -117,7 +117,7 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
             onRemove={isUploaded ? remove : undefined}
           />
         ) : (
-          <UploadInvitation accepted={`PDF, DOCX or TXT files only (max. ${MAX_FILE_SIZE_MB} MB)`} />
+          <UploadInvitation accepted={READABLE_NOTE} />
         )}
       </Stack>
       {isTooLarge && <ErrorBox privacyErrorCode={TOO_LARGE} />}

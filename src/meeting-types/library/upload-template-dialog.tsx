@@ -2,7 +2,7 @@ import { Box, LinearProgress, Link, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useDropzone } from 'react-dropzone';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { isTooLarge, MAX_FILE_SIZE_MB, READABLE_FILES, TOO_LARGE } from '../../ui/chosen-file.ts';
+import { isTooLarge, READABLE_FILES, READABLE_NOTE, TOO_LARGE } from '../../ui/chosen-file.ts';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import type { TrainingData } from '../content-library.ts';
 import { useGenerateDocumentTemplateFromPDF } from './template-upload.ts';
@@ -67,7 +67,7 @@ export function UploadTemplateDialog({ teamId, onUpload, onClose }: Props) {
               or drag and drop
             </Typography>
             <Typography variant="body2" color="textSecondary">
-              PDF, DOCX or TXT files only (max. {MAX_FILE_SIZE_MB} MB)
+              {READABLE_NOTE}
             </Typography>
           </>
         )}
