@@ -103,14 +103,14 @@ const ERROR_TEXTS = new Map([
   ['file_too_large', 'File exceeds 25 MB limit.'],
   [
     'file_is_picture',
-    "Noterra can't read pictures on this computer. Please choose a PDF that holds text, or a text file.",
+    "Noterra can't read pictures on this computer. Please choose a PDF that holds text, or a DOCX or TXT file.",
   ],
   [
     'file_is_scan',
     'This PDF holds pictures alone, as scans do. Please choose one whose text can be marked, or a text file.',
   ],
   ['file_too_long', 'This document is too long. Please choose one of at most 20 pages.'],
-  ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a text file."],
+  ['file_unreadable', "This file can't be read. Please choose a PDF that holds text, or a DOCX or TXT file."],
   [
     'no_template_in_file',
     'Nothing in this file would change from one meeting to the next. Please add a template, copy the text into it and put what is to be written between square brackets.',
