@@ -5,7 +5,6 @@ import { FileDropzone } from '../ui/file-dropzone.tsx';
 import { useDeleteAttachment, useUploadContext } from './attachments.ts';
 import type { MeetingAttachment, MeetingIds } from './meeting.ts';
 
-/** Most attachments of a meeting. Once it holds them, the upload is no longer offered. */
 interface UploadProps {
   meeting: MeetingIds;
   onClose: () => void;
