@@ -174,7 +174,7 @@ function AlertView({ alert, onClose }: { alert: AlertContent; onClose: () => voi
                 <Button
                   size="small"
                   onClick={action.onClick}
-                  sx={{ textTransform: 'none', ...actionLook(alert) }}
+                  sx={{ textTransform: 'none', minWidth: 'max-content', ...actionLook(alert) }}
                 >
                   {action.label}
                 </Button>
