@@ -125,10 +125,13 @@ test('a bot waits to be let in, records, pauses and leaves', async ({ page, team
   const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Video call', meetingUrl } });
   await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
   const dialog = page.getByRole('dialog', { name: 'Connect a Bot' });
-  await expect(dialog.getByRole('textbox', { name: 'Meeting Join URL' })).toHaveValue(meetingUrl);
+  const address = dialog.getByRole('textbox', { name: 'Meeting Join URL' });
+  await expect(address).toHaveValue(meetingUrl);
+  await address.fill('https://zoom.us/j/123');
   await page.route('**/sources/meeting-bot', (route) => route.abort(), { times: 1 });
   await dialog.getByRole('button', { name: 'Connect Bot' }).click();
   await expectAlert(page, "Noterra can't be reached");
+  await expect(address).toHaveValue('https://zoom.us/j/123');
   await dialog.getByRole('button', { name: 'Connect Bot' }).click();
   await expect(page.getByRole('button', { name: 'Disconnect Meeting Bot' })).toBeVisible();
   await expect(page.getByRole('status', { name: 'Not Recording' })).toBeVisible();

@@ -99,7 +99,15 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   const isCutOff = cutOff === 'phone' || (cutOff === 'local' && !recordsByItself());
   /** Last called number, offered first for the next call. */
   const [calledNumber, setCalledNumber] = useState('');
+  /** Address to which a bot was last sent. It may not have arrived there. */
+  const [sentUrl, setSentUrl] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();
+
+  const noteCall = (phoneNumber: string) => {
+    setCalledNumber(phoneNumber);
+    // The form of the latest source opens again after its end.
+    setSentUrl('');
+  };
 
   const singlePress = useSinglePress();
   const { askDuringCall, dialog } = useQuestionDuringCall(meeting.$id);
@@ -152,11 +160,12 @@ export function CallControl({ call, meeting, botUrl }: Props) {
           <ConnectSources
             call={call}
             meeting={meeting}
-            botUrl={botUrl}
+            botUrl={sentUrl || botUrl}
+            onSendBot={setSentUrl}
             opensByDefault={opensByDefault}
             isCutOff={isCutOff}
             calledNumber={calledNumber}
-            onCall={setCalledNumber}
+            onCall={noteCall}
             upload={upload}
             onUpload={uploadAndFinish}
             onRecord={record}

@@ -21,6 +21,7 @@ interface Props {
   meeting: Meeting;
   /** Address of the video meeting, or an empty text. */
   botUrl: string;
+  onSendBot: (joinUrl: string) => void;
   opensByDefault: boolean;
   /** Whether the offer to go on with a recording is shown. */
   isCutOff: boolean;
@@ -38,6 +39,7 @@ export function ConnectSources({
   call,
   meeting,
   botUrl,
+  onSendBot,
   opensByDefault,
   isCutOff,
   calledNumber,
@@ -61,6 +63,10 @@ export function ConnectSources({
     onCall(phoneNumber);
     void call.handleConnectPhone(from, phoneNumber);
   };
+  const sendBot = (joinUrl: string, finishOnTermination: boolean) => {
+    onSendBot(joinUrl);
+    call.handleConnectBot(joinUrl, finishOnTermination);
+  };
   return (
     <>
       {/* An upload ends the meeting. Whoever wants to record instead cancels it first. */}
@@ -75,7 +81,7 @@ export function ConnectSources({
           isCompact={isCompact}
           defaultValue={botUrl}
           defaultOpen={opensByDefault && !staysClosed}
-          onConnect={(...bot) => askDuringCall(() => call.handleConnectBot(...bot))}
+          onConnect={(...bot) => askDuringCall(() => sendBot(...bot))}
         />
         <ConnectPhoneCallPopover
           staysClosed={staysClosed}
