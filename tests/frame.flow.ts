@@ -178,6 +178,22 @@ test('a screen that is first opened without a connection leaves a way back, and 
   await expect(page.getByRole('button', { name: 'Claim Numbers' })).toBeVisible();
 });
 
+test('what failed for want of a connection is read by itself with the next one', async ({
+  page,
+  team,
+  signIn,
+  context,
+}) => {
+  const details = '**/billings/voip';
+  await page.route(details, (route) => route.abort());
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/billing`);
+  await expect(page.getByText("The billing details couldn't be loaded.")).toBeVisible();
+  await context.setOffline(true);
+  await page.unroute(details);
+  await context.setOffline(false);
+  await expect(page.getByText('There is currently no billing subscription')).toBeVisible();
+});
+
 test('a calendar that is first opened without a connection leaves the page as it is', async ({
   page,
   team,

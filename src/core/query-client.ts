@@ -36,6 +36,8 @@ export const queryClient = new QueryClient({
       retryDelay: 1000,
       // Data that changes more often has a rule of its own.
       refetchOnWindowFocus: isOld,
+      // What failed for want of a connection comes by itself with the next one.
+      refetchOnReconnect: ({ state }) => state.error !== null && mayHeal(state.error),
       // A lost connection is a failure to show, not a reason to wait in silence.
       networkMode: 'always',
     },
