@@ -160,8 +160,15 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
     .getByLabel('Tag Line', { exact: true })
     .fill('Byron & Sons');
   await expect(page.frameLocator('iframe[title=Preview]').getByText('Byron & Sons')).toBeVisible();
-  await page.getByRole('switch', { name: 'Document branding' }).uncheck();
-  await page.getByRole('switch', { name: 'Document branding' }).check();
+  const isOn = page.getByRole('switch', { name: 'Document branding' });
+  // The switch doesn't jump back until the page knows of the press.
+  const pressed = await isOn.evaluate(async (input: HTMLInputElement) => {
+    input.click();
+    await new Promise<void>((resolve) => queueMicrotask(() => queueMicrotask(() => queueMicrotask(resolve))));
+    return input.checked;
+  });
+  expect(pressed).toBe(false);
+  await isOn.check();
   await button(page, 'Save').click();
   await expect(button(page, 'Discard Changes')).toBeDisabled();
 

@@ -1,4 +1,4 @@
-import { QueryCache, QueryClient } from '@tanstack/react-query';
+import { notifyManager, QueryCache, QueryClient } from '@tanstack/react-query';
 import { whenTextIsLetGo } from '../ui/typed-text/held-text.ts';
 import { isOutsideTeam, isRefused, ServiceError } from './api/errors.ts';
 import { whenWorkEnds } from './ongoing-work.ts';
@@ -21,6 +21,9 @@ async function refreshTeams(): Promise<void> {
   await whenTextIsLetGo();
   await queryClient.invalidateQueries({ queryKey: ['teams'] }, { cancelRefetch: false });
 }
+
+// Screens learn of a change before the browser draws again. Told later, a pressed switch would jump back for a moment.
+notifyManager.setScheduler(queueMicrotask);
 
 /** Cache of all that was read from the service. */
 export const queryClient = new QueryClient({
