@@ -144,7 +144,7 @@ test('a suspended member learns it on an open page, and goes on there once let i
   await page.getByRole('button', { name: 'Invite Member' }).click();
   await page.getByLabel('Name').fill('Ada');
   store.update(memberships, $id, { inactive: true });
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(page);
   const answer = page.getByText("You're not part of a team.");
   await expectAlert(page, 'The team could not be found.');
   await expect(page.getByLabel('Name')).toHaveValue('Ada');
@@ -152,6 +152,6 @@ test('a suspended member learns it on an open page, and goes on there once let i
   await expect(answer).toBeVisible();
 
   store.update(memberships, $id, { inactive: false });
-  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await returnTo(page);
   await expect(page.getByRole('button', { name: 'Invite Member' })).toBeVisible();
 });

@@ -40,8 +40,11 @@ function findLatest(store: Store, meetingId: string, contactId: string) {
     : store.find(pushedNotes, { meetingId, contactId }).at(-1);
 }
 
-/** Empty lines at a note's end, such as the one that is left for members' words behind each attachment's passage. */
-const EMPTY_END = /(?:<p><\/p>)+$/;
+/**
+ * Empty lines at a note's end, such as the one that is left for members' words behind each attachment's passage. Only the
+ * first of them begins a match: thousands elsewhere in a note would otherwise be counted again from each.
+ */
+const EMPTY_END = /(?<!<p><\/p>)(?:<p><\/p>)+$/;
 
 /** Compares a meeting's saved notes, their links and their destination with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {

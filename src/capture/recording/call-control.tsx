@@ -103,7 +103,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
   const [sentUrl, setSentUrl] = useState('');
   const [upload, setUpload] = useState<{ progress: number }>();
 
-  const noteCall = (phoneNumber: string) => {
+  const rememberCall = (phoneNumber: string) => {
     setCalledNumber(phoneNumber);
     // The form of the latest source opens again after its end.
     setSentUrl('');
@@ -165,7 +165,7 @@ export function CallControl({ call, meeting, botUrl }: Props) {
             opensByDefault={opensByDefault}
             isCutOff={isCutOff}
             calledNumber={calledNumber}
-            onCall={noteCall}
+            onCall={rememberCall}
             upload={upload}
             onUpload={uploadAndFinish}
             onRecord={record}
