@@ -12,6 +12,14 @@ it('names what feeds a meeting that is not over', () => {
     [{ meetingStatus: 'created', activeSource: bot('recording') }, 'Recording'],
     [{ meetingStatus: 'created', activeSource: bot('waitingRoom') }, 'Bot Waiting'],
     [{ meetingStatus: 'created', activeSource: bot('gone') }, 'Ready to Join'],
+    [
+      { meetingStatus: 'created', activeSource: { type: 'phone', options: { status: 'recording' } } },
+      'Recording',
+    ],
+    [
+      { meetingStatus: 'created', activeSource: { type: 'phone', options: { status: 'paused' } } },
+      'Not Recording',
+    ],
     [{ meetingStatus: 'created', activeSource: null }, 'Ready to Join'],
     [{ meetingStatus: 'created' }, undefined],
     [{ meetingStatus: 'created', activeSource: { type: 'local' } }, undefined],

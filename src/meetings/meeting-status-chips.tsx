@@ -20,6 +20,12 @@ const IN_MEETING: StatusChip = {
   tooltip: 'Noterra Bot is currently in the meeting and recording.',
 };
 const IN_CALL: StatusChip = { ...IN_MEETING, tooltip: 'Noterra is currently recording your call' };
+const UNRECORDED_CALL: StatusChip = {
+  label: 'Not Recording',
+  icon: 'ic:outline-phone',
+  color: 'warning',
+  tooltip: 'This phone call is currently not being recorded.',
+};
 const READY: StatusChip = {
   label: 'Ready to Join',
   icon: 'jam:alert',
@@ -58,12 +64,6 @@ const BOT_CHIPS = new Map<string | undefined, StatusChip>([
   ],
 ]);
 
-const SOURCE_CHIPS = new Map<string | undefined, StatusChip>([
-  ['phone', IN_CALL],
-  ['telnyx', IN_CALL],
-  ['conference', IN_MEETING],
-]);
-
 const PENDING: StatusChip = {
   label: 'Processing',
   icon: 'ic:baseline-sync',
@@ -90,8 +90,10 @@ export function findStatusChip({ meetingStatus, activeSource }: Props): StatusCh
   if (meetingStatus === 'failed') return FAILED;
   if (meetingStatus !== 'created' || activeSource === undefined) return undefined;
   if (activeSource === null) return READY;
-  if (activeSource.type === 'bot') return BOT_CHIPS.get(activeSource.options?.status) ?? READY;
-  return SOURCE_CHIPS.get(activeSource.type);
+  const { type, options } = activeSource;
+  if (type === 'bot') return BOT_CHIPS.get(options?.status) ?? READY;
+  if (type === 'phone' || type === 'telnyx') return options?.status === 'paused' ? UNRECORDED_CALL : IN_CALL;
+  return type === 'conference' ? IN_MEETING : undefined;
 }
 
 /** A length of time as "42s", "05:07 mins" or "01:05 hours"; a dash for none. */
