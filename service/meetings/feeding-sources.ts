@@ -41,12 +41,14 @@ export const recordersElsewhere = (store: Store, meetingId: string) =>
     .find(feedingSources, { meetingId })
     .filter(({ type, hasRecorded }) => (type === 'bot' || type === 'conference') && hasRecorded);
 
-/** Seconds for which bots and conference calls have recorded a meeting that is over. */
-export function secondsRecorded(store: Store, { $id, endTime }: Meeting): number {
+/** Seconds of a meeting that is over for which bots and conference calls have recorded it. */
+export function secondsRecorded(store: Store, { $id, startTime, endTime }: Meeting): number {
   const starts = recordersElsewhere(store, $id).map(
     ({ type, $createdAt }) => Date.parse($createdAt) + (type === 'bot' ? BOT_STAGES[0].after : 0),
   );
-  return Math.max(1, Math.floor((Date.parse(endTime) - Math.min(...starts)) / 1000) || 0);
+  // A bot that comes early waits for the meeting to begin.
+  const start = Math.max(Date.parse(startTime), Math.min(...starts));
+  return Math.max(1, Math.floor((Date.parse(endTime) - start) / 1000) || 0);
 }
 
 /** Source that feeds the meeting now. A bot's stage is brought up to date. */

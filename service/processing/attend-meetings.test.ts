@@ -101,12 +101,14 @@ it('sends a bot in time, and ends the meeting when its time is over', async () =
   expect([bot?.details.botName, more]).toEqual(["Owner's Duzorodud", []]);
   expect((await listed())[0]).toMatchObject({ activeSource: { type: 'bot' }, status: 'created' });
 
-  store.update(feedingSources, bot!.$id, { $createdAt: inSeconds(-60) } as object);
+  store.update(feedingSources, bot!.$id, { $createdAt: inSeconds(-600) } as object);
   plan(-60, -1);
   attendMeetings(service);
   await vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe('completed'), 60_000);
   expect(store.get(meetings, $id)).toMatchObject({ hasSampleTalk: true, activeSource: null });
   expect(store.get(recordings, $id)?.contentType).toBe('video/mp4');
+  // The bot's waiting for the meeting's begin doesn't count.
+  expect(store.get(meetings, $id)?.duration).toBeLessThan(120);
 });
 
 it('sends no bot for a suspended member', async () => {
