@@ -110,6 +110,8 @@ it('finds no records in a tracking system that was disconnected', async () => {
   store.update(connections, store.first(connections, { teamId, key: 'bullhorn' })!.$id, { status: 'error' });
   const path = `${integrations.contacts.getContacts(teamId)}?hint=ada`;
   expect(await ask(owner, 'GET', path)).toMatchObject({ status: 409, code: 'tracking_system_disconnected' });
+  store.insert(connections, { teamId, key: 'loxo', status: 'connected' });
+  expect((await ask(owner, 'GET', path)).content).toEqual({ deals: [] });
 });
 
 const install = (member: Member, query: Record<string, string>) =>

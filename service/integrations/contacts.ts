@@ -21,7 +21,7 @@ export function searchContacts({
 }: Context<Paths['contacts']['getContacts']>): Response {
   const limit = Number(query.get('limit')) || 5;
   const hint = query.get('hint') ?? '';
-  const found = searchTrackingRecords(store, params.teamId, ['candidate', 'contact'], hint);
+  const found = searchTrackingRecords(store, params.teamId, { types: ['candidate', 'contact'], hint });
   return Response.json({ deals: found.slice(0, limit).map(toContact) });
 }
 

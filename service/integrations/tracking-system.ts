@@ -131,12 +131,20 @@ function byName(hint: string) {
     phoneNumbers.some((number) => containsNumber(number, wanted));
 }
 
-/** Records that match. A system that lets Noterra in no more may hold some, so nobody is told that there are none. */
-export function searchTrackingRecords(store: Store, teamId: string, types: string[], hint: string) {
+/**
+ * Records that match, of all systems or of one. Where none of these lets Noterra in any more, nobody is told that there
+ * are no records.
+ */
+export function searchTrackingRecords(
+  store: Store,
+  teamId: string,
+  { types, hint, system }: { types: string[]; hint: string; system?: string },
+) {
   const found = trackingRecordsOf(store, teamId)
-    .filter((record) => types.includes(record.type))
+    .filter((record) => types.includes(record.type) && (!system || systemOf(record) === system))
     .filter(byName(hint));
-  const isLockedOut = trackingConnections(store, teamId).some(({ status }) => status === 'error');
+  const searched = trackingConnections(store, teamId).filter(({ key }) => !system || key === system);
+  const isLockedOut = searched.some(({ status }) => status === 'error') && !searched.some(isConnected);
   if (found.length === 0 && isLockedOut) throw new Refusal(409, 'tracking_system_disconnected');
   return found;
 }

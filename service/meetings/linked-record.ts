@@ -4,7 +4,6 @@ import {
   searchTrackingRecords,
   storedContactId,
   systemIn,
-  systemOf,
   toContact,
 } from '../integrations/tracking-system.ts';
 import type { MeetingContext } from './meeting-access.ts';
@@ -41,8 +40,10 @@ export async function linkRecord({ store, meeting, body }: MeetingContext): Prom
 /** Open positions that the meeting's notes can be linked to as well: those of the system that holds its record. */
 export function searchNoteLinks({ store, meeting, query }: MeetingContext) {
   const { teamId, externalContactId } = meeting;
-  const found = searchTrackingRecords(store, teamId, ['job'], query.get('hint') ?? '').filter(
-    (record) => !externalContactId || systemOf(record) === systemIn(externalContactId),
-  );
+  const found = searchTrackingRecords(store, teamId, {
+    types: ['job'],
+    hint: query.get('hint') ?? '',
+    system: externalContactId ? systemIn(externalContactId) : undefined,
+  });
   return found.slice(0, 10).map((record) => ({ value: toContact(record).id, displayValue: record.name }));
 }
