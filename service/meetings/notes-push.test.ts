@@ -72,13 +72,17 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   expect(received()).toEqual(['8']);
   expect(await state()).toEqual([true, false]);
   await setPrivate(true);
+  expect(await state()).toEqual([false, false]);
   await link('candidate-7');
   expect(received()).toEqual(['8']);
   expect(await state()).toEqual([false, false]);
   await setPrivate(false);
   expect(received()).toEqual(['8', '7']);
   await link('candidate-8');
-  expect(received()).toEqual(['8', '7']);
+  expect(received()).toEqual(['8', '7', '8']);
+  await link('candidate-7');
+  await link('candidate-8');
+  expect(received()).toEqual(['8', '7', '8']);
   const noteCategory = { ...EMPTY_CATEGORY, name: 'Still empty' };
   await ask(owner, 'POST', calls.noteCategories.createNoteCategory(teamId, meetingId), { noteCategory });
   expect(await state()).toEqual([true, false]);
@@ -100,8 +104,19 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
     meetingNotes: [{ ...note, combinedNote: '<p>Wants 180k.</p>' }],
   });
   await link('candidate-7');
-  expect(received()).toEqual(['8', '7', '8']);
+  expect(received()).toEqual(['8', '7', '8', '8']);
   expect(await state()).toEqual([true, true]);
+});
+
+it('takes the notes of a private meeting back, as soon as their system can be reached', async () => {
+  await ask(owner, 'POST', calls.functions.pushDealNotes(teamId, meetingId));
+  const received = () => JSON.stringify(store.find(pushedNotes, { meetingId }));
+  const connection = store.insert(connections, { teamId, key: 'bullhorn', status: 'error' });
+  await ask(owner, 'POST', calls.functions.privacySetupForMeetings(teamId, meetingId), { private: true });
+  expect(received()).toContain('Earns 155k.');
+  store.update(connections, connection.$id, { status: 'connected' });
+  sendWaitingNotes(store);
+  expect(received()).not.toContain('155k');
 });
 
 it('sends what was saved while the system was disconnected once it is connected again', async () => {

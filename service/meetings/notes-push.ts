@@ -22,22 +22,26 @@ export const pushedNotes = kind<{
   meetingTypeId?: string | null;
   /** Note destination of that type. */
   destination?: string | null;
+  /** Whether the notes were taken back, because the meeting became private. */
+  isTakenBack?: boolean;
 }>('pushed-notes');
 
 /** Latest push of a meeting's notes to a record, by the ids of both: each saved edit is pushed, transcript and all. */
 const latestPushes = kind<{ pushId: string }>('latest-pushes');
 
-/** Meetings, by their ids, whose notes could not be sent because their tracking system was disconnected. */
+/** Meetings, by their ids, whose notes could not be sent or taken back because their tracking system was disconnected. */
 const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes');
 
 const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
 
+/** Latest push that the record still has. */
 function findLatest(store: Store, meetingId: string, contactId: string) {
   const latest = store.get(latestPushes, placeOf(meetingId, contactId));
   // Earlier versions only stored the pushes themselves.
-  return latest
+  const push = latest
     ? store.get(pushedNotes, latest.pushId)
     : store.find(pushedNotes, { meetingId, contactId }).at(-1);
+  return push?.isTakenBack ? undefined : push;
 }
 
 /**
@@ -118,6 +122,16 @@ export function pushNotes(store: Store, meetingId: string): void {
   });
 }
 
+/** Takes a private meeting's notes back from the records that have received them, once their systems can be reached. */
+function takeBackNotes(store: Store, { $id: meetingId, teamId }: Meeting): void {
+  for (const { $id, contactId, isTakenBack } of store.find(pushedNotes, { meetingId })) {
+    const system = systemIn(contactId);
+    if (isTakenBack) continue;
+    if (isCutOff(store, teamId, system)) store.save(waitingNotes, meetingId, { teamId, system });
+    else store.update(pushedNotes, $id, { notes: [], links: [], transcript: undefined, isTakenBack: true });
+  }
+}
+
 /** Whether the team pushes notes with a button instead of automatically. */
 const isPushedByHand = (store: Store, { teamId, externalContactId }: Meeting): boolean =>
   flagValue(store, teamId, systemIn(externalContactId ?? ''), 'notesPushMode') === 'manual';
@@ -125,9 +139,13 @@ const isPushedByHand = (store: Store, { teamId, externalContactId }: Meeting): b
 /** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
 
-/** Sends the notes that a meeting's record lacks, if the team sends them automatically. Those of deleted meetings stay. */
+/**
+ * Sends the notes that a meeting's record lacks, if the team sends them automatically. Those of deleted meetings stay, and
+ * those of private ones are taken back.
+ */
 export function sendDueNotes(store: Store, meetingId: string): void {
   const meeting = store.get(meetings, meetingId);
+  if (meeting?.private) takeBackNotes(store, meeting);
   if (!meeting || meeting.deletionId || !WRITTEN.includes(meeting.status) || isPushedByHand(store, meeting))
     return;
   if (!comparePushed(store, meeting).isPushDue) return;
@@ -138,7 +156,7 @@ export function sendDueNotes(store: Store, meetingId: string): void {
   }
 }
 
-/** Sends notes that wait for a tracking system which is connected again. */
+/** Sends or takes back notes that wait for a tracking system which is connected again. */
 export function sendWaitingNotes(store: Store): void {
   for (const { $id } of findSendable(store, waitingNotes)) {
     store.remove(waitingNotes, $id);

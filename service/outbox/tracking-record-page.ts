@@ -33,11 +33,12 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
   const notes = store
     .find(pushedNotes, place)
     .slice(-MOST_DELIVERIES)
-    .map(({ meetingId, $createdAt: at, notes, links = [], transcript, destination }) => ({
+    .map(({ meetingId, $createdAt: at, notes, links = [], transcript, destination, isTakenBack }) => ({
       what: 'Notes',
       meetingId,
       at,
-      content: html`${destination ? html`<small>Note Destination: ${destination}</small><br />` : ''}
+      content: html`${isTakenBack ? 'Noterra has taken them back, since the meeting is private now.' : ''}
+      ${destination ? html`<small>Note Destination: ${destination}</small><br />` : ''}
       ${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
       ${notes
         .filter(({ text }) => hasText(text))
