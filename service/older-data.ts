@@ -2,7 +2,7 @@ import { canBeDefault } from '../src/meeting-types/type-rules.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
-import { meetingContents, meetings } from './meetings/meetings.ts';
+import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
 import { recordings } from './recordings/recordings.ts';
 import { field, type Store } from './server/store.ts';
@@ -12,7 +12,7 @@ import { FROM_SAMPLE } from './writing/passages.ts';
 export function renewOlderData(store: Store): void {
   store.transaction(() => {
     const all = { orderBy: 'id', limit: -1 };
-    const withoutPersons = store.findPage(meetings, [[`${field('personIds')} IS NULL`]], all);
+    const withoutPersons = store.findPage(meetingList, [['personIds IS NULL']], all);
     for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });
     for (const { $id } of withoutPersons) setPersonsMet(store, $id);
     // Tracking systems that a team connected once had no records.

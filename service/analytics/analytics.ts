@@ -1,14 +1,14 @@
 import type { SourceTotals, TeamAnalytics } from '../../src/analytics/analytics.ts';
 import { ANALYTICS_SOURCES } from '../../src/analytics/analytics-sources.ts';
 import { FILTERS, readTime } from '../meetings/meeting-list.ts';
-import { meetings } from '../meetings/meetings.ts';
+import { meetingList } from '../meetings/meetings.ts';
 import { accounts, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
-import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
+import { type Condition, isOneOf, type Store } from '../server/store.ts';
 import { type Day, daysBetween } from './days.ts';
 
-const hasTag = (tag: string) => `instr(${field('tags')}, '"${tag}"') > 0`;
+const hasTag = (tag: string) => `instr(tags, '"${tag}"') > 0`;
 
 /** SQL for the one source that a meeting counts for. */
 const SOURCE = `CASE ${ANALYTICS_SOURCES.filter(({ tags }) => tags.length > 0)
@@ -40,24 +40,21 @@ type Sums = Record<keyof typeof SUMS, number>;
 const NO_CALLS = Object.fromEntries(Object.keys(SUMS).map((name) => [name, 0])) as Sums;
 
 /** Condition for a call: in analytics, each meeting that was held is one. */
-const IS_HELD: Condition = [
-  `${field('deletionId')} IS NULL AND ${field('status')} NOT IN ('created', 'started', 'cancelled')`,
-];
+const IS_HELD: Condition = [`deletionId IS NULL AND status NOT IN ('created', 'started', 'cancelled')`];
 
 /** Sums of the calls in these days, by the day's index and by the member's account id. */
 function addUp(store: Store, days: Day[], conditions: Condition[]): Map<number | string, Sums> {
   const sums = Object.entries(SUMS).map(([name, sum]) => `${sum} AS ${name}`);
   const rows = store.query<Sums & { key: number | string }>(
     `WITH calls AS MATERIALIZED (
-      SELECT day.key AS day, ${field('accountId')} AS accountId, ${field('duration')} AS duration, ${SOURCE} AS source
-      FROM json_each(?) AS day CROSS JOIN records
-      WHERE kind = ? AND ${field('startTime')} >= day.value ->> 'start' AND ${field('startTime')} < day.value ->> 'end'
+      SELECT day.key AS day, accountId, duration, ${SOURCE} AS source
+      FROM json_each(?) AS day CROSS JOIN ${meetingList.table}
+      WHERE startTime >= day.value ->> 'start' AND startTime < day.value ->> 'end'
         ${conditions.map(([text]) => `AND (${text})`).join(' ')}
     )
     SELECT day AS key, ${sums} FROM calls GROUP BY day
     UNION ALL SELECT accountId, ${sums} FROM calls GROUP BY accountId`,
     JSON.stringify(days),
-    meetings.name,
     ...conditions.flatMap(([, ...values]) => values),
   );
   return new Map(rows.map(({ key, ...row }) => [key, row]));
@@ -84,8 +81,8 @@ function readDays({ store, params: { teamId }, query }: TeamContext): Day[] {
   let from = readTime(query.get('fromDate') ?? '1970-01-01');
   const to = readTime(query.get('toDate') ?? new Date().toISOString());
   if (from < ALL_TIME_BEFORE) {
-    const ofTeam: Condition = [`${field('teamId')} = ?`, teamId];
-    const [first] = store.findPage(meetings, [ofTeam, IS_HELD], { orderBy: field('startTime'), limit: 1 });
+    const ofTeam: Condition = ['teamId = ?', teamId];
+    const [first] = store.findPage(meetingList, [ofTeam, IS_HELD], { orderBy: 'startTime', limit: 1 });
     from = first?.startTime ?? to;
   }
   const [start, end] = [new Date(from), new Date(to)];
@@ -106,7 +103,7 @@ export function readAnalytics(context: TeamContext): TeamAnalytics {
   const types = query.getAll('meetingTypeId');
   const sources = query.getAll('source').flatMap(withParts);
   const sums = addUp(store, days, [
-    [`${field('teamId')} = ?`, params.teamId],
+    ['teamId = ?', params.teamId],
     IS_HELD,
     FILTERS.accountId(members.map(({ accountId }) => accountId)),
     ...(types.length > 0 ? [FILTERS.meetingTypeId(types)] : []),

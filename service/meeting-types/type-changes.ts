@@ -8,10 +8,10 @@ import {
   TEMPLATE_NAME,
 } from '../../src/meeting-types/type-rules.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
-import { meetings, memberships } from '../server/records.ts';
+import { meetingList, meetings, memberships } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import { missingPermission, type TeamContext } from '../server/routing.ts';
-import type { Store, Stored } from '../server/store.ts';
+import type { Condition, Store, Stored } from '../server/store.ts';
 import {
   makeMeetingType,
   meetingTypes,
@@ -153,7 +153,8 @@ function removeTypes(store: Store, types: (StoredType & Stored)[]): void {
   types.forEach(refuseForDefault);
   store.transaction(() => {
     for (const { $id: meetingTypeId, teamId } of types) {
-      for (const { $id } of store.find(meetings, { teamId, meetingTypeId })) {
+      const ofType: Condition = ['teamId = ? AND meetingTypeId = ?', teamId, meetingTypeId];
+      for (const { $id } of store.findPage(meetingList, [ofType], { orderBy: 'id', limit: -1 })) {
         store.update(meetings, $id, { meetingTypeId: null });
       }
       store.remove(meetingTypes, meetingTypeId);

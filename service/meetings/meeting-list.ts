@@ -1,12 +1,13 @@
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
+import { personList } from '../people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
-import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
+import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
 import { listedSource } from './feeding-sources.ts';
 import { followCalendars } from './follow-calendars.ts';
-import { meetings } from './meetings.ts';
+import { meetingList } from './meetings.ts';
 import { withParticipants } from './persons-met.ts';
 
 const LARGEST_PAGE = 1000;
@@ -34,16 +35,16 @@ export function readTime(text: string): string {
 /** Tags that tell where a meeting's sound came from. */
 const KNOWN_SOURCES = [...SOURCE_TAGS, ...BOT_TAGS].map(({ value }) => value);
 
-const hasGuests = `json_array_length(${field('personIds')}) > 0`;
+const hasGuests = 'json_array_length(personIds) > 0';
 
 /** Conditions for tags that no meeting has stored, since they follow from its other fields. */
 const KINDS = Object.entries({
-  unknown_source: `${field('duration')} > 0 AND NOT EXISTS (
-    SELECT 1 FROM json_each(data, '$.tags') WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
-  empty: `${field('status')} IN ('completed', 'failed') AND ${field('duration')} = 0`,
+  unknown_source: `duration > 0 AND NOT EXISTS (
+    SELECT 1 FROM json_each(tags) WHERE value IN ('${KNOWN_SOURCES.join("', '")}'))`,
+  empty: `status IN ('completed', 'failed') AND duration = 0`,
   external: hasGuests,
-  internal: `${field('status')} = 'completed' AND NOT ${field('private')} AND NOT ${hasGuests}
-    AND json_array_length(${field('participants')}) > 0`,
+  internal: `status = 'completed' AND NOT private AND NOT ${hasGuests}
+    AND participantCount > 0`,
 });
 
 function hasOneTag(tags: string[]): Condition {
@@ -71,30 +72,26 @@ function holdsWords(text: string): Condition {
   // Two or three digits stand in many phone numbers.
   const persons = /^\d{1,3}$/.test(words) ? [] : searchFor(toHint(text));
   const isMeant = persons.map(([condition]) => `(${condition})`).join(' AND ') || 'FALSE';
+  const meant = `SELECT id FROM ${personList.table} WHERE ${isMeant}`;
+  const values = persons.flatMap(([, ...wanted]) => wanted);
   return [
-    `instr(plain_letters(${field('description')}), ?) > 0
-     OR EXISTS (SELECT 1 FROM json_each(data, '$.participants')
-       WHERE value != ${field('hostName')} AND instr(plain_letters(value), ?) > 0)
-     OR EXISTS (SELECT 1 FROM json_each(data, '$.personIds')
-       WHERE value IN (SELECT id FROM records WHERE kind = 'persons' AND ${isMeant}))`,
-    ...[words, words],
-    ...persons.flatMap(([, ...values]) => values),
+    // Mostly nobody is meant, and then each meeting's persons needn't be looked at.
+    `instr(searchText, ?) > 0
+     OR (EXISTS (${meant}) AND EXISTS (SELECT 1 FROM json_each(personIds) WHERE value IN (${meant})))`,
+    ...[words, ...values, ...values],
   ];
 }
 
 /** Conditions for the filters of a request. */
 export const FILTERS = {
-  fromDate: ([from = '']) => [`${field('startTime')} >= ?`, readTime(from)],
-  toDate: ([to = '']) => [`${field('startTime')} <= ?`, readTime(to)],
-  status: ([statuses = '']) => [isOneOf(field('status')), readStatuses(statuses)],
+  fromDate: ([from = '']) => ['startTime >= ?', readTime(from)],
+  toDate: ([to = '']) => ['startTime <= ?', readTime(to)],
+  status: ([statuses = '']) => [isOneOf('status'), readStatuses(statuses)],
   description: ([text = '']) => holdsWords(text),
-  accountId: (ids) => [isOneOf(field('accountId')), JSON.stringify(ids)],
+  accountId: (ids) => [isOneOf('accountId'), JSON.stringify(ids)],
   // The text "null" asks for the built-in type, and for no linked record.
-  meetingTypeId: (ids) => [isOneOf(`coalesce(${field('meetingTypeId')}, 'null')`), JSON.stringify(ids)],
-  externalContactId: (ids) => [
-    isOneOf(`coalesce(${field('externalContactId')}, 'null')`),
-    JSON.stringify(ids),
-  ],
+  meetingTypeId: (ids) => [isOneOf(`coalesce(meetingTypeId, 'null')`), JSON.stringify(ids)],
+  externalContactId: (ids) => [isOneOf(`coalesce(externalContactId, 'null')`), JSON.stringify(ids)],
   tag: passesTags,
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
@@ -106,36 +103,31 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
     const values = query.getAll(name).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values)] : [];
   });
-  const isOwn = `${field('accountId')} = ?`;
+  const isOwn = 'accountId = ?';
   const visible: Condition = [
-    `(${isOwn} AND ?) OR (${field('private')} = 0 AND ?)`,
+    `(${isOwn} AND ?) OR (private = 0 AND ?)`,
     caller.account.$id,
     Number(caller.may(teamId, 'meetings.view')),
     Number(caller.may(teamId, 'meetings.view_team')),
   ];
-  const conditions: Condition[] = [
-    [`${field('teamId')} = ?`, teamId],
-    [`${field('deletionId')} IS NULL`],
-    visible,
-    ...filters,
-  ];
+  const conditions: Condition[] = [['teamId = ?', teamId], ['deletionId IS NULL'], visible, ...filters];
 
-  // The cursor holds the time and id of the last meeting before the page, and the total, since counting
-  // thousands of meetings takes longer than finding the page.
+  // The cursor holds the time and id of the last meeting before the page, and the total, which isn't counted again.
   const [time = '0', id = '', known] = query.get('cursor')?.split('_') ?? [];
   const isFirst = time === '0';
-  const total = isFirst ? store.count(meetings, conditions) : Number(known);
   const [direction, beyond] = query.get('orderBy') === 'dateASC' ? ['ASC', '>'] : ['DESC', '<'];
-  const after: Condition = [`(${field('startTime')}, id) ${beyond} (?, ?)`, time, id];
+  const after: Condition = [`(startTime, id) ${beyond} (?, ?)`, time, id];
   const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
   const offset = Math.max(Number(query.get('page')) || 0, 0) * limit;
   if (offset > Number.MAX_SAFE_INTEGER) throw new Refusal(400, 'validation_error');
-  const found = store.findPage(meetings, isFirst ? conditions : [...conditions, after], {
-    orderBy: `${field('startTime')} ${direction}, id ${direction}`,
+  const found = store.findPage(meetingList, isFirst ? conditions : [...conditions, after], {
+    orderBy: `startTime ${direction}, id ${direction}`,
     // One more than asked for tells whether there is a next page.
     limit: limit + 1,
     offset,
   });
+  const isWhole = isFirst && offset === 0 && found.length <= limit;
+  const total = isWhole ? found.length : isFirst ? store.count(meetingList, conditions) : Number(known);
   const last = found[limit - 1];
   return {
     meetings: found.slice(0, limit).map((meeting) => ({

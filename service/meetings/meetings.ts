@@ -2,11 +2,11 @@ import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { FollowUpDocument, MeetingDetails } from '../../src/meetings/meeting-details.ts';
 import { EMPTY_MEETING } from '../../src/meetings/meeting-states.ts';
-import { meetings } from '../server/records.ts';
+import { meetingList, meetings } from '../server/records.ts';
 import { kind, type Store } from '../server/store.ts';
 import type { Member } from '../teams/make-team.ts';
 
-export { meetings };
+export { meetingList, meetings };
 
 /** Follow-up document with its text. */
 export interface StoredDocument extends Omit<FollowUpDocument, 'size'> {

@@ -2,9 +2,9 @@ import type { Meeting } from '../../src/meetings/meeting.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { personsHeldWith, removeUnnamed } from '../people/held-with.ts';
 import { persons } from '../people/persons.ts';
-import { field, holdsOneOf, type Store } from '../server/store.ts';
+import { holdsOneOf, type Store } from '../server/store.ts';
 import { calendarEvents } from './calendar-events.ts';
-import { meetings } from './meetings.ts';
+import { meetingList, meetings } from './meetings.ts';
 
 /**
  * Sets the persons with whom an ended meeting was held. Private ones have none, since persons belong to the
@@ -18,8 +18,8 @@ export function setPersonsMet(store: Store, meetingId: string): void {
     const personIds = meeting.private ? [] : personsHeldWith(store, meeting, guests);
     store.update(meetings, meetingId, { personIds });
     const isHeldWith = (personId: string) =>
-      store.count(meetings, [
-        [`${field('teamId')} = ?`, meeting.teamId],
+      store.count(meetingList, [
+        ['teamId = ?', meeting.teamId],
         [holdsOneOf('personIds'), JSON.stringify([personId])],
       ]) > 0;
     if (meeting.private) return;

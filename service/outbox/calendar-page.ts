@@ -8,7 +8,7 @@ import { comingEvents, isCalendar, planEvent } from '../meetings/calendar-events
 import { MOST_GUESTS } from '../meetings/create-meeting.ts';
 import { currentSource, feedingSources } from '../meetings/feeding-sources.ts';
 import { followCalendars } from '../meetings/follow-calendars.ts';
-import { meetings, nameOfMeeting } from '../meetings/meetings.ts';
+import { meetingList, meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { endLeftMeeting } from '../processing/left-meetings.ts';
 import { startProcessing } from '../processing/processing.ts';
 import { disconnectSource } from '../recordings/sources.ts';
@@ -16,7 +16,7 @@ import { ownPage, refreshing, time } from '../server/own-pages.ts';
 import { accounts } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
-import { field, type Store } from '../server/store.ts';
+import type { Store } from '../server/store.ts';
 import { CONSENTS } from '../telephony/spoken-texts.ts';
 
 const openCalendars = (store: Store) =>
@@ -49,11 +49,10 @@ const languageName = (code: string) => findOption(definitionOf('recordingConsent
 
 /** Video calls that a bot has joined or waits to join, as the people in them see it. */
 function videoCalls(store: Store) {
-  const attended = store.findPage(
-    meetings,
-    [[`${field('activeSource.type')} = 'bot' AND ${field('status')} = 'created'`]],
-    { orderBy: `${field('startTime')} DESC`, limit: 50 },
-  );
+  const attended = store.findPage(meetingList, [["sourceType = 'bot' AND status = 'created'"]], {
+    orderBy: 'startTime DESC',
+    limit: 50,
+  });
   return attended.flatMap((meeting) => {
     const status = currentSource(store, meeting)?.options?.status;
     const source = store.get(feedingSources, meeting.activeSource?.sourceId ?? '');

@@ -6,12 +6,13 @@ import {
   trackingRecordsOf,
 } from '../integrations/tracking-system.ts';
 import { accounts, callerIds, memberships } from '../server/records.ts';
-import { field, type Store } from '../server/store.ts';
+import type { Store } from '../server/store.ts';
 import {
   changePerson,
   findPersonAt,
   makePerson,
   ofTeam,
+  personList,
   persons,
   removePerson,
   type StoredPerson,
@@ -45,7 +46,7 @@ export function contentOfRecord(record: TrackingRecord) {
 function findOrMakePersonOf(store: Store, record: TrackingRecord): string {
   const { teamId, emails, phoneNumbers } = record;
   const { contactId, firstName, lastName, ...others } = contentOfRecord(record);
-  const [linked] = store.findPage(persons, [ofTeam(teamId), [`${field('contactId')} = ?`, contactId]], {
+  const [linked] = store.findPage(personList, [ofTeam(teamId), ['contactId = ?', contactId]], {
     orderBy: 'id',
     limit: 1,
   });

@@ -2,9 +2,9 @@ import type { PersonListPage } from '../../src/people/persons.ts';
 import { toPlainLetters, typedNumber } from '../../src/ui/text.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
-import { type Condition, field, holdsOneOf, isOneOf } from '../server/store.ts';
+import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
 import { fieldsOnPersons } from './person-fields.ts';
-import { ofTeam, persons, type StoredPerson, toPerson, toPlain } from './persons.ts';
+import { ofTeam, personList, type StoredPerson, toPerson, toPlain } from './persons.ts';
 
 const LARGEST_PAGE = 1000;
 const LONGEST_HINT = 255;
@@ -18,16 +18,15 @@ interface Sorting {
 
 function sortingOf(order: string, hint: string): Sorting {
   const isDescending = !order.endsWith('_ASC');
-  const name = field('sortName');
-  if (order.startsWith('ALPHABETICAL'))
-    return { key: [name], keyOf: (person) => person.sortName, isDescending };
+  const nameOf = ({ sortName }: StoredPerson) => toPlainLetters(sortName);
+  if (order.startsWith('ALPHABETICAL')) return { key: ['sortName'], keyOf: nameOf, isDescending };
   if (order.startsWith('UPDATED_AT') || !hint) {
-    return { key: [field('"$updatedAt"')], keyOf: (person) => person.$updatedAt, isDescending };
+    return { key: ['updatedAt'], keyOf: (person) => person.$updatedAt, isDescending };
   }
   // Persons with a name that begins with the hint come first.
   return {
-    key: [`(instr(' ' || plain_letters(${name}), ?) = 0) || ${name}`, ` ${hint}`],
-    keyOf: ({ sortName }) => (` ${toPlainLetters(sortName)}`.includes(` ${hint}`) ? '0' : '1') + sortName,
+    key: [`(instr(' ' || sortName, ?) = 0) || sortName`, ` ${hint}`],
+    keyOf: (person) => (` ${nameOf(person)}`.includes(` ${hint}`) ? '0' : '1') + nameOf(person),
     isDescending: false,
   };
 }
@@ -39,7 +38,7 @@ export const toHint = (text: string) => toPlain(toPlainLetters(text.slice(0, LON
 export const searchFor = (hint: string): Condition[] => {
   const number = typedNumber(hint);
   const words = number === undefined ? hint.split(' ') : [number];
-  return words.map((word) => [`instr(plain_letters(${field('searchText')}), ?) > 0`, word]);
+  return words.map((word) => ['instr(searchText, ?) > 0', word]);
 };
 
 const unlessEmpty = (condition: string, values: string[]): Condition[] =>
@@ -70,7 +69,7 @@ export function listPersons({ store, params: { teamId }, query }: TeamContext): 
     ? [[`(${text}, id) ${isDescending ? '<' : '>'} (?, ?)`, ...values, ...readCursor(cursor)]]
     : [];
   const limit = Math.min(Math.max(Number(query.get('limit')) || 25, 1), LARGEST_PAGE);
-  const found = store.findPage(persons, [...conditions, ...after], {
+  const found = store.findPage(personList, [...conditions, ...after], {
     orderBy: [`${text} ${direction}, id ${direction}`, ...values],
     // One more than the page holds, to see whether there is a next one.
     limit: limit + 1,
@@ -79,7 +78,7 @@ export function listPersons({ store, params: { teamId }, query }: TeamContext): 
   const fields = fieldsOnPersons(store, teamId);
   return {
     items: found.slice(0, limit).map((person) => toPerson(person, fields)),
-    total: store.count(persons, conditions),
+    total: store.count(personList, conditions),
     next: found.length > limit && last ? writeCursor(keyOf(last), last.$id) : null,
   };
 }

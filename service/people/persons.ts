@@ -1,5 +1,6 @@
 import type { PersonField } from '../../src/people/field-types.ts';
 import type { Person, PersonEmail, PersonPhoneNumber } from '../../src/people/persons.ts';
+import { list } from '../server/lists.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Access, type Context, member } from '../server/routing.ts';
 import { type Condition, field, kind, type Store, type Stored } from '../server/store.ts';
@@ -35,6 +36,16 @@ interface PersonIndex {
 }
 
 export const persons = kind<PersonContent & PersonIndex>('persons');
+
+/** Fields by which persons are searched and sorted. */
+export const personList = list(persons, {
+  teamId: field('teamId'),
+  updatedAt: field('"$updatedAt"'),
+  sortName: `plain_letters(${field('sortName')})`,
+  tags: field('tags'),
+  contactId: field('contactId'),
+  searchText: `plain_letters(${field('searchText')})`,
+});
 
 export type StoredPerson = PersonContent & PersonIndex & Stored;
 
@@ -112,7 +123,7 @@ export function removePerson(store: Store, person: StoredPerson): void {
   });
 }
 
-export const ofTeam = (teamId: string): Condition => [`${field('teamId')} = ?`, teamId];
+export const ofTeam = (teamId: string): Condition => ['teamId = ?', teamId];
 
 /** Person of the team with this e-mail address or phone number. */
 export function findPersonAt(store: Store, teamId: string, contact: string): StoredPerson | undefined {

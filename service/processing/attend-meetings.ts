@@ -50,7 +50,7 @@ function isBotDue(store: Store, meeting: Meeting): boolean {
 export function attendMeetings(service: Service): void {
   const { store } = service;
   followCalendars(store);
-  for (const meeting of openMeetings(store, holdsOneOf('tags'), '["autoJoin"]')) {
+  for (const meeting of openMeetings(store, holdsOneOf(field('tags')), '["autoJoin"]')) {
     const account = store.get(accounts, meeting.accountId);
     if (!account || !isBotDue(store, meeting) || !isActiveMember(store, meeting)) continue;
     const joinUrl = meeting.meetingUrl;

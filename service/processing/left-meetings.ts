@@ -1,14 +1,14 @@
 import type { Meeting } from '../../src/meetings/meeting.ts';
-import { isLive } from '../../src/meetings/meeting-states.ts';
+import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
-import { meetingContents, meetings } from '../meetings/meetings.ts';
+import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
 import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
 import { disconnectSource, wasFed } from '../recordings/sources.ts';
 import { accounts, type MemberOfTeam } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
-import type { Store } from '../server/store.ts';
+import { type Condition, isOneOf, type Store } from '../server/store.ts';
 import { startProcessing } from './processing.ts';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
@@ -54,11 +54,13 @@ export function endForbiddenMeetings(
     const caller = callers.get(accountId);
     return callers.has(accountId) && !(caller && mayWithMeeting(caller, 'edit', meeting));
   };
-  const sources = Map.groupBy(store.find(feedingSources, { teamId }), ({ meetingId }) => meetingId);
+  const ofTeam: Condition = ['teamId = ?', teamId];
+  const areLive: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
   const now = new Date().toISOString();
-  for (const meeting of store.find(meetings, { teamId }).filter(isLive)) {
+  for (const meeting of store.findPage(meetingList, [ofTeam, areLive], { orderBy: 'startTime', limit: -1 })) {
     const { $id, accountId: ownerId, startTime, activeSource } = meeting;
-    const forbidden = (sources.get($id) ?? []).filter(({ accountId }) => isBarred(accountId, meeting));
+    const sources = store.find(feedingSources, { meetingId: $id });
+    const forbidden = sources.filter(({ accountId }) => isBarred(accountId, meeting));
     const wasTyped = () => isBarred(ownerId, meeting) && startTime <= now && hasTypedNotes(store, $id);
     if (forbidden.length === 0 && !wasTyped()) continue;
     const active = forbidden.find((source) => source.$id === activeSource?.sourceId);

@@ -2,11 +2,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { writeLater } from '../meetings/due-texts.ts';
 import { currentSource } from '../meetings/feeding-sources.ts';
-import { meetings } from '../meetings/meetings.ts';
+import { meetingList, meetings } from '../meetings/meetings.ts';
 import { setPersonsMet } from '../meetings/persons-met.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { isStorageAway, onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
+import { type Condition, isOneOf } from '../server/store.ts';
 import { announceMeeting } from './announce-meeting.ts';
 import { inTurn, isRecordingWhole, keepRecording } from './keep-recording.ts';
 import { dropShortMeeting, restoreLongMeeting } from './short-meetings.ts';
@@ -109,7 +110,7 @@ export async function renewRecording(service: Service, meetingId: string): Promi
 
 /** Goes on with the meetings that were being processed when the service last stopped. */
 export function resumeProcessing(service: Service): void {
-  for (const status of PROCESSING_STATUSES) {
-    for (const { $id } of service.store.find(meetings, { status })) processMeeting(service, $id);
-  }
+  const isUnfinished: Condition = [isOneOf('status'), JSON.stringify(PROCESSING_STATUSES)];
+  const unfinished = service.store.findPage(meetingList, [isUnfinished], { orderBy: 'startTime', limit: -1 });
+  for (const { $id } of unfinished) processMeeting(service, $id);
 }

@@ -1,13 +1,36 @@
 import type { Account, Team } from '../../src/core/records.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
-import { kind, type Store, type Stored } from './store.ts';
+import { list } from './lists.ts';
+import { field, kind, type Store, type Stored } from './store.ts';
 
 // Records that every area works with; an area's own kinds stand in its folder.
 
 export const accounts = kind<Omit<Account, '$id'>>('accounts');
 export const teams = kind<Omit<Team, '$id'>>('teams');
 export const meetings = kind<Omit<Meeting, keyof Stored>>('meetings');
+
+const GUESTS = `SELECT group_concat(value, char(10)) FROM json_each(data, '$.participants')
+  WHERE value != ${field('hostName')}`;
+
+/** Fields by which meetings are searched and counted. */
+export const meetingList = list(meetings, {
+  teamId: field('teamId'),
+  startTime: field('startTime'),
+  accountId: field('accountId'),
+  private: field('private'),
+  deletionId: field('deletionId'),
+  status: field('status'),
+  duration: field('duration'),
+  tags: field('tags'),
+  meetingTypeId: field('meetingTypeId'),
+  externalContactId: field('externalContactId'),
+  personIds: field('personIds'),
+  participantCount: `json_array_length(data, '$.participants')`,
+  sourceType: field('activeSource.type'),
+  // The host has a filter of their own.
+  searchText: `plain_letters(concat_ws(char(10), ${field('description')}, (${GUESTS})))`,
+});
 
 /** Place of an account in a team. */
 export interface Membership {

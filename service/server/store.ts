@@ -4,6 +4,7 @@ import path from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { newId } from './ids.ts';
+import { keepLists, type List } from './lists.ts';
 
 export interface Stored {
   $id: string;
@@ -31,7 +32,7 @@ type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string
 /** Fields by which records are often looked up; each has its own index. */
 const INDEXED = ['teamId', 'accountId', 'meetingId', 'startTime'];
 
-/** Condition in SQL over `field('name')` with question marks, and the values for them. */
+/** Condition in SQL with question marks, and the values for them. It's over `field('name')`, or over a list's columns. */
 export type Condition = [text: string, ...values: SQLInputValue[]];
 
 /** Field of a record in a condition. */
@@ -41,8 +42,8 @@ export const field = (name: string) => `json_extract(data, '$.${name}')`;
 export const isOneOf = (value: string) => `${value} IN (SELECT value FROM json_each(?))`;
 
 /** Condition that any entry of a record's own list stands in the one handed over. */
-export const holdsOneOf = (list: string) =>
-  `EXISTS (SELECT 1 FROM json_each(data, '$.${list}') AS entry WHERE ${isOneOf('entry.value')})`;
+export const holdsOneOf = (entries: string) =>
+  `EXISTS (SELECT 1 FROM json_each(${entries}) AS entry WHERE ${isOneOf('entry.value')})`;
 
 const secrets = kind<{ value: string }>('secrets');
 
@@ -60,6 +61,8 @@ export class Store {
     this.#database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;');
     // Reads go by way of memory: one that passes over thousands of records is twice as fast.
     this.#database.exec(`PRAGMA mmap_size = ${2 ** 30}`);
+    // Data may be larger than that. What lists are searched by stays in memory all the same.
+    this.#database.exec('PRAGMA cache_size = -100000');
     this.#database.exec(
       'CREATE TABLE IF NOT EXISTS records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID',
     );
@@ -67,10 +70,11 @@ export class Store {
     for (const name of INDEXED) {
       this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
     }
-    // Without statistics SQLite passes over these indexes and reads all records of a kind.
-    this.#database.exec('PRAGMA optimize = 0x10002');
     // SQLite's own functions know only the letters from A to Z.
     this.#database.function('plain_letters', { deterministic: true }, (text) => toPlainLetters(String(text)));
+    this.transaction(() => keepLists(this.#database));
+    // Without statistics SQLite passes over these indexes and reads all records of a kind.
+    this.#database.exec('PRAGMA optimize = 0x10002');
   }
 
   /**
@@ -117,24 +121,31 @@ export class Store {
 
   #select(
     columns: string,
-    kind: Kind<object>,
+    kind: Kind<object> | List<object>,
     conditions: Condition[],
     [end, ...endValues]: Condition = [''],
   ) {
-    const where = conditions.map(([text]) => ` AND (${text})`).join('');
+    const isList = 'table' in kind;
+    const all: Condition[] = isList ? conditions : [['kind = ?', kind.name], ...conditions];
+    const where = all.map(([text]) => `(${text})`).join(' AND ') || 'TRUE';
     return this.#database
-      .prepare(`SELECT ${columns} FROM records WHERE kind = ?${where} ${end}`)
-      .all(kind.name, ...conditions.flatMap(([, ...values]) => values), ...endValues);
+      .prepare(`SELECT ${columns} FROM ${isList ? kind.table : 'records'} WHERE ${where} ${end}`)
+      .all(...all.flatMap(([, ...values]) => values), ...endValues);
   }
 
-  /** Finds one page of a list that may be too long to be read whole. */
+  /** Finds one page of the records, which may be too many to be read at once. */
   findPage<Content extends object>(
-    kind: Kind<Content>,
+    kind: Kind<Content> | List<Content>,
     conditions: Condition[],
     { orderBy, limit, offset = 0 }: { orderBy: string | Condition; limit: number; offset?: number },
   ): (Content & Stored)[] {
     const [order, ...values] = typeof orderBy === 'string' ? [orderBy] : orderBy;
     const end = `ORDER BY ${order} LIMIT ${Math.trunc(limit)} OFFSET ${Math.trunc(offset)}`;
+    if ('table' in kind) {
+      return this.#select('id', kind, conditions, [end, ...values]).map(
+        ({ id }) => this.get(kind, id as string)!,
+      );
+    }
     return this.#select('data', kind, conditions, [end, ...values]).map((row) =>
       JSON.parse(row.data as string),
     );
@@ -148,11 +159,11 @@ export class Store {
       .map(({ id }) => this.get(kind, id as string)!);
   }
 
-  count(kind: Kind<object>, conditions: Condition[]): number {
+  count(kind: Kind<object> | List<object>, conditions: Condition[]): number {
     return Number(this.#select('count(*) AS total', kind, conditions)[0]?.total);
   }
 
-  /** Adds up what is too much to be read record by record: SQL over the table `records` (kind, id, data). */
+  /** Adds up what is too much to be read record by record: SQL over the table `records` (kind, id, data) or that of a list. */
   query<Row extends object>(text: string, ...values: SQLInputValue[]): Row[] {
     return this.#database.prepare(text).all(...values) as Row[];
   }

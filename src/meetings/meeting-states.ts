@@ -1,7 +1,7 @@
 import type { Meeting, MeetingStatus } from './meeting.ts';
 
 /** Statuses in which a meeting can still be recorded. */
-const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
+export const LIVE_STATUSES: readonly MeetingStatus[] = ['created', 'started'];
 
 export const isLive = ({ status }: { status: MeetingStatus }) => LIVE_STATUSES.includes(status);
 
