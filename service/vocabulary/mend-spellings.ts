@@ -2,7 +2,8 @@ import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { meetings } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import { wasSaid } from '../writing/passages.ts';
-import { spellingsOf } from './vocabulary.ts';
+import { mendBySound } from './mend-by-sound.ts';
+import { spellingsOf, vocabularyOf } from './vocabulary.ts';
 
 /** Limit for a spelling, in words and signs. Longer ones are nobody's misspelling. */
 const MOST_PARTS = 50;
@@ -71,9 +72,16 @@ function mend(spellings: Spellings, text: string): string {
   return mended;
 }
 
-/** Transcript with the spellings that the meeting's team wants. */
+/** Transcript with the spellings that the meeting's team wants, and its terms where something like them was heard. */
 export function mendSpellings(store: Store, meetingId: string, transcript: TranscriptSegment[]) {
-  const spellings = readSpellings(store, store.get(meetings, meetingId)?.teamId ?? '');
-  if (spellings.next.size === 0) return transcript;
-  return transcript.map((line) => (wasSaid(line) ? { ...line, text: mend(spellings, line.text) } : line));
+  const teamId = store.get(meetings, meetingId)?.teamId ?? '';
+  const terms = [
+    ...spellingsOf(store, teamId).map(({ to }) => to),
+    ...vocabularyOf(store, teamId).map(({ term }) => term),
+  ];
+  if (terms.length === 0) return transcript;
+  const spellings = readSpellings(store, teamId);
+  const texts = transcript.map((line) => (wasSaid(line) ? mend(spellings, line.text) : ''));
+  const mended = mendBySound(texts, terms);
+  return transcript.map((line, index) => (wasSaid(line) ? { ...line, text: mended[index]! } : line));
 }

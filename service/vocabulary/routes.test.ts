@@ -3,7 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { mendSpellings } from './mend-spellings.ts';
-import { saveSpellings } from './vocabulary.ts';
+import { saveSpellings, saveVocabulary } from './vocabulary.ts';
 
 const { store, ask, add } = serviceInMemory();
 const { setVocabularyList, setCustomSpellings } = endpoints.v1.teams;
@@ -57,6 +57,17 @@ test.each([
   const { $id } = makeMeeting(store, owner);
   const line = { speaker: 'Anna', start: 0, end: 900 };
   expect(mendSpellings(store, $id, [{ ...line, text: said }])).toEqual([{ ...line, text: mended }]);
+});
+
+test('puts in terms of the vocabulary by their sound, after the spellings and never in notices', () => {
+  const owner = add('Owner');
+  saveSpellings(store, owner.teamId, [{ to: 'Noterra', from: ['Notary'] }]);
+  saveVocabulary(store, owner.teamId, [{ term: 'Tidewater Energy', isManual: true }]);
+  const { $id } = makeMeeting(store, owner);
+  const line = { speaker: '', text: 'With notary or no terra, tied water energy hires.', start: 0, end: 900 };
+  const notice = { ...line, text: 'tied water energy', isNotice: true };
+  const mended = { ...line, text: 'With Noterra or Noterra, Tidewater Energy hires.' };
+  expect(mendSpellings(store, $id, [line, notice])).toEqual([mended, notice]);
 });
 
 test('mends a transcript with as many spellings as somebody likes to send', () => {

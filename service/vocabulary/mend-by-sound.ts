@@ -1,0 +1,227 @@
+import { isEnglish, isKnownName } from './english-words.ts';
+import { consonantsOf, distance, lettersOf, soundsOf, speak } from './sounds.ts';
+
+/** Limits for a term and for what was heard in its place, in words and letters. */
+const [MOST_WORDS, MOST_LETTERS] = [6, 30];
+
+/** Most terms with the same consonants. Where there are more, none is certain. */
+const MOST_ALIKE = 50;
+
+/** Difference for each sound of a term with which it's still the same. */
+const MOST_DIFFERENCE = 0.1;
+
+/** Share of English words, names aside, below which a talk is in a language whose spellings sound otherwise. */
+const LEAST_ENGLISH = 0.6;
+
+/** Words before things rather than names. */
+const ARTICLES = new Set(
+  'a an any each every her his its my no our some that the their these this those your'.split(' '),
+);
+/** Other words that hold a sentence together. */
+const LINKS = new Set(
+  `am and are as at be but by called can did do for from get go had has have he him i if in into is it me not of off on
+  one or out over she so them then there they to too up us use used uses using via was we were what when who will with
+  you`.split(/\s+/),
+);
+
+interface Word {
+  letters: string;
+  sounds: string;
+  consonants: string;
+  hasCapital: boolean;
+  /** Whether it is English or a name that many have. Others are rare, or nobody said them. */
+  isKnown: boolean;
+}
+
+interface Term {
+  text: string;
+  words: Word[];
+  sounds: string;
+  /** Whether each word has a capital. */
+  isName: boolean;
+}
+
+/** Words of which a word is made, as "PyTorch" and "Tidewater" are. Of the latter, only a silent "e" matters. */
+function partsOf(word: string): string[] {
+  const ends = [...word.matchAll(/(?<=..)e(?=...)/g)].map(({ index }) => index + 1);
+  const pairs = ends.map((end) => [word.slice(0, end), word.slice(end)]);
+  const pair = pairs.find((parts) => parts.every((part) => isEnglish(part.toLowerCase())));
+  return pair ?? word.split(/(?<=\p{Ll})(?=\p{Lu})/u);
+}
+
+function readWord(text: string): Word {
+  const letters = lettersOf(text);
+  const sounds = letters.length > MOST_LETTERS ? '' : speak(partsOf(text).map(soundsOf));
+  const hasCapital = /^\p{Lu}/u.test(text);
+  const isKnown = isEnglish(text.toLowerCase()) || (hasCapital && isKnownName(text));
+  return { letters, sounds, consonants: consonantsOf(sounds), hasCapital, isKnown };
+}
+
+type Read = (text: string) => Word;
+
+const isRare = (word: Word) => !word.isKnown;
+const hasCapital = (word: Word) => word.hasCapital;
+const isSmall = ({ letters }: Word) => ARTICLES.has(letters) || LINKS.has(letters);
+const soundsOfAll = (words: Word[]) => speak(words.map(({ sounds }) => sounds));
+const lettersOfAll = (words: Word[]) => words.map(({ letters }) => letters).join('');
+
+/** What is left of both without the same words at their begins and ends. */
+function withoutSame(heard: Word[], term: Word[]): [Word[], Word[]] {
+  const most = Math.min(heard.length, term.length);
+  let [start, end] = [0, 0];
+  while (start < most && heard[start]!.letters === term[start]!.letters) start++;
+  while (end < most - start && heard.at(-1 - end)!.letters === term.at(-1 - end)!.letters) end++;
+  return [heard.slice(start, heard.length - end), term.slice(start, term.length - end)];
+}
+
+/** Whether people may well have said these words rather than the term, however much they sound alike. */
+function makeSense(said: Word[], meant: Word[], isPart: boolean, isNamesPlace: boolean): boolean {
+  // A common name is nobody's misspelling of another: "Daniel Brooks" is not "Danielle Brooks".
+  const areKnown = meant.every(hasCapital) && !meant.some(isRare) && said.length === meant.length;
+  if (said.some(isRare)) return areKnown && !isPart;
+  return areKnown || !isNamesPlace || said.some(isSmall) || (said.length === 1 && !isPart);
+}
+
+/** How far a term may be from what was heard, if it can be certain at all. */
+function mostDistance(said: Word[], meant: Word[], isPart: boolean): number | undefined {
+  const size = soundsOfAll(meant).length;
+  if (!isPart && size < (said.length > 1 ? 6 : 5)) return;
+  const isExact = said.some(isSmall) || (!isPart && !said.some(isRare)) || size < (isPart ? 5 : 7);
+  return isExact ? 0 : size * MOST_DIFFERENCE;
+}
+
+/** How far a term is from what was heard after another word, if it's certain that the term was said. */
+function compare(heard: Word[], term: Term, before: Word | undefined): number | undefined {
+  const [said, meant] = withoutSame(heard, term.words);
+  const isPart = said.length < heard.length;
+  const haveCapitals = heard.every(hasCapital);
+  const isNamesPlace = term.isName && (haveCapitals || (before ? LINKS.has(before.letters) : isPart));
+  if (said.length === 0 && meant.length === 0) {
+    return heard.some(isRare) || (heard.length > 1 && isNamesPlace) ? 0 : undefined;
+  }
+  if (said.length === 0 || meant.length === 0) return;
+  if (makeSense(said, meant, isPart, said.length > 1 ? isNamesPlace : haveCapitals)) return;
+  const most = mostDistance(said, meant, isPart);
+  if (most === undefined) return;
+  const sounds = soundsOfAll(heard);
+  if (sounds === term.sounds || lettersOfAll(said) === lettersOfAll(meant)) return 0;
+  const far = most && distance(sounds, term.sounds);
+  return far && far <= most ? far : undefined;
+}
+
+/** Terms by their consonants, which are the same in all that sounds like them. */
+type Terms = Map<string, Term[]>;
+
+function readTerms(texts: string[], read: Read): Terms {
+  const terms: Terms = new Map();
+  const spoken = texts.filter((text) => /^[\p{Script=Latin}\p{M}'’ -]+$/u.test(text));
+  // Lists may hold a term several times, in other letter cases too. The first one counts.
+  const different = new Map(spoken.reverse().map((text) => [lettersOf(text), text.trim()]));
+  for (const text of different.values()) {
+    const parts = text.split(/[ -]+/);
+    if (parts.length > MOST_WORDS) continue;
+    const words = parts.map(read);
+    const sounds = soundsOfAll(words);
+    const consonants = consonantsOf(sounds);
+    const alike = terms.get(consonants) ?? [];
+    alike.push({ text, words, sounds, isName: words.every(hasCapital) });
+    terms.set(consonants, alike);
+  }
+  return terms;
+}
+
+interface Place {
+  word: Word;
+  start: number;
+  end: number;
+  /** Whether only a blank or a hyphen is between it and the word before. */
+  follows: boolean;
+}
+
+/** A word with its apostrophes, but without the "'s" of an owner. */
+const WORD = /[\p{L}\p{M}\p{N}]+(?:['’](?!s\b)\p{L}+)*/gu;
+
+function placesOf(text: string, read: Read): Place[] {
+  let end = 0;
+  return [...text.matchAll(WORD)].map(({ 0: word, index: start }) => {
+    const follows = /^[ -]$/.test(text.slice(end, start));
+    end = start + word.length;
+    const isInAddress =
+      /[@./_]/.test(text.charAt(start - 1)) || /^(?:[@/_]|\.\p{L})/u.test(text.slice(end, end + 2));
+    return { word: read(isInAddress ? '' : word), start, end, follows };
+  });
+}
+
+interface Found {
+  term: string;
+  far: number;
+  /** Places that it takes, from the first one up to the last. */
+  first: number;
+  last: number;
+}
+
+function findTerms(terms: Terms, places: Place[]): Found[] {
+  const found: Found[] = [];
+  for (const [first, { follows }] of places.entries()) {
+    const before = follows ? places[first - 1]?.word : undefined;
+    const heard: Word[] = [];
+    let consonants = '';
+    for (let last = first; last < Math.min(places.length, first + MOST_WORDS); last++) {
+      const { word, follows } = places[last]!;
+      if ((last > first && !follows) || word.letters.length < 2) break;
+      heard.push(word);
+      consonants += word.consonants.slice(consonants.at(-1) === word.consonants[0] ? 1 : 0);
+      const alike = terms.get(consonants) ?? [];
+      if (alike.length > MOST_ALIKE) continue;
+      const [best, second] = alike
+        .map((term) => ({ term: term.text, far: compare(heard, term, before) ?? Infinity, first, last }))
+        .sort((one, other) => one.far - other.far);
+      // Of two that sound the same, neither is certain.
+      if (best && best.far < (second?.far ?? Infinity)) found.push(best);
+    }
+  }
+  return found;
+}
+
+/** Those that don't share a place: the nearest first, and of equally near ones the longest. */
+function choose(found: Found[]): Found[] {
+  const taken = new Set<number>();
+  const length = ({ first, last }: Found) => last - first;
+  const chosen = found
+    .sort((one, other) => one.far - other.far || length(other) - length(one))
+    .filter(({ first, last }) => {
+      const own = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+      const isFree = !own.some((place) => taken.has(place));
+      if (isFree) for (const place of own) taken.add(place);
+      return isFree;
+    });
+  return chosen.sort((one, other) => one.first - other.first);
+}
+
+function mend(text: string, places: Place[], terms: Terms): string {
+  let mended = '';
+  let end = 0;
+  for (const { term, first, last } of choose(findTerms(terms, places))) {
+    mended += text.slice(end, places[first]!.start) + term;
+    end = places[last]!.end;
+  }
+  return mended + text.slice(end);
+}
+
+/**
+ * Puts terms in a talk's texts where something that sounds like them was written, such as "tied water" for "Tidewater".
+ * Where it isn't certain, the text stays.
+ */
+export function mendBySound(texts: string[], terms: string[]): string[] {
+  const known = new Map<string, Word>();
+  const read = (text: string) => {
+    const word = known.get(text) ?? readWord(text);
+    known.set(text, word);
+    return word;
+  };
+  const places = texts.map((text) => placesOf(text, read));
+  const words = places.flat().filter(({ word }) => !word.hasCapital);
+  if (words.filter(({ word }) => word.isKnown).length < words.length * LEAST_ENGLISH) return texts;
+  const all = readTerms(terms, read);
+  return texts.map((text, index) => mend(text, places[index]!, all));
+}
