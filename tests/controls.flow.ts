@@ -104,6 +104,36 @@ test('a form tells of mistakes without moving its buttons, and cuts what is too 
   await expect(page.getByText('20/20')).toBeVisible();
 });
 
+test('a phone number is read as people write and correct it', async ({ page }) => {
+  await open(page);
+  const field = page.getByPlaceholder('Enter phone number');
+  const number = page.getByRole('status');
+  await expect(field).toHaveValue('+49 30 901820');
+  await field.fill('');
+  // Key by key, since a field that formats may take the first digits for something else.
+  await field.pressSequentially('0044 20 7946 0118');
+  await expect(number).toHaveText('+442079460118');
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'Backspace', '0']) await field.press(key);
+  await expect(field).toHaveValue('00 44 20 7946 0018');
+  await expect(number).toHaveText('+442079460018');
+  await field.press('Home');
+  await field.press('9');
+  await expect(field).toHaveValue(/^9.*0018$/);
+
+  await field.fill('');
+  await field.pressSequentially('(202) 555-0192 x12');
+  await page.getByRole('button', { name: 'Country: Germany' }).click();
+  await page.getByPlaceholder('Search...').fill('united st');
+  await page.getByRole('menuitem', { name: 'United States +1' }).click();
+  await expect(number).toHaveText('+12025550192,12');
+  await field.evaluate((input) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', '+44 (0)20 7946 0018');
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  });
+  await expect(number).toHaveText('+442079460018');
+});
+
 test('only a text that is cut off shows itself in full', async ({ page }) => {
   await open(page);
   await page.getByText('Short', { exact: true }).hover();

@@ -8,10 +8,10 @@ import { DialKeys } from '../telephony/dial-keys.tsx';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { CloseButton } from '../ui/close-button.tsx';
-import { PhoneNumberField } from '../ui/form/phone-number-field.tsx';
+import { PhoneNumberInput } from '../ui/form/phone-number-input.tsx';
 import { RestingTooltip } from '../ui/icon-button-tooltip.tsx';
 import { PhoneNumber } from '../ui/phone-number.tsx';
-import { getNumberToDial } from '../ui/phone-numbers.ts';
+import { getNumberToDial, groupDigits } from '../ui/phone-numbers.ts';
 import { isOnCall, ON_CALL, useStartCall } from './use-start-call.ts';
 
 interface Props {
@@ -23,8 +23,7 @@ interface Props {
 
 export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
   const { account } = useAccountContext();
-  const region = account?.prefs.defaultRegion?.code ?? 'US';
-  const [country, setCountry] = useState(region);
+  const [country, setCountry] = useState(account?.prefs.defaultRegion?.code ?? 'US');
   const [text, setText] = useState('');
   const [chosen, setChosen] = useState<CallerIdNumber>();
   // The chosen number may be gone: it can be taken back while the pad is open.
@@ -53,17 +52,17 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
           <PhoneNumberSelectorMenu phoneNumbers={phoneNumbers} chosen={callerId} onChoose={setChosen} />
           <CloseButton size="small" aria-label="Close dialer" onClick={onClose} />
         </Stack>
-        <PhoneNumberField
+        <PhoneNumberInput
           autoFocus={hasKeyboard}
           placeholder="Enter number"
-          defaultCountry={region}
-          value={text}
+          text={text}
+          country={country}
           onChange={(typed, chosenCountry) => {
             setText(typed);
             setCountry(chosenCountry);
           }}
         />
-        <DialKeys onPress={(digit) => setText((before) => before + digit)} />
+        <DialKeys onPress={(digit) => setText((before) => groupDigits(before + digit, country))} />
         <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', placeItems: 'center' }}>
           <Box sx={{ gridColumn: 2 }}>
             <RestingTooltip title={isCalling ? ON_CALL : ''}>
@@ -85,7 +84,7 @@ export function DialPad({ teamId, phoneNumbers, onClose }: Props) {
           <IconButton
             aria-label="Remove last digit"
             disabled={text === ''}
-            onClick={() => setText((before) => before.slice(0, -1))}
+            onClick={() => setText((before) => before.slice(0, -1).trimEnd())}
           >
             <AppIcon icon="mdi:backspace-outline" />
           </IconButton>

@@ -25,9 +25,11 @@ export function NewNumberFields(props: Props) {
   return (
     <Box
       sx={{
-        display: 'grid',
-        gridTemplateColumns: 'repeat(auto-fit, minmax(min(190px, 100%), 1fr))',
+        display: 'flex',
+        flexWrap: 'wrap',
         gap: 2,
+        '& > *': { flex: '1 1 150px' },
+        '& > :first-of-type': { flex: '2 1 230px' },
         // Room for the field's error text.
         mb: 1,
       }}

@@ -4,14 +4,7 @@ import { formatNewIds } from './ids.ts';
 import { avatarColors, getAvatarColors, getInitials } from './initials.ts';
 import { retryIfAsync, safeRun } from './logger.ts';
 import { formatValueToLocaleString } from './numbers.ts';
-import {
-  formatPhoneNumber,
-  getNumberToDial,
-  splitExtension,
-  toInternational,
-  withoutShownDialCode,
-  withTypedPrefix,
-} from './phone-numbers.ts';
+import { formatPhoneNumber, getNumberToDial } from './phone-numbers.ts';
 import { containsText } from './text.ts';
 
 test('values are written for people', () => {
@@ -32,35 +25,30 @@ test('values are written for people', () => {
     [formatValueToLocaleString('   '), '   '],
     [formatPhoneNumber('+12025550123'), '+1 202 555 0123'],
     [formatPhoneNumber('anonymous'), 'anonymous'],
-    [toInternational('(202) 555-0188'), '+12025550188'],
-    [toInternational('020 7946 0958', 'GB'), '+442079460958'],
-    [toInternational('+44 20 7946 0958', 'US'), '+442079460958'],
-    [toInternational('anonymous'), 'anonymous'],
-    [withoutShownDialCode('+1+44 20 7946 0018'), '+44 20 7946 0018'],
-    [withoutShownDialCode('+44 20 7946 0018+1'), '+44 20 7946 0018'],
-    [withoutShownDialCode('+1tel:+442079460018'), '+442079460018'],
-    [withoutShownDialCode('2+1'), '2'],
-    [withoutShownDialCode('+1 202'), '+1 202'],
-    [getNumberToDial('2025550188'), '+12025550188'],
-    [getNumberToDial('020 7946 0958', 'GB'), '+442079460958'],
-    [getNumberToDial('+44 20 7946 0958 ext. 12', 'US'), '+442079460958,12'],
-    [getNumberToDial('(617) 555-0100 x12'), '+16175550100,12'],
-    [getNumberToDial('0044 20 7946 0958'), '+442079460958'],
-    [getNumberToDial('0011 44 20 7946 0958', 'AU'), '+442079460958'],
-    [getNumberToDial('415'), undefined],
-    [toInternational('0044 20 7946 0958'), '+442079460958'],
-    [withTypedPrefix('+1 0044 20', 'US'), '+4420'],
-    [withTypedPrefix('+1 011 44 20', 'US'), '+4420'],
-    [withTypedPrefix('+44 020 79', 'GB'), '+44 020 79'],
-    [withTypedPrefix('+61 0011 4', 'AU'), '+61 0011 4'],
-    [splitExtension('+1 617 555 0100 ext. 12').join('|'), '+1 617 555 0100 |,12'],
-    [splitExtension('+16175550100*').join('|'), '+16175550100|*'],
-    [splitExtension('#31').join('|'), '|#31'],
-    [splitExtension('+1tel:+442079460018').join('|'), '+1tel:+442079460018|'],
     [formatNewIds('a'.repeat(20)), `0000${'a'.repeat(20)}`],
     [formatNewIds('a'.repeat(24)), 'a'.repeat(24)],
   ];
   for (const [written, expected] of table) expect(written).toEqual(expected);
+});
+
+test.each([
+  ['US', '(202) 555-0188', '+12025550188'],
+  ['US', '1-202-555-0188', '+12025550188'],
+  ['US', '011 44 20 7946 0018', '+442079460018'],
+  ['US', '0044 20 7946 0018', '+442079460018'],
+  ['US', '202.555.0188 x12', '+12025550188,12'],
+  ['US', '+44 20 7946 0018 ext. 12', '+442079460018,12'],
+  ['GB', '020 7946 0018', '+442079460018'],
+  ['GB', '+44 (0)20 7946 0018', '+442079460018'],
+  ['DE', '030/901820', '+4930901820'],
+  ['DE', '00442079460018', '+442079460018'],
+  ['AT', '00442079460018', '+442079460018'],
+  ['CH', '044 668 18 00', '+41446681800'],
+  ['FR', '06.12.34.56.78', '+33612345678'],
+  ['AU', '0011 44 20 7946 0018', '+442079460018'],
+  ['US', '415', undefined],
+])('a number that is written in %s as %s can be dialled', (country, text, number) => {
+  expect(getNumberToDial(text, country)).toBe(number);
 });
 
 test('a request is repeated until its answer will do, and failures go no further', async () => {

@@ -49,6 +49,7 @@ import { DialogFrame } from '../../src/ui/dialog-frame.tsx';
 import { FilterItemPill } from '../../src/ui/filters/filter-item-pill.tsx';
 import { type SortOrder, SortOrderFilterPill } from '../../src/ui/filters/sort-order-filter-pill.tsx';
 import { FormProvider } from '../../src/ui/form/form-provider.tsx';
+import { PhoneNumberField } from '../../src/ui/form/phone-number-field.tsx';
 import { RHFCheckbox } from '../../src/ui/form/rhf-checkbox.tsx';
 import { RHFMultiCheckbox } from '../../src/ui/form/rhf-multi-checkbox.tsx';
 import { RHFOtpInput } from '../../src/ui/form/rhf-otp-input.tsx';
@@ -282,6 +283,22 @@ function Fields() {
   );
 }
 
+function Phone() {
+  const [number, setNumber] = useState('+4930901820');
+  return (
+    <Row>
+      <PhoneNumberField
+        placeholder="Enter phone number"
+        defaultCountry="DE"
+        value={number}
+        onChange={setNumber}
+        sx={{ width: 300 }}
+      />
+      <output>{number}</output>
+    </Row>
+  );
+}
+
 function Surfaces() {
   const [tab, setTab] = useState(0);
   const [order, setOrder] = useState<SortOrder>('desc');
@@ -418,6 +435,7 @@ createRoot(document.getElementById('root')!).render(
         <Buttons />
         <Labels />
         <Fields />
+        <Phone />
         <Surfaces />
         <Overlays />
       </Box>

@@ -8,7 +8,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import * as yup from 'yup';
 import { FormProvider } from './form-provider.tsx';
 import { RHFMultiCheckbox } from './rhf-multi-checkbox.tsx';
-import { RHFPhoneField } from './rhf-phone-field.tsx';
 import { RHFSelect } from './rhf-select.tsx';
 import { RHFTextField } from './rhf-text-field.tsx';
 import './unique-rule.ts';
@@ -113,52 +112,4 @@ test('a list may be asked for unique names', async () => {
   await expect(list.validate(named('Skills', 'Salary', 'Skills'))).rejects.toMatchObject({
     errors: ['Names must differ'],
   });
-});
-
-test('a phone number that is pasted behind another one takes its place', async () => {
-  render(
-    <Form values={{ phone: '+17815550100' }}>
-      <RHFPhoneField name="phone" label="Phone" />
-    </Form>,
-  );
-  const input = screen.getByLabelText('Phone');
-  for (const [pasted, number] of [
-    ['+1 781 555 0100+49 171 5550199', '+491715550199'],
-    ['+1 617 555 0122+49 171 5550199', '+16175550122'],
-  ]) {
-    await act(async () => void fireEvent.change(input, { target: { value: pasted } }));
-    expect(form.getValues('phone')).toBe(number);
-  }
-});
-
-test('a phone number that is pasted into an empty field stands behind the dial code that shows there', async () => {
-  render(
-    <Form values={{ phone: '' }}>
-      <RHFPhoneField name="phone" label="Phone" defaultCountry="GB" />
-    </Form>,
-  );
-  const input = screen.getByLabelText('Phone');
-  expect(input).toHaveProperty('value', '+44');
-  await act(async () => void fireEvent.change(input, { target: { value: '+44+442079460018' } }));
-  expect(form.getValues('phone')).toBe('+442079460018');
-});
-
-test('a phone number keeps its extension, and the chosen country when its text is replaced', async () => {
-  render(
-    <Form values={{ phone: '' }}>
-      <RHFPhoneField name="phone" label="Phone" />
-    </Form>,
-  );
-  const input = screen.getByLabelText('Phone');
-  fireEvent.click(screen.getByRole('button'));
-  await act(async () => void fireEvent.click(screen.getByText('United Kingdom')));
-  const type = (value: string, inputType = 'insertText') =>
-    act(async () => void fireEvent.input(input, { target: { value }, inputType }));
-  await type('020 7946 0020 x1');
-  expect(form.getValues('phone')).toBe('+442079460020,1');
-  expect(input).toHaveProperty('value', '+44 20 7946 0020 ext. 1');
-  await type('+44 20 7946 0020 ext. 12');
-  expect(form.getValues('phone')).toBe('+442079460020,12');
-  await type('+44 20 7946 0020 ext. ', 'deleteContentBackward');
-  expect(form.getValues('phone')).toBe('+442079460020');
 });

@@ -15,7 +15,7 @@ import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../../ui/form/phone-number-field.tsx';
 import { useLocalStorage } from '../../../ui/local-storage.ts';
 import { PhoneNumber } from '../../../ui/phone-number.tsx';
-import { getNumberToDial, toInternational } from '../../../ui/phone-numbers.ts';
+import { getNumberToDial } from '../../../ui/phone-numbers.ts';
 import { LabelWithPaste } from './label-with-paste.tsx';
 import { getNumbersToCall } from './phone-numbers-to-call.ts';
 import { LearnMore, PopoverForm, SourcePopover } from './source-popover.tsx';
@@ -143,7 +143,7 @@ function NumberToCall({ numbers, country }: { numbers: string[]; country?: strin
       <LabelWithPaste
         label="Phone Number"
         htmlFor={fieldId}
-        onPaste={(text) => take(getNumberToDial(text, chosenCountry) ?? toInternational(text, chosenCountry))}
+        onPaste={(text) => take(getNumberToDial(text, chosenCountry) ?? text.trim())}
       />
       <PhoneNumberField
         id={fieldId}
