@@ -32,7 +32,7 @@ type Reading = Pick<Service, 'store' | 'files'>;
 
 async function readLines({ files }: Reading, name: string): Promise<Line[]> {
   try {
-    const found = await readDocument(new Uint8Array(await files.read(name)));
+    const found = await readDocument(await files.read(name));
     return 'lines' in found ? found.lines : [];
   } catch (error) {
     if (isStorageAway(error)) throw error;

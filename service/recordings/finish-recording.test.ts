@@ -6,6 +6,7 @@ import {
   EncodedPacketSink,
   Input,
   MP4,
+  MpegTsOutputFormat,
   Output,
   WEBM,
   WebMOutputFormat,
@@ -133,13 +134,39 @@ function makeWave(): Buffer {
   return wave;
 }
 
+/** A broadcast's file, with a wrong byte in its middle. */
+async function makeDamagedFile(): Promise<Buffer> {
+  const target = new BufferTarget();
+  const output = new Output({ format: new MpegTsOutputFormat(), target });
+  const source = new EncodedAudioPacketSource('mp3');
+  output.addAudioTrack(source);
+  await output.start();
+  const frame = Buffer.alloc(417);
+  frame.writeUInt32BE(0xfffb9000);
+  const meta = { decoderConfig: { codec: 'mp3', numberOfChannels: 2, sampleRate: 44_100 } };
+  for (let number = 0; number < 100; number++) {
+    await source.add(new EncodedPacket(frame, 'key', number * 0.026, 0.026), meta);
+  }
+  await output.finalize();
+  const file = Buffer.from(target.buffer!);
+  // Each packet of 188 bytes begins with a mark.
+  file[188 * 100] = 0;
+  return file;
+}
+
 it('refuses an uploaded file that is no recording, and goes on without it', async () => {
   const upload = async (file: Buffer) => {
     stored.set('recordings/m/upload', file);
     await checkUpload({ files }, 'm');
   };
   await upload(makeWave());
-  for (const file of [Buffer.from('no recording'), Buffer.alloc(0), makeWave().subarray(0, 44)]) {
+  const noRecordings = [
+    Buffer.from('no recording'),
+    Buffer.alloc(0),
+    makeWave().subarray(0, 44),
+    await makeDamagedFile(),
+  ];
+  for (const file of noRecordings) {
     await expect(upload(file)).rejects.toThrow('recording_unreadable');
     expect(stored.has('recordings/m/upload')).toBe(false);
   }
@@ -173,4 +200,11 @@ it('keeps sound of another form beside an uploaded file, whichever came first', 
   expect(finished?.duration).toBeCloseTo(1);
   expect(finished?.others).toHaveLength(1);
   expect(await listen(`attachments/m/${finished!.others![0]!.$id}`)).toEqual([[1, 20]]);
+});
+
+it('makes a recording of what was recorded beside an uploaded file that is none', async () => {
+  stored.set('recordings/m/upload', Buffer.from('no recording'));
+  await expect(finishRecording({ files }, 'm')).rejects.toThrow('no recording');
+  stored.set('recordings/m/local', await record(1, 0, 20));
+  expect(await listen((await finishRecording({ files }, 'm'))!.name)).toEqual([[1, 20]]);
 });

@@ -19,7 +19,7 @@ import { copyPackets, type PacketCopy, startCopies } from './copy-packets.ts';
 
 /** Sound and picture of a file that was recorded or uploaded. */
 export interface MediaPart {
-  file: Buffer;
+  file: Uint8Array;
   sound?: {
     track: InputAudioTrack;
     codec: AudioCodec;
@@ -38,7 +38,8 @@ export interface Content {
   hasPicture?: boolean;
 }
 
-export const openFile = (file: Buffer) => new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
+export const openFile = (file: Uint8Array) =>
+  new Input({ formats: ALL_FORMATS, source: new BufferSource(file) });
 
 async function readSound(input: Input): Promise<MediaPart['sound']> {
   const track = await input.getPrimaryAudioTrack();
@@ -57,7 +58,7 @@ async function readPicture(input: Input): Promise<MediaPart['picture']> {
 }
 
 /** Opens a file; undefined when nothing in it can be played. */
-export async function openPart(file: Buffer): Promise<MediaPart | undefined> {
+export async function openPart(file: Uint8Array): Promise<MediaPart | undefined> {
   try {
     const input = openFile(file);
     const part = { file, sound: await readSound(input), picture: await readPicture(input) };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { beside } from './beside.ts';
+import { beside, Threads, workFor } from './beside.ts';
 
 const code = `
   export const double = async (number) => number * 2;
@@ -17,7 +17,8 @@ interface Work {
   fillBuffers(): void;
 }
 
-const work = beside<Work>(new URL(`data:text/javascript,${encodeURIComponent(code)}`), 0.5);
+const threads = new Threads({ most: 3, seconds: 0.5, megabytes: 500, waitMs: 60_000 });
+const work = beside<Work>(new URL(`data:text/javascript,${encodeURIComponent(code)}`), threads);
 
 it('gives what the function gives, and refuses what takes too much time or memory', async () => {
   const tooMuch = [work.neverEnd, work.fillBuffers, work.fillMemory].map((endless) =>
@@ -27,4 +28,16 @@ it('gives what the function gives, and refuses what takes too much time or memor
   await Promise.all(tooMuch);
   await expect(work.fail()).rejects.toThrow('no');
   expect(await work.double(6)).toBe(12);
+});
+
+it('lets nobody wait for all that another member has begun', async () => {
+  let ended = 0;
+  const endless = Array.from({ length: 6 }, () =>
+    workFor('ada', work.neverEnd).catch(() => {
+      ended++;
+    }),
+  );
+  expect(await workFor('carl', () => Promise.all([1, 2, 3].map(work.double)))).toEqual([2, 4, 6]);
+  expect(ended).toBe(0);
+  await Promise.all(endless);
 });

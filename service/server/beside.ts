@@ -1,37 +1,25 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
+import { filesWithin } from './files-within.ts';
 import { Refusal } from './refusal.ts';
 
-/** Bounds of one piece of work. Its time is that of the processor, so that a busy machine fails nobody. */
-const [MOST_SECONDS, MOST_MEGABYTES] = [10, 500];
+/** Time for which a thread waits for more work. */
+const LONGEST_IDLE_MS = 60_000;
 
-/** Time after which no page waits for an answer any more. */
-const LONGEST_WAIT_MS = 60_000;
+interface Options {
+  /** Number of threads that may work at the same time. */
+  most: number;
+  /** Time that one piece of work may take: that of the processor, so that a busy machine fails nobody. */
+  seconds: number;
+  /** Memory that it may take for files and pictures, and as much again for all else. */
+  megabytes: number;
+  /** Time after which nobody waits for the result any more. */
+  waitMs: number;
+}
 
 /** Pause between two looks at a thread's time and memory. */
 const LOOK_MS = 100;
-
-/** Number of threads that may work at the same time. */
-const MOST_THREADS = 3;
-
-/** The last thread that has finished. It takes the next work, since starting one takes longer than most work. */
-let idle: Worker | undefined;
-
-function startThread(): Worker {
-  const thread = new Worker(new URL('./beside-thread.ts', import.meta.url), {
-    execArgv: [],
-    resourceLimits: { maxOldGenerationSizeMb: MOST_MEGABYTES },
-  });
-  return thread.on('error', () => {
-    if (idle === thread) idle = undefined;
-  });
-}
-
-function keepIdle(thread: Worker): void {
-  if (idle) return void thread.terminate();
-  idle = thread;
-  thread.unref();
-}
 
 async function usageOf(thread: Worker) {
   const [{ user, system }, heap] = await Promise.all([thread.cpuUsage(), thread.getHeapStatistics()]);
@@ -40,14 +28,14 @@ async function usageOf(thread: Worker) {
 }
 
 /** Calls `giveUp` once the thread has used more than one piece of work may. Returns a function that ends the watch. */
-function watch(thread: Worker, mostSeconds: number, giveUp: () => void): () => void {
+function watch(thread: Worker, { seconds, megabytes }: Options, giveUp: () => void): () => void {
   let before: Awaited<ReturnType<typeof usageOf>> | undefined;
   const timer = setInterval(async () => {
     const now = await usageOf(thread).catch(() => undefined);
     before ??= now;
     if (!now || !before) return;
-    const isTooLong = now.seconds - before.seconds > mostSeconds;
-    if (isTooLong || now.megabytes - before.megabytes > MOST_MEGABYTES) giveUp();
+    const isTooLong = now.seconds - before.seconds > seconds;
+    if (isTooLong || now.megabytes - before.megabytes > megabytes) giveUp();
   }, LOOK_MS);
   return () => clearInterval(timer);
 }
@@ -63,45 +51,121 @@ interface Answer {
   error?: unknown;
 }
 
-async function run(work: Work, mostSeconds: number): Promise<Answer> {
-  const thread = idle ?? startThread();
-  idle = undefined;
-  thread.ref();
-  const overBounds = new AbortController();
-  const signal = AbortSignal.any([overBounds.signal, AbortSignal.timeout(LONGEST_WAIT_MS)]);
-  const endWatch = watch(thread, mostSeconds, () => overBounds.abort());
-  try {
-    thread.postMessage(work);
-    const [answer] = await once(thread, 'message', { signal });
-    keepIdle(thread);
-    return answer;
-  } catch (error) {
+/** Id of the member for whom the service works right now. There is none while it works by itself. */
+const asker = new AsyncLocalStorage<string | undefined>();
+
+/** Does something for a member. What that begins, also for later, counts as the member's. */
+export const workFor = <Result>(accountId: string | undefined, work: () => Result): Result =>
+  asker.run(accountId, work);
+
+/** Threads that work at the same time. Members take turns, and none takes all threads. */
+export class Threads {
+  readonly #options: Options;
+  /** Who has a thread at work, once for each. */
+  readonly #atWork: (string | undefined)[] = [];
+  readonly #waiting: { accountId: string | undefined; begin: () => void }[] = [];
+  /** The last thread that has finished. It takes the next work, since starting one takes longer than most work. */
+  #idle?: Worker;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  async run(work: Work): Promise<unknown> {
+    const accountId = asker.getStore();
+    await new Promise<void>((begin) => {
+      this.#waiting.push({ accountId, begin });
+      this.#beginNext();
+    });
+    try {
+      const { result, error } = await this.#runNow(work);
+      if (error) throw error;
+      return result;
+    } finally {
+      this.#atWork.splice(this.#atWork.indexOf(accountId), 1);
+      this.#beginNext();
+    }
+  }
+
+  /** Begins the first work of whoever has the fewest threads. */
+  #beginNext(): void {
+    const { most } = this.#options;
+    if (this.#atWork.length === most) return;
+    const threadsOf = (accountId: string | undefined) =>
+      this.#atWork.filter((one) => one === accountId).length;
+    for (let threads = 0; threads < most - 1; threads++) {
+      const index = this.#waiting.findIndex(({ accountId }) => threadsOf(accountId) === threads);
+      const [next] = index < 0 ? [] : this.#waiting.splice(index, 1);
+      if (!next) continue;
+      this.#atWork.push(next.accountId);
+      next.begin();
+      return;
+    }
+  }
+
+  async #runNow(work: Work): Promise<Answer> {
+    const thread = this.#takeThread();
+    const overBounds = new AbortController();
+    const signal = AbortSignal.any([overBounds.signal, AbortSignal.timeout(this.#options.waitMs)]);
+    const endWatch = watch(thread, this.#options, () => overBounds.abort());
+    try {
+      thread.postMessage(work, filesWithin(work.given));
+      const [answer] = await once(thread, 'message', { signal });
+      this.#keepIdle(thread);
+      return answer;
+    } catch (error) {
+      void thread.terminate();
+      const isOutOfMemory = (error as NodeJS.ErrnoException).code === 'ERR_WORKER_OUT_OF_MEMORY';
+      throw signal.aborted || isOutOfMemory ? new Refusal(422, 'takes_too_long') : error;
+    } finally {
+      endWatch();
+    }
+  }
+
+  #takeThread(): Worker {
+    const idle = this.#idle;
+    this.#idle = undefined;
+    idle?.ref();
+    if (idle) return idle;
+    const thread = new Worker(new URL('./beside-thread.ts', import.meta.url), {
+      execArgv: [],
+      resourceLimits: { maxOldGenerationSizeMb: this.#options.megabytes },
+    });
+    return thread.on('error', () => this.#forget(thread));
+  }
+
+  #keepIdle(thread: Worker): void {
+    if (this.#idle) return void thread.terminate();
+    this.#idle = thread;
+    thread.unref();
+    // It holds the memory of what it has done.
+    setTimeout(() => this.#forget(thread), LONGEST_IDLE_MS).unref();
+  }
+
+  #forget(thread: Worker): void {
+    if (this.#idle !== thread) return;
+    this.#idle = undefined;
     void thread.terminate();
-    const isOutOfMemory = (error as NodeJS.ErrnoException).code === 'ERR_WORKER_OUT_OF_MEMORY';
-    throw signal.aborted || isOutOfMemory ? new Refusal(422, 'takes_too_long') : error;
-  } finally {
-    endWatch();
   }
 }
 
-let atWork = 0;
-const waiting: (() => void)[] = [];
+/** Threads for what a page waits for. */
+const quickThreads = new Threads({
+  most: 3,
+  seconds: 10,
+  megabytes: 500,
+  waitMs: 60_000,
+});
 
-async function runInTurn(work: Work, mostSeconds: number): Promise<unknown> {
-  if (atWork === MOST_THREADS) await new Promise<void>((resolve) => waiting.push(resolve));
-  else atWork++;
-  try {
-    const { result, error } = await run(work, mostSeconds);
-    if (error) throw error;
-    return result;
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else atWork--;
-  }
-}
+/** Threads for recordings. They hold up nobody who waits for a page. */
+export const recordingThreads = new Threads({
+  most: 2,
+  seconds: 120,
+  megabytes: 1500,
+  waitMs: 15 * 60_000,
+});
 
-/** Functions of a file as they are called in a thread: arguments and results are copied. */
+/** Functions of a file as they are called in a thread: arguments and results are copied, and files handed over. */
 type Beside<Module> = {
   [Name in keyof Module]: Module[Name] extends (...given: infer Given) => infer Result
     ? (...given: Given) => Promise<Awaited<Result>>
@@ -114,10 +178,10 @@ type Beside<Module> = {
  *
  *     const { makePdf } = beside<typeof import('./pdf.ts')>(new URL('./pdf.ts', import.meta.url));
  */
-export const beside = <Module extends object>({ href }: URL, mostSeconds = MOST_SECONDS): Beside<Module> =>
+export const beside = <Module extends object>({ href }: URL, threads = quickThreads): Beside<Module> =>
   new Proxy({} as Beside<Module>, {
     get:
       (_, name) =>
       (...given: unknown[]) =>
-        runInTurn({ file: href, name, given }, mostSeconds),
+        threads.run({ file: href, name, given }),
   });

@@ -104,7 +104,8 @@ export class Files {
   }
 
   async read(name: string): Promise<Buffer> {
-    return this.#container.getBlobClient(name).downloadToBuffer();
+    // Blocks that arrive together would keep everybody waiting.
+    return this.#container.getBlobClient(name).downloadToBuffer(0, undefined, { concurrency: 1 });
   }
 
   /** Bytes from `start` up to, but without, `end`. */

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono';
 import { type Schema, ValidationError } from 'yup';
 import type { PathParameter } from '../../src/core/api/paths.ts';
+import { workFor } from './beside.ts';
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
 import { type Caller, identify } from './sessions.ts';
@@ -195,7 +196,7 @@ export function addRoutes(app: Hono, service: Service, routes: Route[]): void {
         for (const [name, value] of headers) hono.header(name, value);
         Object.assign(context, access(context));
       }
-      const result = await answer(context);
+      const result = await workFor(context.caller?.account.$id, () => answer(context));
       if (result === undefined) return hono.body(null, 204);
       if (!(result instanceof Response)) return hono.json({ data: result });
       for (const [name, value] of headers) result.headers.set(name, value);

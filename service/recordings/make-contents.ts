@@ -1,0 +1,80 @@
+import { BufferTarget, Conversion, EncodedPacketSink, Mp4OutputFormat, Output } from 'mediabunny';
+import { type Content, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
+import { splitRecording } from './split-recording.ts';
+
+/** What has arrived of a meeting's sound. */
+export interface Arrived {
+  /** What recorders have appended, one file after the other. */
+  appended?: Uint8Array;
+  uploaded?: Uint8Array;
+}
+
+/** Takes an uploaded file as it is, but for a video that can be rewritten in a form that every browser can seek. */
+async function readUpload(file: Uint8Array, isRewritten: boolean): Promise<Content> {
+  const input = openFile(file);
+  const [duration, contentType] = [await input.computeDuration(), await input.getMimeType()];
+  if (!(await input.getPrimaryVideoTrack())) return { bytes: file, contentType, duration };
+  const asItIs = { bytes: file, contentType, duration, hasPicture: true };
+  if (!isRewritten) return asItIs;
+
+  const target = new BufferTarget();
+  const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
+  const conversion = await Conversion.init({ input, output, showWarnings: false });
+  if (!conversion.isValid || conversion.discardedTracks.length > 0) return asItIs;
+  await conversion.execute();
+  return { bytes: new Uint8Array(target.buffer!), contentType: 'video/mp4', duration, hasPicture: true };
+}
+
+/** Whether a file can be joined with others: MP4 holds the pictures of a joined video. */
+const isJoinable = ({ picture }: MediaPart) =>
+  !picture || new Mp4OutputFormat().getSupportedVideoCodecs().includes(picture.codec);
+
+/**
+ * Makes the finished recording, and after it the files that can't be joined with it. An uploaded file comes after what
+ * was recorded, since it ends the meeting, and is always part of the finished recording. It stays as it is where it
+ * can't be rewritten.
+ */
+export async function makeContents(
+  { appended, uploaded }: Arrived,
+  seconds?: number,
+  canRewrite = true,
+): Promise<Content[]> {
+  const recorded = appended
+    ? splitRecording(Buffer.from(appended.buffer, appended.byteOffset, appended.length))
+    : [];
+  const parts = (await Promise.all(recorded.map(openPart))).filter((part) => part !== undefined);
+  const last = uploaded && (await openPart(uploaded));
+  if (uploaded && !last && parts.length === 0) throw new Error('The uploaded file is no recording.');
+  // A silent video follows any sound.
+  const lastForm = last && (last.sound ?? parts[0]?.sound)?.form;
+  const isFollowing = last && canRewrite && isJoinable(last);
+  const before = isFollowing ? parts.filter(({ sound }) => sound?.form === lastForm) : [];
+  const contents: (Content | undefined)[] = [];
+  // Recorders' files can't be sought before they are rewritten.
+  const isRecorders = canRewrite && last?.sound?.codec === 'opus' && !last.picture;
+  if (last) {
+    const isJoined = before.length > 0 || isRecorders;
+    contents.push(isJoined ? await joinParts([...before, last]) : await readUpload(last.file, canRewrite));
+  }
+  const others = parts.filter((part) => !before.includes(part));
+  for (const group of Map.groupBy(others, ({ sound }) => sound?.form).values()) {
+    contents.push(await joinParts(group, seconds));
+  }
+  return contents.filter((content) => content !== undefined);
+}
+
+/** Whether a file can be played, and a video be read to its end, which rewriting it takes. */
+export async function isRecording(file: Uint8Array): Promise<boolean> {
+  const part = await openPart(file);
+  try {
+    if (!part || (await openFile(file).computeDuration()) <= 0) return false;
+    if (!part.picture) return true;
+    const packets = new EncodedPacketSink(part.picture.track).packets(undefined, undefined, {
+      metadataOnly: true,
+    });
+    for await (const _ of packets);
+    return true;
+  } catch {
+    return false;
+  }
+}
