@@ -6,10 +6,10 @@ import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
 import { type FinishedRecording, recordingFolder, recordingName } from './recordings.ts';
 
-const { makeContents, isRecording } = beside<typeof import('./make-contents.ts')>(
-  new URL('./make-contents.ts', import.meta.url),
-  recordingThreads,
-);
+const file = new URL('./make-contents.ts', import.meta.url);
+const { makeContents } = beside<typeof import('./make-contents.ts')>(file, recordingThreads);
+// A page waits for the answer.
+const { isRecording } = beside<typeof import('./make-contents.ts')>(file);
 
 async function readArrived(files: Files, meetingId: string) {
   const readIfThere = async (source: 'local' | 'upload') => {
@@ -23,10 +23,13 @@ async function readArrived(files: Files, meetingId: string) {
 export async function checkUpload({ files }: Pick<Service, 'files'>, meetingId: string): Promise<void> {
   const name = recordingName(meetingId, 'upload');
   if (!(await files.exists(name))) return;
-  // One that takes too long to read is none either.
-  if (await isRecording(await files.read(name)).catch(() => false)) return;
+  const refusal = await isRecording(await files.read(name)).then(
+    (isFine) => !isFine && new Refusal(422, 'recording_unreadable'),
+    (takesTooLong) => takesTooLong,
+  );
+  if (!refusal) return;
   await files.remove(name);
-  throw new Refusal(422, 'recording_unreadable');
+  throw refusal;
 }
 
 /**

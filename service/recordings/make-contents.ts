@@ -3,7 +3,7 @@ import { type Content, joinParts, type MediaPart, openFile, openPart } from './j
 import { splitRecording } from './split-recording.ts';
 
 /** What has arrived of a meeting's sound. */
-export interface Arrived {
+interface Arrived {
   /** What recorders have appended, one file after the other. */
   appended?: Uint8Array;
   uploaded?: Uint8Array;
