@@ -74,9 +74,9 @@ test('folders never import each other in a circle', () => {
   for (const parent of parents) expect(findCircle(arrowsWithin(parent)), parent).toEqual([]);
 });
 
-/** Whether a file imports nothing that runs; the service may share its tables and rules. */
+/** Whether a file imports no other file that runs; the service may share its tables and rules. */
 function isTable(file: string): boolean {
-  return !/^(import|export) (?!type ).* from /m.test(readFileSync(file, 'utf8'));
+  return !/^(import|export) (?!type )[^;]* from '\./m.test(readFileSync(file, 'utf8'));
 }
 
 test('the service takes only types and tables from the interface, and the interface nothing from the service', () => {
