@@ -53,7 +53,7 @@ function readWord(text: string): Word {
   const letters = lettersOf(text);
   const sounds = letters.length > MOST_LETTERS ? '' : speak(partsOf(text).map(soundsOf));
   const hasCapital = /^\p{Lu}/u.test(text);
-  const isKnown = isEnglish(text.toLowerCase()) || (hasCapital && isKnownName(text));
+  const isKnown = isEnglish(text.toLowerCase().replace('’', "'")) || (hasCapital && isKnownName(text));
   return { letters, sounds, consonants: consonantsOf(sounds), hasCapital, isKnown };
 }
 
@@ -171,8 +171,8 @@ function findTerms(terms: Terms, places: Place[]): Found[] {
       if ((last > first && !follows) || word.letters.length < 2) break;
       heard.push(word);
       consonants += word.consonants.slice(consonants.at(-1) === word.consonants[0] ? 1 : 0);
-      const alike = terms.get(consonants) ?? [];
-      if (alike.length > MOST_ALIKE) continue;
+      const alike = terms.get(consonants);
+      if (!alike || alike.length > MOST_ALIKE) continue;
       const [best, second] = alike
         .map((term) => ({ term: term.text, far: compare(heard, term, before) ?? Infinity, first, last }))
         .sort((one, other) => one.far - other.far);
