@@ -1,13 +1,15 @@
+import { integrationFlags } from '../service/integrations/integration-flags.ts';
 import { connections } from '../service/integrations/team-integrations.ts';
 import { makeMeeting } from '../service/meetings/meetings.ts';
 import { readSettings } from '../service/server/settings.ts';
-import { tellWebhooks } from '../service/webhooks/webhooks.ts';
+import { tellWebhooks, webhooks } from '../service/webhooks/webhooks.ts';
 import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 import { makeNote } from './make-note.ts';
 import { filesInMemory } from './service-in-memory.ts';
 
 test('a recruiter finds an integration, connects it by its key, sets it up and disconnects it', async ({
   page,
+  store,
   team,
   signIn,
 }) => {
@@ -52,7 +54,20 @@ test('a recruiter finds an integration, connects it by its key, sets it up and d
   await expectAlert(page, 'Integration flags updated successfully');
   await expect(update).toBeDisabled();
   await page.reload();
-  await expect(page.getByRole('switch', { name: 'Attach the transcript to the notes' })).toBeChecked();
+  const attaches = page.getByRole('switch', { name: 'Attach the transcript to the notes' });
+  await expect(attaches).toBeChecked();
+  // What a colleague has chosen meanwhile shows after a save, and outlives the next one.
+  const flags = store.first(integrationFlags, { teamId: team.$id })!;
+  store.update(integrationFlags, flags.$id, ({ values }) => ({
+    values: { ...values, notesPushMode: 'manual' },
+  }));
+  for (const isOn of [false, true]) {
+    await attaches.setChecked(isOn);
+    await update.click();
+    await expect(update).toBeDisabled();
+    await expect(page.getByRole('combobox', { name: 'Push notes' })).toHaveText(/When a member presses/);
+  }
+  expect(store.get(integrationFlags, flags.$id)?.values.notesPushMode).toBe('manual');
 
   await page.getByRole('button', { name: 'Disconnect' }).click();
   await expectAlert(page, 'Disconnected integration successfully');
@@ -170,8 +185,11 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
   await expect(secret).not.toHaveValue(before);
   // Unsaved words outlive the new secret.
   await expect(page.getByLabel('Webhook URL')).toHaveValue('https://dashboard.example/webhooks');
+  const { $id: webhookId } = store.first(webhooks, { teamId: team.$id })!;
+  store.update(webhooks, webhookId, { name: 'Board' });
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('button', { name: 'Save' })).toBeHidden();
+  await expect(page.getByLabel('Webhook Name')).toHaveValue('Board');
 
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Success (HTTP 200)')).toBeVisible();
@@ -180,7 +198,7 @@ test('an owner makes a webhook, edits it and retries what did not arrive', async
   await page.getByRole('link', { name: 'All Webhooks' }).click();
   await page.getByRole('button', { name: 'Deactivate' }).click();
   await expect(page.getByRole('button', { name: 'Activate' })).toBeVisible();
-  await page.getByRole('button', { name: 'Actions for Dashboard' }).click();
+  await page.getByRole('button', { name: 'Actions for Board' }).click();
   await page.getByRole('menuitem', { name: 'Delete Webhook' }).click();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('No webhooks configured yet.')).toBeVisible();

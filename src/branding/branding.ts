@@ -84,10 +84,9 @@ interface BrandingEdit {
 async function editDocumentBranding(
   { teamId, change }: BrandingEdit,
   refusal?: ChangedMeanwhile,
-): Promise<DocumentBrandingConfig> {
+): Promise<void> {
   const data = change(await getDocumentBrandingConfig(teamId), refusal);
   await updateDocumentBrandingConfig({ teamId, data });
-  return data;
 }
 
 const told = {
@@ -100,7 +99,6 @@ const told = {
 };
 
 export const useUpdateDocumentBrandingConfig = () => useChange(updateDocumentBrandingConfig, told);
-/** Changes the stored branding and gives the whole of it. */
 export const useEditDocumentBranding = () => useChange(editDocumentBranding, told);
 
 /** Sample document as clients would get it with this branding, as HTML. Nothing is stored. */

@@ -26,7 +26,7 @@ export function useConfigIntegration(ids: Partial<IntegrationIds>) {
       { teamId, integrationType, flags, values },
       {
         onSuccess: () => {
-          settle(values);
+          settle();
           onSuccess?.();
         },
       },

@@ -94,7 +94,7 @@ function EditWebhookSubscription({ teamId, webhook }: Props) {
           { teamId, subscriptionId, change },
           {
             onSuccess: () => {
-              settle(values);
+              settle();
               // The settings menu takes the webhook's name from here.
               navigate('.', { replace: true, state: { subscriptionName: values.name } });
             },

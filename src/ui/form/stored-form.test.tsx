@@ -38,11 +38,24 @@ it('keeps what was typed when the record is read again, and when the rest has be
   const settle = form.beginSave();
   await type('Color', 'green');
   rerender(<Editor title="b" color="blue" />);
-  await act(async () => settle({ header: { title: 'b', color: 'blue' } }));
+  await act(async () => settle());
   expect(shown()).toEqual(['b', 'green']);
   expect(state()).toBe('color');
 
   await act(async () => form.discard());
+  expect(shown()).toEqual(['b', 'blue']);
+  expect(state()).toBe('saved');
+});
+
+it.each(['before', 'after'])("shows a colleague's change that is read %s a save is over", async (when) => {
+  const { rerender } = render(<Editor title="a" color="red" />);
+  await type('Title', 'b');
+  const settle = form.beginSave();
+  const readAgain = () => rerender(<Editor title="b" color="blue" />);
+  if (when === 'before') readAgain();
+  await act(async () => settle());
+  expect(shown()[0]).toBe('b');
+  if (when === 'after') readAgain();
   expect(shown()).toEqual(['b', 'blue']);
   expect(state()).toBe('saved');
 });
