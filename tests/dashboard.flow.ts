@@ -348,7 +348,12 @@ test('a phone shows the list or the day, and filters in a dialog', async ({ page
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(400);
 });
 
-test('a deleted meeting is gone from the list and from the day', async ({ page, team, store, signIn }) => {
+test('a deleted meeting is gone from the day, and can be restored from the list', async ({
+  page,
+  team,
+  store,
+  signIn,
+}) => {
   addMeeting(store, team.owner, 'Mistake');
   addMeeting(store, team.owner, 'Interview');
   await page.setViewportSize({ width: 1600, height: 900 });
@@ -361,7 +366,15 @@ test('a deleted meeting is gone from the list and from the day', async ({ page, 
   await expect(question).toContainText('Mistake');
   await question.getByRole('button', { name: 'Confirm Delete' }).click();
   await expectAlert(page, 'Meeting deleted successfully');
-  await expect(rowsOf(page)).toHaveCount(1);
   await expect(tiles).toHaveCount(1);
   await expect(tiles).toContainText('Interview');
+  const marks = page.getByRole('img', { name: 'This meeting is scheduled for deletion' });
+  await expect(rowsOf(page).filter({ has: marks })).toContainText('Mistake');
+  await nameOf(page, 'Mistake').click();
+  await page.getByRole('button', { name: 'Restore' }).click();
+  await expect(page.getByRole('button', { name: 'Delete meeting' })).toBeVisible();
+  await page.goBack();
+  await expect(rowsOf(page)).toHaveCount(2);
+  await expect(marks).toHaveCount(0);
+  await expect(tiles).toHaveCount(2);
 });

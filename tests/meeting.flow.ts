@@ -484,7 +484,7 @@ test('a meeting that a colleague deletes while it is held is restored from its p
   await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
   await meetingIsOpen(page);
   store.update(meetings, $id, { deletionId: 'deletion' });
-  const notice = page.getByText('This meeting was deleted meanwhile.');
+  const notice = page.getByText('This meeting was deleted.');
   await notice.getByRole('button', { name: 'Restore' }).click();
   await expect(notice).toBeHidden();
   expect(store.get(meetings, $id)?.deletionId).toBeNull();

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
@@ -108,7 +108,7 @@ it('pages through all meetings once, also when one is added meanwhile', async ()
   expect(seen.sort()).toEqual(Array.from({ length: 7 }, (_, index) => `Meeting ${10 + index}`));
 });
 
-it("leaves out colleagues' private meetings, deleted ones and other teams'", async () => {
+it("leaves out colleagues' private meetings and other teams', and shows deleted ones to who may restore them", async () => {
   const secret = meeting(anna, 'Private', { private: true });
   const old = meeting(anna, 'Old');
   const stranger = add('Owner');
@@ -117,7 +117,8 @@ it("leaves out colleagues' private meetings, deleted ones and other teams'", asy
   expect(await remove(ben)).toBe(403);
   expect(await remove(anna)).toBe(204);
   expect(await remove(anna)).toBe(404);
-  expect(await list(anna)).toEqual(['Private']);
+  expect((await list(anna)).sort()).toEqual(['Old', 'Private']);
+  expect(await list(add('Admin', teamId, 'Ada'))).toEqual(['Old']);
   expect(await list(ben)).toEqual([]);
   const refused = { status: 404, code: 'meeting_not_found' };
   expect(await ask(ben, 'GET', meetingDetails(teamId, secret.$id))).toMatchObject({
@@ -127,6 +128,9 @@ it("leaves out colleagues' private meetings, deleted ones and other teams'", asy
   expect(await ask(stranger, 'GET', meetingDetails(stranger.teamId, old.$id))).toMatchObject(refused);
   expect((await ask(stranger, 'GET', getMeetings(teamId))).code).toBe('team_not_found');
 
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31 * 86_400_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await list(anna)).toEqual(['Private']);
   await ask(anna, 'POST', restoreMeeting(teamId, old.$id));
   expect(await list(ben)).toEqual(['Old']);
 });

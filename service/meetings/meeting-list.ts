@@ -1,3 +1,4 @@
+import { subDays } from 'date-fns/subDays';
 import { BOT_TAGS, SOURCE_TAGS } from '../../src/meetings/source-tags.ts';
 import { toPlainLetters } from '../../src/ui/text.ts';
 import { searchFor, toHint } from '../people/person-list.ts';
@@ -96,6 +97,9 @@ export const FILTERS = {
   personIds: (ids) => [holdsOneOf('personIds'), JSON.stringify(ids)],
 } satisfies Record<string, (values: string[]) => Condition>;
 
+/** Days for which lists show a deleted meeting, with a mark, to those who may restore it. */
+const DAYS_TO_RESTORE = 30;
+
 export function listMeetings({ caller, store, params: { teamId }, query }: TeamContext) {
   // Calendars are followed every second. A list that is opened sooner after connecting one would lack its meetings for long.
   followCalendars(store, teamId);
@@ -103,14 +107,17 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
     const values = query.getAll(name).filter((value) => value !== '');
     return values.length > 0 ? [toCondition(values)] : [];
   });
-  const isOwn = 'accountId = ?';
-  const visible: Condition = [
-    `(${isOwn} AND ?) OR (private = 0 AND ?)`,
-    caller.account.$id,
-    Number(caller.may(teamId, 'meetings.view')),
-    Number(caller.may(teamId, 'meetings.view_team')),
+  const { $id: ownId } = caller.account;
+  const rights = (action: string) =>
+    [`meetings.${action}`, `meetings.${action}_team`].map((scope) => Number(caller.may(teamId, scope)));
+  const isVisible: Condition = ['(accountId = ? AND ?) OR (private = 0 AND ?)', ownId, ...rights('view')];
+  const isKept: Condition = [
+    'deletionId IS NULL OR (updatedAt > ? AND iif(accountId = ?, ?, ?))',
+    subDays(new Date(), DAYS_TO_RESTORE).toISOString(),
+    ownId,
+    ...rights('delete'),
   ];
-  const conditions: Condition[] = [['teamId = ?', teamId], ['deletionId IS NULL'], visible, ...filters];
+  const conditions: Condition[] = [['teamId = ?', teamId], isVisible, isKept, ...filters];
 
   // The cursor holds the time and id of the last meeting before the page, and the total, which isn't counted again.
   const [time = '0', id = '', known] = query.get('cursor')?.split('_') ?? [];

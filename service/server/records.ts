@@ -17,6 +17,7 @@ const GUESTS = `SELECT group_concat(value, char(10)) FROM json_each(data, '$.par
 export const meetingList = list(meetings, {
   teamId: field('teamId'),
   startTime: field('startTime'),
+  updatedAt: field('"$updatedAt"'),
   accountId: field('accountId'),
   private: field('private'),
   deletionId: field('deletionId'),

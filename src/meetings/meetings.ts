@@ -141,7 +141,7 @@ function scheduledMeetingsQuery({ teamId, toDate, ...request }: ScheduledMeeting
       : skipToken,
     select: ({ data }) => ({
       meetings: data.meetings
-        .filter(({ status }) => CALENDAR_STATUSES.includes(status))
+        .filter(({ status, deletionId }) => !deletionId && CALENDAR_STATUSES.includes(status))
         .map((meeting) =>
           meeting.endTime ? meeting : { ...meeting, endTime: getDefaultEndTime(meeting.startTime) },
         ),
@@ -237,8 +237,8 @@ export async function deleteMeeting({ teamId, meetingId }: MeetingIds): Promise<
   await instance.delete(endpoints.v1.teams.meetings.deleteMeeting(teamId, meetingId));
 }
 
-/** Deletes a meeting, and takes it out of the lists, which show what they hold until they are read again. */
-async function removeMeeting(ids: MeetingIds): Promise<void> {
+/** Deletes a meeting, and marks it in the lists, which show what they hold until they are read again. */
+async function deleteAndMark(ids: MeetingIds): Promise<void> {
   await deleteMeeting(ids);
   queryClient.setQueriesData<InfiniteData<ApiResponse<MeetingPage>>>(
     { queryKey: ['meetings', ids.teamId] },
@@ -246,14 +246,19 @@ async function removeMeeting(ids: MeetingIds): Promise<void> {
       list && {
         ...list,
         pages: list.pages.map(({ data }) => ({
-          data: { ...data, meetings: data.meetings.filter(({ $id }) => $id !== ids.meetingId) },
+          data: {
+            ...data,
+            meetings: data.meetings.map((meeting) =>
+              meeting.$id === ids.meetingId ? { ...meeting, deletionId: 'deleted' } : meeting,
+            ),
+          },
         })),
       },
   );
 }
 
 export const useDeleteMeeting = () =>
-  useChange(removeMeeting, {
+  useChange(deleteAndMark, {
     success: 'Meeting deleted successfully',
     severity: 'info',
     refresh: meetingListKeys,

@@ -32,7 +32,7 @@ export function MeetingsTab({ reference: { meeting, contact }, draft, setDraft }
   });
   const others = list.data?.pages
     .flatMap(({ data }) => data.meetings)
-    .filter((other) => other.$id !== $id && !whyNotShared(other));
+    .filter((other) => other.$id !== $id && !other.deletionId && !whyNotShared(other));
   return (
     <Stack sx={{ gap: 1 }}>
       <Typography variant="h4" component="h2">

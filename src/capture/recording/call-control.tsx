@@ -72,7 +72,7 @@ function DeletedMeeting({ meeting: { teamId, $id } }: { meeting: Meeting }) {
   const { mutate, isPending } = useRestoreMeeting();
   return (
     <Notice>
-      This meeting was deleted meanwhile. Restore it to keep what is recorded and typed.
+      This meeting was deleted. Restore it to keep what is recorded and typed.
       <Button
         size="small"
         disabled={isPending}
