@@ -1,6 +1,9 @@
 import { memberPreferencesId, savePreferences } from '../service/preferences/preferences.ts';
+import { mails } from '../service/server/mail.ts';
+import { accounts } from '../service/server/records.ts';
+import { endSessions } from '../service/server/sessions.ts';
 import { addMember, makeTeam } from '../service/teams/make-team.ts';
-import { expect, expectAlert, test } from './fixtures.ts';
+import { expect, expectAlert, PASSWORD, returnTo, test } from './fixtures.ts';
 
 test('switching the team asks first, except on the start page', async ({ page, team, store, signIn }) => {
   const other = makeTeam(store, 'Second team');
@@ -262,6 +265,56 @@ test('a session that ended elsewhere leads to the login page', async ({ page, te
   await page.reload();
   await expect(page).toHaveURL('/login?error=unauthorized&from=%2Fapp%2Fcalls%3Ftab%3D2');
   expect(await page.evaluate(() => localStorage.getItem('X-Access-Token'))).toBeNull();
+});
+
+test('unsaved words wait under the sign-in until their member is back, and for nobody else', async ({
+  page,
+  context,
+  team,
+  store,
+  signIn,
+}) => {
+  const { accountId, email } = team.owner;
+  await signIn(page, team.owner, `/app/teams/${team.$id}/settings/team-members`);
+  await page.getByRole('button', { name: 'Invite Member' }).click();
+  const name = page.getByLabel('Name');
+  await name.fill('Ada Byron');
+  await page.getByLabel('Email').fill(`invited-${email}`);
+  await page.getByRole('combobox', { name: 'Role' }).click();
+  await page.getByRole('option', { name: 'Viewer' }).click();
+  endSessions(store, accountId);
+  await page.getByRole('button', { name: 'Invite', exact: true }).click();
+  const question = page.getByRole('dialog', { name: 'Please sign in again' });
+  await expect(question).toBeVisible();
+
+  const second = await context.newPage();
+  await signIn(second, team.add('Admin', 'Carl Colleague'));
+  await expect(second.getByRole('button', { name: 'Carl Colleague', exact: true })).toBeVisible();
+  await page.getByPlaceholder('Enter password').fill('wrong');
+  await page.keyboard.press('Enter');
+  await expectAlert(page, 'Invalid email or password');
+  expect(store.first(accounts, { email: `invited-${email}` })).toBeUndefined();
+  await page.getByPlaceholder('Enter password').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  // What was refused is sent again by itself.
+  await expect(page.getByRole('row', { name: 'Ada Byron' })).toBeVisible();
+  await expect(second.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Invite Member' }).click();
+  await name.fill('Grace');
+  await second.getByRole('button', { name: team.owner.name, exact: true }).click();
+  await second.getByRole('menuitem', { name: 'Logout' }).click();
+  await question.getByRole('button', { name: 'Login with Magic Link' }).click();
+  await expectAlert(page, `Login link sent to ${email}.`);
+  await second.goto(store.first(mails, { to: email })!.link!);
+  await expect(question).toBeHidden();
+  await expect(name).toHaveValue('Grace');
+
+  endSessions(store, accountId);
+  await returnTo(page);
+  await question.getByRole('button', { name: 'Leave without saving' }).click();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(page).toHaveURL('/login');
 });
 
 test('addresses that lead nowhere, or elsewhere', async ({ page, team, signIn }) => {

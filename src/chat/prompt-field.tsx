@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { textFieldActiveState } from '../ui/form/field-styles.tsx';
 import { stopSecondPress } from '../ui/second-press.ts';
+import { useHeldText } from '../ui/typed-text/held-text.ts';
 import type { Conversation } from './conversation.ts';
 
 const LABEL = 'Ask anything about this meeting...';
@@ -16,7 +17,9 @@ interface Props {
 /** Input for questions. The next one can be typed while an answer is still to come. */
 export function PromptField({ conversation, onSend }: Props) {
   const { prompt, isPending } = useStore(conversation.state);
-  const canSend = !isPending && prompt.trim() !== '';
+  const hasText = prompt.trim() !== '';
+  useHeldText(hasText);
+  const canSend = !isPending && hasText;
   const send = () => {
     if (!canSend) return;
     onSend(prompt);

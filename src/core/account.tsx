@@ -1,5 +1,6 @@
 import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 import { type ApiResponse, instance, setAccountHeader } from './api/client.ts';
 import { endpoints } from './api/endpoints.ts';
 import { resetApplication } from './logout.ts';
@@ -15,8 +16,8 @@ const SESSION_END_TIMEOUT_MS = 4000;
 async function getAccountDetails({ accountId }: { accountId?: string } = {}) {
   const id = accountId ?? getSignedInAccountId();
   if (!id) {
-    // A recording goes on to its end first, even if another window has ended the session.
-    if (!isWorkOngoing()) await resetApplication();
+    // A recording goes on to its end first, even if another window has ended the session, and unsaved words stay.
+    if (!isWorkOngoing() && !isPageNeeded()) await resetApplication();
     console.error('Unknown Account');
     throw new Error('Unknown Account');
   }

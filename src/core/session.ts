@@ -1,5 +1,6 @@
 import { decodeJwtPayload } from './decode-jwt-payload.ts';
 import { queryClient } from './query-client.ts';
+import { whenSignedInAgain } from './sign-in-again.ts';
 
 /** Storage keys of the session's tokens, which outlive reloads and are shared by all windows of the interface. */
 
@@ -48,9 +49,10 @@ export function leaveSession(): void {
   isLeaving = true;
 }
 
-/** Stores the tokens of a sign-in and marks a new session, which sees nothing that an earlier one has read. */
+/** Stores the tokens of a sign-in and marks a new session, which sees nothing that another member's has read. */
 export function startSession(tokens: { access?: string; refresh?: string }): void {
-  queryClient.clear();
+  // A page that waits for the sign-in stands on what was read.
+  if (!whenSignedInAgain()) queryClient.clear();
   localStorage.setItem(SESSION_MARK, crypto.randomUUID());
   // The access token comes last: other windows wait for it.
   if (tokens.refresh) setRefreshToken(tokens.refresh);

@@ -6,6 +6,7 @@ import { isSignedIn } from '../core/session.ts';
 import { isWaitingPage } from '../core/sign-in-target.ts';
 import { TeamsProvider } from '../core/teams.tsx';
 import { ProviderLoadingPage } from '../sign-in/provider-loading-page.tsx';
+import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 import { DashboardLayout } from './dashboard-layout.tsx';
 import { PostHogTracker } from './posthog-tracker.tsx';
 
@@ -13,7 +14,7 @@ import { PostHogTracker } from './posthog-tracker.tsx';
 export function AuthorizedDashboard() {
   // Drawn again at every change of address, so that Back doesn't lead into the frame after a logout.
   const { pathname, search } = useLocation();
-  if (!isSignedIn() && !isWorkOngoing()) {
+  if (!isSignedIn() && !isWorkOngoing() && !isPageNeeded()) {
     const address = pathname + search;
     const back = isWaitingPage(address) ? `?returnUrl=${encodeURIComponent(address)}` : '';
     return <Navigate to={appRoutes.login + back} replace />;

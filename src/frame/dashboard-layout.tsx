@@ -14,6 +14,7 @@ import { useTeamStore } from '../core/selected-team.ts';
 import { isSignedIn } from '../core/session.ts';
 import { useConsentAnswers } from '../integrations/consent-answers.ts';
 import { useGetOnboardingStatus } from '../profile/onboarding-status.ts';
+import { SignInAgain } from '../sign-in/sign-in-again.tsx';
 import { CallWindow } from '../telephony/call-window.tsx';
 import { usePhone } from '../telephony/use-phone.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -126,17 +127,19 @@ export function DashboardLayout() {
 
   if (!account) return null;
   return (
-    <QueryErrorResetBoundary>
-      {({ reset }) => (
-        <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>
-          <PermissionsProvider>
-            <NavbarLayout account={account} onLogout={logout}>
-              <PageArea />
-              <CallWindow />
-            </NavbarLayout>
-          </PermissionsProvider>
-        </ErrorBoundary>
-      )}
-    </QueryErrorResetBoundary>
+    <SignInAgain email={account.email}>
+      <QueryErrorResetBoundary>
+        {({ reset }) => (
+          <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>
+            <PermissionsProvider>
+              <NavbarLayout account={account} onLogout={logout}>
+                <PageArea />
+                <CallWindow />
+              </NavbarLayout>
+            </PermissionsProvider>
+          </ErrorBoundary>
+        )}
+      </QueryErrorResetBoundary>
+    </SignInAgain>
   );
 }

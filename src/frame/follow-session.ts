@@ -3,16 +3,26 @@ import { useSessionRefusal } from '../core/api/client.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { openRoute } from '../core/desktop-form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
-import { ACCESS_TOKEN } from '../core/session.ts';
+import { queryClient } from '../core/query-client.ts';
+import { onAccessToken } from '../core/session.ts';
+import { answerSignIn, askToSignInAgain, whenSignedInAgain } from '../core/sign-in-again.ts';
 import { findSignedInAccount } from '../sign-in/sessions.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
+import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 
 const SESSION_ENDED =
   'You have been signed out, but your recording goes on. Please sign in again in another tab to save it.';
 
+/** Lets the page go on with what it was about, now that its member has signed in again. */
+function goOn(): void {
+  if (!whenSignedInAgain()) return;
+  answerSignIn(true);
+  void queryClient.invalidateQueries(undefined, { cancelRefetch: false });
+}
+
 /**
  * Leaves the page when another window signs out or signs somebody else in, since all windows share one
- * session. A recording or call goes on to its end first.
+ * session. A recording or call goes on to its end first, and unsaved words wait for their member to sign in again.
  */
 export function useFollowSession(accountId: string | undefined): void {
   const isWorkOngoing = useIsWorkOngoing();
@@ -22,16 +32,15 @@ export function useFollowSession(accountId: string | undefined): void {
     if (isRefused) showAlert(SESSION_ENDED, 'warning');
   }, [isRefused, showAlert]);
 
+  useEffect(() => () => answerSignIn(false), []);
   useEffect(() => {
     if (!accountId || isWorkOngoing) return;
     const follow = () => {
       const current = findSignedInAccount();
-      if (current === accountId) return;
+      if (current === accountId) return goOn();
+      if (isPageNeeded()) return void askToSignInAgain();
       sessionStorage.clear();
       openRoute(current ? appRoutes.dashboard : appRoutes.login);
-    };
-    const hear = ({ key }: StorageEvent) => {
-      if (key === ACCESS_TOKEN || key === null) follow();
     };
     // The browser's Back may restore a page as it was when it was left.
     const wake = ({ persisted }: PageTransitionEvent) => {
@@ -39,10 +48,10 @@ export function useFollowSession(accountId: string | undefined): void {
     };
     // The session may have changed while something was recording.
     follow();
-    window.addEventListener('storage', hear);
+    const stopListening = onAccessToken(follow);
     window.addEventListener('pageshow', wake);
     return () => {
-      window.removeEventListener('storage', hear);
+      stopListening();
       window.removeEventListener('pageshow', wake);
     };
   }, [accountId, isWorkOngoing]);

@@ -70,7 +70,9 @@ export function EditMeetingNameField({
   // A field that goes with its page never loses the focus, and may still hold a name that couldn't be saved before.
   const commitRest = useEffectEvent(() => void commit(false));
   useEffect(() => () => commitRest(), []);
-  const isUnsaved = isFocused && hasVisibleText(text) && text.trim() !== meetingDescription;
+  // A field that was left still holds its name until that is saved.
+  const isChanged = isFocused || text !== accepted;
+  const isUnsaved = isChanged && hasVisibleText(text) && text.trim() !== meetingDescription;
   useEffect(() => (isUnsaved ? guardPage() : undefined), [isUnsaved]);
 
   const onKeyDown = (event: KeyboardEvent) => {

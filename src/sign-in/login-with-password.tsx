@@ -4,18 +4,16 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { Link as RouterLink, useNavigate, useSearchParams } from 'react-router';
 import { object, string } from 'yup';
-import { isRefusedForGood } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { performLogout } from '../core/logout.ts';
 import { getSignInTarget } from '../core/sign-in-target.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
-import { formatErrorMessage } from '../ui/error-texts.ts';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { PasswordField } from '../ui/form/password-field.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
-import { createEmailSession } from './sessions.ts';
+import { createEmailSession, formatSignInError } from './sessions.ts';
 import { EmailField, OtherWayIn, SignInGreeting, signInAddress } from './sign-in-card.tsx';
 
 const schema = object({
@@ -39,10 +37,7 @@ export function LoginWithPassword() {
       await performLogout();
       await createEmailSession(credentials);
     } catch (error) {
-      showAlert(
-        isRefusedForGood(error) ? 'Invalid email or password. Please try again.' : formatErrorMessage(error),
-        'error',
-      );
+      showAlert(formatSignInError(error), 'error');
       return;
     }
     setIsLeaving(true);

@@ -1,5 +1,6 @@
 import { Box, Card, Link, Stack, Typography } from '@mui/material';
 import useMediaQuery from '@mui/material/useMediaQuery';
+import type { ReactNode } from 'react';
 import { Outlet } from 'react-router';
 import { useAnnounceKitRouteCleanup } from '../core/announcements.ts';
 import { Page } from '../core/page.tsx';
@@ -39,11 +40,9 @@ export function TermsPrivacyFooter({ color, dotColor }: { color: string; dotColo
   );
 }
 
-function LoginCard() {
+export function LoginCard({ children }: { children: ReactNode }) {
   return (
-    <Card sx={{ p: 4, borderRadius: 1, width: '100%', maxWidth: { xs: 350, sm: 500 } }}>
-      <Outlet />
-    </Card>
+    <Card sx={{ p: 4, borderRadius: 1, width: '100%', maxWidth: { xs: 350, sm: 500 } }}>{children}</Card>
   );
 }
 
@@ -67,7 +66,9 @@ function OneColumn() {
           component="main"
           sx={{ position: 'relative', flex: 1, display: 'grid', placeItems: 'center', width: '100%' }}
         >
-          <LoginCard />
+          <LoginCard>
+            <Outlet />
+          </LoginCard>
         </Box>
         <Stack
           component="footer"
@@ -87,7 +88,9 @@ function TwoColumns() {
     <Stack direction="row" sx={{ height: '100%' }}>
       <Stack sx={{ width: '45%', minHeight: '100vh', px: 4 }}>
         <Box component="main" sx={{ flex: 1, display: 'grid', placeItems: 'center', py: 4 }}>
-          <LoginCard />
+          <LoginCard>
+            <Outlet />
+          </LoginCard>
         </Box>
         <Stack
           component="footer"

@@ -2,10 +2,12 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
+import { isRefusedForGood } from '../core/api/errors.ts';
 import { appRoutes } from '../core/app-routes.ts';
 import { decodeJwtPayload } from '../core/decode-jwt-payload.ts';
 import { performLogout } from '../core/logout.ts';
 import { getSignedInAccountId, startSession } from '../core/session.ts';
+import { formatErrorMessage } from '../ui/error-texts.ts';
 
 /** Starts the session with the tokens from an answer's headers. */
 function startSessionFrom(headers: Record<string, unknown>): void {
@@ -17,6 +19,9 @@ export async function createEmailSession(credentials: { email: string; password:
   const { headers } = await instance.post(endpoints.v1.session.createEmailSession, credentials);
   startSessionFrom(headers as Record<string, unknown>);
 }
+
+export const formatSignInError = (error: unknown): string =>
+  isRefusedForGood(error) ? 'Invalid email or password. Please try again.' : formatErrorMessage(error);
 
 export async function magicLinkRequest(email: string): Promise<void> {
   await instance.post(endpoints.v1.session.magicLinkRequest, { email });

@@ -14,13 +14,14 @@ export function SignInGreeting() {
   );
 }
 
-export function EmailField() {
+export function EmailField({ readOnly }: { readOnly?: boolean }) {
   return (
     <RHFTextField
       name="email"
       label="Email Address"
       placeholder="Enter email address"
       autoComplete="username"
+      slotProps={{ input: { readOnly } }}
     />
   );
 }

@@ -16,6 +16,7 @@ import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { hasVisibleText } from '../../ui/text.ts';
+import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { Banner } from './banner.tsx';
 import { StartCard, StepsIndicator } from './start-card.tsx';
 import { MeetingItem, SuggestedMeetingsModal } from './suggested-meetings-modal.tsx';
@@ -45,6 +46,7 @@ export function Step1() {
     },
     resolver: yupResolver(schema),
   });
+  useHeldText(methods.formState.isDirty);
   const teamId = methods.watch('teamId');
   const meetingName = query.get('description') ?? undefined;
   const { data: suggested = [] } = useSuggestedMeetings({ teamId, meetingName, currentTime: openedAt });

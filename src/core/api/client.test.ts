@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react';
 import type { InternalAxiosRequestConfig } from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { formatErrorMessage } from '../../ui/error-texts.ts';
+import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { beginWork } from '../ongoing-work.ts';
 import { clearSession, getAccessToken, leaveSession, setAccessToken, startSession } from '../session.ts';
+import { answerSignIn, whenSignedInAgain } from '../sign-in-again.ts';
 import { instance, logOutWith } from './client.ts';
 
 interface Answer {
@@ -107,6 +110,32 @@ test('a refused session waits for the end of a recording, or for a new sign-in',
   expect([getAccessToken(), logouts]).toEqual(['a2', 0]);
   end();
   await vi.waitFor(() => expect([getAccessToken(), logouts]).toEqual([undefined, 1]));
+});
+
+test('what is refused while words are unsaved is sent again once their member is back', async () => {
+  const typing = renderHook(() => useHeldText(true));
+  startSession({ access: 'a1' });
+  instance.defaults.adapter = async (config) => ({
+    statusText: '',
+    headers: {},
+    data: '',
+    status: config.headers.get('X-Access-Token') === 'a2' ? 200 : 401,
+    config,
+  });
+  const requests = [failure(), failure()];
+  await vi.waitFor(() => expect(whenSignedInAgain()).toBeDefined());
+  requests.push(failure());
+  startSession({ access: 'a2' });
+  answerSignIn(true);
+  expect(await Promise.all(requests)).toEqual([undefined, undefined, undefined]);
+
+  startSession({ access: 'a3' });
+  const refused = failure();
+  await vi.waitFor(() => expect(whenSignedInAgain()).toBeDefined());
+  answerSignIn(false);
+  expect((await refused)?.message).toBe('unauthorized');
+  expect(logouts).toBe(0);
+  typing.unmount();
 });
 
 test('a refused share token leaves the member signed in', async () => {

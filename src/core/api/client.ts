@@ -1,11 +1,13 @@
 import axios, { type AxiosResponse, type InternalAxiosRequestConfig, isAxiosError } from 'axios';
 import { create } from 'zustand';
+import { isPageNeeded } from '../../ui/typed-text/page-guard.ts';
 import { appRoutes } from '../app-routes.ts';
 import { currentRoute, openRoute } from '../desktop-form.ts';
 import { getStoredEnvironment } from '../environments.ts';
 import { isWorkOngoing, whenWorkEnds } from '../ongoing-work.ts';
 import {
   ACCESS_TOKEN,
+  clearSession,
   getAccessToken,
   getRefreshToken,
   getSessionMark,
@@ -17,6 +19,8 @@ import {
   TOLV_TOKEN,
 } from '../session.ts';
 import { settings } from '../settings.ts';
+import { askToSignInAgain, whenSignedInAgain } from '../sign-in-again.ts';
+import { endpoints } from './endpoints.ts';
 import { ServiceError } from './errors.ts';
 import { APP_VERSION, checkApiVersion } from './service-version.ts';
 
@@ -58,7 +62,14 @@ export function logOutWith(performLogout: () => Promise<void>): void {
   logout = performLogout;
 }
 
-function handleRequest(request: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+const { createEmailSession, magicLinkRequest } = endpoints.v1.session;
+
+const isSignIn = ({ url }: InternalAxiosRequestConfig) =>
+  url === createEmailSession || url === magicLinkRequest;
+
+async function handleRequest(request: InternalAxiosRequestConfig): Promise<InternalAxiosRequestConfig> {
+  // Somebody else may sign in in another window meanwhile, who must not send what this page's member typed.
+  if (!isSignIn(request)) await whenSignedInAgain();
   const tokens = {
     [ACCESS_TOKEN]: getAccessToken(),
     [REFRESH_TOKEN]: getRefreshToken(),
@@ -91,27 +102,44 @@ export const useSessionRefusal = create<{ isWaiting: boolean }>()(() => ({ isWai
 
 const getToken = () => getAccessToken() ?? getTolvToken();
 
-let ending: Promise<void> | undefined;
+let ending: Promise<boolean> | undefined;
 
 /**
- * Logs out after a refusal, once for all requests that fail together. A recording or call goes on to its end first.
+ * Logs out after a refusal, once for all requests that fail together. A recording or call goes on to its end first, and
+ * unsaved words keep their page. Returns whether the member has signed in again there.
  */
-function endSession(): Promise<void> {
+function endSession(): Promise<boolean> {
   const refused = getToken();
   useSessionRefusal.setState({ isWaiting: isWorkOngoing() });
   ending ??= whenWorkEnds()
     .then(async () => {
       // The member may have signed in again in another window.
-      if (getToken() !== refused) return;
+      if (getToken() !== refused) return false;
+      // Only the signed-in screens can ask for the sign-in.
+      if (isPageNeeded() && currentRoute().startsWith(appRoutes.dashboard)) {
+        clearSession();
+        await askToSignInAgain();
+        return true;
+      }
       const from = currentRoute();
       await logout();
       openRoute(`${appRoutes.login}?${new URLSearchParams({ error: 'unauthorized', from })}`);
+      return false;
     })
     .finally(() => {
       ending = undefined;
       useSessionRefusal.setState({ isWaiting: false });
     });
   return ending;
+}
+
+/** Whether the member has signed in again on the page, so that what was refused can be sent once more. */
+async function isBackAfterRefusal(isOfThisSession: boolean): Promise<boolean> {
+  const signIn = whenSignedInAgain();
+  if (signIn) return signIn.then(() => true);
+  if (!isOfThisSession || currentRoute().startsWith(appRoutes.login)) return false;
+  const ended = endSession();
+  return !isWorkOngoing() && ended;
 }
 
 /** Reads the reason of a refusal. It is JSON even where a text or a file was asked for. */
@@ -138,9 +166,8 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
 
   if (status === 401) {
     const isShared = config.headers.has('X-SHARE-TOKEN');
-    if (isOfThisSession && !isShared && !currentRoute().startsWith(appRoutes.login)) {
-      const ended = endSession();
-      if (!isWorkOngoing()) await ended;
+    if (!isShared && !isSignIn(config) && (await isBackAfterRefusal(isOfThisSession))) {
+      return instance.request(config);
     }
     throw new ServiceError('unauthorized', status);
   }

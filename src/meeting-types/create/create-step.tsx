@@ -13,6 +13,7 @@ import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
 import { LoadingButton } from '../../ui/loading-button.tsx';
 import { OverflowSpan } from '../../ui/overflow-span.tsx';
+import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { useTrainingDataList } from '../content-library.ts';
 import { useMeetingTypes } from '../meeting-types.ts';
 import { uniqueTypeName } from '../type-name.ts';
@@ -37,6 +38,7 @@ export function CreateStep({ teamId, mode, onBack }: Props) {
     mode: 'onTouched',
     defaultValues: { name: '' },
   });
+  useHeldText(methods.formState.isDirty);
   const [file, setFile] = useState<File>();
   const { mutate, isPending } = useCreateDraft();
   const makeSignal = useSignalUntilLeft();

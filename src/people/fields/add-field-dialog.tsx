@@ -4,6 +4,7 @@ import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { HelpSign } from '../../ui/form/field-label.tsx';
 import { containsText } from '../../ui/text.ts';
+import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { getTypeChipLabel, type PersonField } from '../field-types.ts';
 import { REQUIRED_LABEL } from './custom-field-dialogs.tsx';
 import { addField, useSetFields } from './person-fields.ts';
@@ -33,6 +34,7 @@ export function AddFieldDialog({ teamId, suggestions, onClose, onFieldDialogOpen
   const [nullable, setNullable] = useState(false);
   const [isListOpen, setIsListOpen] = useState(false);
   const label = text.trim();
+  useHeldText(label !== '');
 
   const choose = (entry: Entry) => {
     if (entry === CREATE) onFieldDialogOpen();
