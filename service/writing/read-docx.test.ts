@@ -47,6 +47,7 @@ test('files that are broken, too large or something else give no text', async ()
   const whole = docx(p('Hello'));
   expect(await read(whole.slice(0, -30))).toBe('unknown');
   expect(await read(docx(p('1'), 'xl/workbook.xml'))).toBe('unknown');
+  expect(await read(docx('<w:p>'.repeat(3_000_000)))).toBe('unknown');
   const large = Buffer.from(docx(p('a'.repeat(30_000_000))));
   expect(large.length).toBeLessThan(100_000);
   expect(await read(large)).toBe('long');

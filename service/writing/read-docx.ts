@@ -5,6 +5,9 @@ import type { RawLine } from './read-document.ts';
 /** Largest size to which a document is unpacked. Its markup takes many times the space of its words. */
 const MOST_UNPACKED = 20_000_000;
 
+/** Limit for elements within each other. No document of people comes near it, and reading takes longer with each. */
+const MOST_LEVELS = 1000;
+
 /** Name of the file with the words, to which word processors in a browser add a number. */
 const DOCUMENT = /^word\/document\d*\.xml$/;
 
@@ -22,8 +25,10 @@ class Lines {
   #isText = false;
   /** Number of open elements that repeat a text for older programs. */
   #repeats = 0;
+  #levels = 0;
 
   onopentag(name: string, { 'w:val': value = '' }: Record<string, string>): void {
+    if (++this.#levels > MOST_LEVELS) throw new Error('The document has too many levels.');
     const paragraph = this.#paragraphs.at(-1);
     if (name === 'w:p') this.#paragraphs.push({ text: '', isLarge: false, isItem: false });
     else if (name === 'w:tr') this.#rows.push([]);
@@ -44,6 +49,7 @@ class Lines {
   }
 
   onclosetag(name: string): void {
+    this.#levels--;
     if (name === 'w:p') this.#endParagraph();
     else if (name === 'w:tr') this.#endRow();
     else if (name === 'w:t') this.#isText = false;
