@@ -7,7 +7,7 @@ import { teamTextsOf } from '../meetings/team-texts.ts';
 import { addressOfRecording } from '../recordings/recordings.ts';
 import type { Service } from '../server/routing.ts';
 import { findAnswer } from '../writing/answer-question.ts';
-import { speechOf, withoutKeptParts } from '../writing/passages.ts';
+import { shareable, speechOf } from '../writing/passages.ts';
 
 /** Time for which the addresses of files work that a webhook receives. */
 const FILES_MS = 24 * 3_600_000;
@@ -31,7 +31,7 @@ export interface CompletedMeeting {
   notes: { name: string; text: string }[];
   /** Passages with times in milliseconds from the start of the recording. */
   transcript: { speaker: string; text: string; start: number; end: number }[];
-  /** Recording, if it was kept. Its address works for a day, as do those of the attachments. */
+  /** Recording, if it was kept and is no sample. Its address works for a day, as do those of the attachments. */
   recording: { url: string } | null;
   attachments: { name: string; type: string; url: string }[];
 }
@@ -40,7 +40,7 @@ export type MeetingFiles = Pick<Service, 'store' | 'files'>;
 
 /** Files of a meeting, with addresses that work for a day from now on. */
 export function filesOf(service: MeetingFiles, meeting: Meeting) {
-  const url = addressOfRecording(service, meeting, FILES_MS);
+  const url = meeting.hasSampleTalk ? undefined : addressOfRecording(service, meeting, FILES_MS);
   const attachments = meeting.documents.map(({ $id, filename: name, filetype: type }) => {
     const file = attachmentFile(meeting.$id, $id);
     return { name, type, url: service.files.address(file, 'read', { lifetimeMs: FILES_MS, download: name }) };
@@ -50,16 +50,18 @@ export function filesOf(service: MeetingFiles, meeting: Meeting) {
 
 export function payloadOf(service: MeetingFiles, meeting: Meeting): CompletedMeeting {
   const { store } = service;
-  const texts = teamTextsOf(store, meeting);
-  const meetingNotes = withoutKeptParts(texts.meetingNotes);
-  const notes = meetingNotes.map(({ name, combinedNote: text }) => ({ name, text }));
+  const texts = shareable(teamTextsOf(store, meeting));
+  const notes = (texts.meetingNotes ?? []).map(({ name, combinedNote }) => ({
+    name,
+    text: combinedNote ?? '',
+  }));
   const question = { question: 'Summarize this meeting', history: [] };
   const { $id, hostName, startTime, endTime, duration, participants } = withParticipants(store, meeting);
   const name = nameOfMeeting(meeting);
   return {
     type: 'meeting.completed',
     meeting: { id: $id, name, host: hostName, startTime, endTime, duration, participants },
-    summary: notes.some(({ text }) => hasText(text)) ? findAnswer({ ...texts, meetingNotes }, question) : '',
+    summary: notes.some(({ text }) => hasText(text)) ? findAnswer(texts, question) : '',
     notes,
     transcript: speechOf(texts),
     ...filesOf(service, meeting),

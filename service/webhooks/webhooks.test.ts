@@ -6,6 +6,7 @@ import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { recordings } from '../recordings/recordings.ts';
 import type { Member } from '../teams/make-team.ts';
+import { FROM_SAMPLE } from '../writing/passages.ts';
 import { tellWebhooks, webhooks } from './webhooks.ts';
 
 const { service, store, ask, add } = serviceInMemory();
@@ -46,11 +47,13 @@ const RESUME = {
   $createdAt: '',
 };
 
-const complete = (name: string, meeting = {}) => {
+const PAY = makeNote('Pay', { combinedNote: '<p>Wants 170k.</p>' });
+
+const complete = (name: string, meeting = {}, meetingNotes = [PAY]) => {
   const { $id } = makeMeeting(store, owner, {
     meeting: { status: 'completed', description: name, documents: [RESUME], ...meeting },
     contents: {
-      meetingNotes: [makeNote('Pay', { combinedNote: '<p>Wants 170k.</p>' })],
+      meetingNotes,
       speechData: [{ speaker: 'Ada', text: 'I want 170k.', start: 0, end: 900 }],
     },
   });
@@ -97,6 +100,24 @@ it('tells active webhooks of a meeting, and tries again at the address as it is 
     attempts: 2,
     lastAttemptResponseStatus: 200,
   });
+});
+
+it('tells of a meeting with a sample talk only what is people’s own', async () => {
+  const { $id } = await create();
+  const meetingNotes = [
+    makeNote('Pay', { combinedNote: `${FROM_SAMPLE}<p>Wants 170k.</p>` }),
+    makeNote('Notice', { combinedNote: '<p>Four weeks.</p>' }),
+  ];
+  complete('Sample', { hasSampleTalk: true }, meetingNotes);
+  const [delivery] = await deliveriesTo($id);
+  const { payload } = (await ask(owner, 'GET', paths.events.getEvent(teamId, delivery!.eventId))).data;
+  expect(payload).toMatchObject({
+    summary: expect.stringContaining('Four weeks.'),
+    notes: [{ text: '' }, { text: '<p>Four weeks.</p>' }],
+    transcript: [],
+    recording: null,
+  });
+  expect(JSON.stringify(payload)).not.toContain('170k');
 });
 
 it('neither shows nor sends again what was made private meanwhile', async () => {
