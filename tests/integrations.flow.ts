@@ -121,7 +121,7 @@ test('a calendar brings meetings and takes them along; a tracking system has rec
   await page.getByRole('link', { name: 'Meetings' }).first().click();
   await expect(page.getByText('Intro Call: Ingrid Solberg')).toBeVisible();
   await page.goBack();
-  await page.getByRole('button', { name: 'Disconnect' }).click();
+  await page.getByRole('button', { name: 'Disconnect' }).dblclick({ delay: 150 });
   await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeVisible();
   await page.getByRole('link', { name: 'Meetings' }).first().click();
   await expect(page.getByText('Nothing on your calendar')).toBeVisible();

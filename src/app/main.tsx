@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { BrowserRouter, HashRouter } from 'react-router';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { AlertProvider } from '../ui/alerts.tsx';
-import { keepMenusOpen } from '../ui/second-press.ts';
+import { guardDoubleClicks } from '../ui/second-press.ts';
 import { ThemeProvider } from '../ui/theme-provider.tsx';
 import { App } from './app.tsx';
 import '../ui/typed-text/history-guard.ts';
@@ -12,7 +12,7 @@ import { queryClient } from '../core/query-client.ts';
 
 const Router = isDesktopApp ? HashRouter : BrowserRouter;
 
-keepMenusOpen();
+guardDoubleClicks();
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

@@ -87,8 +87,7 @@ export function DisconnectButton({ teamId, integration, part, children }: Discon
         color="error"
         disabled={!mayEdit}
         loading={isPending}
-        // The second press of a double click was meant for the button that connected.
-        onClick={({ detail }) => detail < 2 && mutate({ teamId, type: part.key })}
+        onClick={() => mutate({ teamId, type: part.key })}
       >
         {children}
       </LoadingButton>

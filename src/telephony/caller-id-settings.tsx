@@ -88,8 +88,7 @@ function CallerIdRow({ teamId, number, isReadOnly, disabled }: RowProps) {
             size="small"
             color="error"
             disabled={disabled || isOthers || isPending}
-            // After a deletion the next number lies under the pointer: a double click must not delete it too.
-            onClick={(event) => event.detail < 2 && mutate({ teamId, callerId: number })}
+            onClick={() => mutate({ teamId, callerId: number })}
           >
             Delete
           </Button>

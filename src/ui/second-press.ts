@@ -21,10 +21,24 @@ export function ignoreSecondPress(): void {
   setTimeout(() => listening.abort(), DOUBLE_CLICK_MS);
 }
 
-/** Keeps a menu open that was opened by a double press, whose second half falls on the backdrop beside it. */
-export function keepMenusOpen(): void {
-  const checkPress = (event: MouseEvent) => {
-    if (event.target instanceof Element && event.target.matches('.MuiBackdrop-root')) stopSecondPress(event);
+/** What a press acts upon: buttons, links, a menu's entries, and the backdrop that closes a menu. */
+const CONTROLS = 'button, a, [role="button"], [role="menuitem"], .MuiBackdrop-root';
+
+const findControl = ({ target }: Event) => (target instanceof Element ? target.closest(CONTROLS) : null);
+
+/**
+ * Ignores the second press of a double click that falls on another control than the first one: that control has
+ * only just come under the pointer, as "Connect" does where "Disconnect" was.
+ */
+export function guardDoubleClicks(): void {
+  let pressed: Element | null = null;
+  const remember = (event: MouseEvent) => {
+    if (event.detail < 2) pressed = findControl(event);
   };
-  addEventListener('click', checkPress, { capture: true });
+  const check = (event: MouseEvent) => {
+    const control = findControl(event);
+    if (control && control !== pressed) stopSecondPress(event);
+  };
+  addEventListener('mousedown', remember, { capture: true });
+  addEventListener('click', check, { capture: true });
 }

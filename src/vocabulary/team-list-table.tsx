@@ -105,8 +105,7 @@ export function TeamListTable<Entry>({
             color="error"
             aria-label={`Delete ${textOf(row.entry)}`}
             disabled={disabled || deleting.has(row.key)}
-            // After a deletion the next entry lies under the pointer: a double click must not delete it too.
-            onClick={(event) => event.detail < 2 && onDelete(row)}
+            onClick={() => onDelete(row)}
           >
             <AppIcon icon="mdi:trash-outline" />
           </IconButton>
