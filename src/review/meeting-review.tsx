@@ -11,8 +11,8 @@ import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { useMeetingPostHog } from '../meetings/meeting-tracking.ts';
 import type { NoteDrafts } from '../notes/note-drafts.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
-import { useSavedPage } from '../sharable-pages/saved-page.ts';
 import { SharablePageTab, useMeetingSubmittals } from '../sharable-pages/sharable-page-tab.tsx';
+import { useShownSubmittal } from '../sharable-pages/way-back.ts';
 import { CropMediaDialog } from '../snippets/crop-media-dialog.tsx';
 import { whyNoSnippets } from '../snippets/refusals.ts';
 import { SnippetTab } from '../snippets/snippet-tab.tsx';
@@ -35,7 +35,7 @@ const TAB_TRACKING_MAP: Record<number, string> = {
   5: 'attachments',
 };
 
-/** Index of the tab in which a submittal is in sight after it was published. */
+/** Index of the tab to which members return from a submittal. */
 const SUBMITTALS = 3;
 
 interface Props {
@@ -53,7 +53,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const { externalContactId } = meeting;
   const ids = { teamId: meeting.teamId, meetingId: meeting.$id };
   const isWide = useResponsive('up', 'lg');
-  const [leftTab, setLeftTab] = useState(useSavedPage() === undefined ? 0 : SUBMITTALS);
+  const [leftTab, setLeftTab] = useState(useShownSubmittal() === undefined ? 0 : SUBMITTALS);
   const [rightTab, setRightTab] = useState(0);
   const [isCropping, setIsCropping] = useState(false);
   const recording = useRecordingOf(meeting);

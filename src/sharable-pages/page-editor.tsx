@@ -1,5 +1,6 @@
 import { Alert, Box, Tab, Tabs, Typography } from '@mui/material';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
 import { datasourceKey, type SharablePageRecord } from '../sharing/sharable-pages.ts';
@@ -13,6 +14,7 @@ import { namedItems, type PageDraft, toPage } from './page-draft.ts';
 import { type MissingItem, matchItems, readMeetings } from './page-items.ts';
 import { SharablePageNavbar } from './sharable-page-navbar.tsx';
 import { SharablePreview } from './sharable-preview.tsx';
+import { useReturnToMeeting } from './way-back.ts';
 
 const TABS = ['Elements', 'Layout', 'Meetings'] as const;
 
@@ -43,20 +45,33 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
   const change = (part: Partial<PageDraft>) => setDraft((before) => ({ ...before, ...part }));
   /** Removes items whose source was deleted or made private during editing. */
   const dropGone = async () => {
-    const meetings = await readMeetings(reference.meeting.teamId, toPage(draft).meetingIds);
+    const meetings = await readMeetings(teamId, toPage(draft).meetingIds);
     setGone(matchItems({ datasources: namedItems(draft) }, meetings).missing);
     setDraft((before) => ({ ...before, items: matchItems({ datasources: before.items }, meetings).items }));
   };
-  useUnsavedText(draft !== opened);
-  useKeptText(`submittal ${page?.$id ?? reference.meeting.$id}`, {
-    isUnsaved: draft !== opened,
+  const isChanged = draft !== opened;
+  /** Submittal to which the member returns; empty for a new one. */
+  const [left, setLeft] = useState<string>();
+  const isLeaving = left !== undefined;
+  // What is unsaved would hold the page.
+  useUnsavedText(isChanged && !isLeaving);
+  const { teamId, $id: meetingId } = reference.meeting;
+  const returnToMeeting = useEffectEvent(useReturnToMeeting(appRoutes.meetingHistory(teamId, meetingId)));
+  useEffect(() => {
+    if (left !== undefined) returnToMeeting(left);
+  }, [left]);
+  useKeptText(`submittal ${page?.$id ?? meetingId}`, {
+    isUnsaved: isChanged,
     read: () => ({ draft, opened }),
     restore: (kept) => setDraft(joinVersions(kept.opened, kept.draft, opened, datasourceKey)),
   });
   const title = page ? 'Update Submittal' : 'Create Submittal';
   return (
     <Page title={title}>
-      <SharablePageNavbar {...{ reference, page, draft, setDraft, dropGone }} isChanged={draft !== opened} />
+      <SharablePageNavbar
+        {...{ reference, page, draft, setDraft, dropGone, isChanged, isLeaving }}
+        onLeave={setLeft}
+      />
       <Box
         sx={{
           display: 'grid',
@@ -84,7 +99,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
         </Box>
         <Box sx={{ minWidth: 0 }}>
           {gone.length > 0 && <MissingItems items={gone} isStored={page !== undefined} />}
-          <SharablePreview teamId={reference.meeting.teamId} draft={draft} change={change} />
+          <SharablePreview teamId={teamId} draft={draft} change={change} />
         </Box>
       </Box>
     </Page>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { useChange } from '../core/change.ts';
@@ -17,6 +16,7 @@ import { ShareDialog } from '../sharing/share-dialog.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
 import { type RowAction, RowMenu } from '../ui/menus/row-menu.tsx';
+import { useOpenSubmittal } from './way-back.ts';
 
 interface Props {
   meeting: Meeting;
@@ -29,7 +29,7 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
   const { teamId, $id: meetingId } = meeting;
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
-  const navigate = useNavigate();
+  const open = useOpenSubmittal();
   const [isSharing, setIsSharing] = useState(false);
   const may = (action: 'edit' | 'delete') =>
     hasScope(getSharablePageScope(action, page.accountId, account?.$id));
@@ -42,7 +42,9 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
     askForToken.mutate(
       { teamId, referenceId, expiresIn: EXPIRY_OPTIONS[0].value },
       // Runs only while the menu is on screen, so a member who has left the page stays where they are.
-      { onSuccess: ({ token }) => navigate(appRoutes.sharablePageExternal(teamId, referenceId, token)) },
+      {
+        onSuccess: ({ token }) => open(appRoutes.sharablePageExternal(teamId, referenceId, token), page.$id),
+      },
     );
   const remove = useDeleteSharablePage();
 
@@ -55,8 +57,9 @@ export function SharablePageMenu({ meeting, page, readOnly }: Props) {
       icon: 'mdi:pencil-outline',
       refusal,
       onClick: () =>
-        navigate(
+        open(
           `${appRoutes.sharablePageEdit(teamId, page.$id)}/?${new URLSearchParams({ referenceMeetingId: meetingId })}`,
+          page.$id,
         ),
     },
     { label: 'Share', icon: 'mdi:share-outline', refusal, onClick: () => setIsSharing(true) },

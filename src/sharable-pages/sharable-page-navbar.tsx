@@ -1,8 +1,6 @@
 import { Button, Stack, Tooltip } from '@mui/material';
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
-import { appRoutes } from '../core/app-routes.ts';
 import { Logo } from '../core/logo.tsx';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
@@ -15,7 +13,6 @@ import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { LoadingButton } from '../ui/loading-button.tsx';
 import { safeRun } from '../ui/logger.ts';
 import { EMPTY_DRAFT, type PageDraft, toPage } from './page-draft.ts';
-import type { SavedPage } from './saved-page.ts';
 
 interface Props {
   reference: MeetingDetails;
@@ -25,23 +22,22 @@ interface Props {
   /** Removes items whose source no longer exists. */
   dropGone: () => Promise<void>;
   isChanged: boolean;
+  isLeaving: boolean;
+  onLeave: (submittalId: string) => void;
 }
 
 /** The editor's bar with the actions for the whole page. */
-export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone, isChanged }: Props) {
+export function SharablePageNavbar(props: Props) {
+  const { reference, page, draft, setDraft, dropGone, isChanged, isLeaving, onLeave } = props;
   const { teamId, $id: meetingId } = reference.meeting;
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
   const { showAlert } = useAlertContext();
-  const navigate = useNavigate();
   const save = useSaveSharablePage(page?.$id);
   const [question, setQuestion] = useState<'reset' | 'close'>();
-  // Keeps the buttons disabled while the next page is loading.
-  const [isLeaving, setIsLeaving] = useState(false);
   const isBusy = save.isPending || isLeaving;
   const endQuestion = () => setQuestion(undefined);
-  const leave = (saved?: SavedPage) =>
-    navigate(appRoutes.meetingHistory(teamId, meetingId), { state: saved });
+  const close = () => onLeave(page?.$id ?? '');
 
   const owner = page?.accountId ?? account?.$id;
   const readOnly = !hasScope(getSharablePageScope('edit', owner, account?.$id));
@@ -53,10 +49,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
     void save.mutate(
       { teamId, opened: page, page: toPage(draft) },
       {
-        onSuccess: (savedPageId) => {
-          setIsLeaving(true);
-          leave({ savedPageId });
-        },
+        onSuccess: onLeave,
         onSettled: (_, error) => {
           if (isItemGone(error)) void safeRun(dropGone());
         },
@@ -88,7 +81,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
         size="small"
         color="grey"
         startIcon={<AppIcon icon="mdi:close" />}
-        onClick={() => (isChanged ? setQuestion('close') : leave())}
+        onClick={() => (isChanged ? setQuestion('close') : close())}
       >
         Close
       </Button>
@@ -124,7 +117,7 @@ export function SharablePageNavbar({ reference, page, draft, setDraft, dropGone,
         </DialogFrame>
       )}
       {question === 'close' && (
-        <ConfirmDialog title="Are You Sure?" onClose={endQuestion} onConfirm={() => leave()}>
+        <ConfirmDialog title="Are You Sure?" onClose={endQuestion} onConfirm={close}>
           What you changed in this submittal would be lost.
         </ConfirmDialog>
       )}

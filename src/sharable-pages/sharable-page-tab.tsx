@@ -1,6 +1,5 @@
 import { Box, Button, Divider, Paper, Stack, Typography } from '@mui/material';
 import { Fragment } from 'react';
-import { useNavigate } from 'react-router';
 import { useAccountContext } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../core/permissions.tsx';
@@ -15,8 +14,8 @@ import { Loading } from '../ui/loading.tsx';
 import { NotLoaded } from '../ui/not-loaded.tsx';
 import { OverflowToolTip } from '../ui/overflow-tooltip.tsx';
 import submittal from './pictures/submittal.svg';
-import { useSavedPage } from './saved-page.ts';
 import { SharablePageMenu } from './sharable-page-menu.tsx';
+import { useOpenSubmittal, useShownSubmittal } from './way-back.ts';
 
 const PRIVATE =
   "You can't create submittals for a private meeting. To create a submittal, please change the meeting privacy setting first.";
@@ -32,16 +31,16 @@ interface Props {
 export function SharablePageTab({ meeting, readOnly = false }: Props) {
   const { account } = useAccountContext();
   const { hasScope } = usePermissions();
-  const navigate = useNavigate();
+  const open = useOpenSubmittal();
   const scope = (action: 'view' | 'edit') => getSharablePageScope(action, meeting.accountId, account?.$id);
   const mayView = hasScope(scope('view'));
   const list = useMeetingSubmittals(meeting);
-  const savedPage = useSavedPage();
+  const shown = useShownSubmittal();
 
   const isForbidden = readOnly || !hasScope(scope('edit'));
   const refusal = isForbidden ? PERMISSION_TOOLTIP : meeting.private ? PRIVATE : whyNotShared(meeting);
   const create = () =>
-    navigate(
+    open(
       `${appRoutes.sharablePage(meeting.teamId)}?${new URLSearchParams({ referenceMeetingId: meeting.$id })}`,
     );
   const pages = list.data?.sharablePages;
@@ -89,12 +88,12 @@ export function SharablePageTab({ meeting, readOnly = false }: Props) {
           </Explained>
         </Stack>
       )}
-      {pages?.map((page) => (
+      {pages?.map((page, index) => (
         <Fragment key={page.$id}>
           <Stack
             component="article"
             aria-label={page.title}
-            ref={page.$id === savedPage ? showElement : undefined}
+            ref={shown === page.$id || (shown === '' && index === 0) ? showElement : undefined}
             direction="row"
             sx={{ alignItems: 'center', gap: 1.5, py: 1.5 }}
           >

@@ -1,9 +1,34 @@
-import { useLocation } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 
-/** State with which the editor returns to the meeting, so that the submittal is in sight there. */
-export interface SavedPage {
-  savedPageId: string;
+/** State with which a meeting's page shows its submittals. */
+interface MeetingState {
+  /** Submittal that is to be in sight; empty for the latest one. */
+  submittalId: string;
 }
 
-/** Id of the submittal that the member has just published. */
-export const useSavedPage = () => (useLocation().state as SavedPage | null)?.savedPageId;
+/** Submittal that the member has edited, viewed or published before this page of its meeting. */
+export const useShownSubmittal = () => (useLocation().state as MeetingState | null)?.submittalId;
+
+interface SubmittalState {
+  isFromMeeting: true;
+}
+
+/** Opens a submittal's page from that of its meeting. A step back leads to the meeting's submittals again. */
+export function useOpenSubmittal() {
+  const navigate = useNavigate();
+  const meetingPage = useLocation();
+  return (address: string, submittalId = '') => {
+    navigate(meetingPage, { replace: true, state: { submittalId } satisfies MeetingState });
+    navigate(address, { state: { isFromMeeting: true } satisfies SubmittalState });
+  };
+}
+
+/** Returns from a submittal's page to that of its meeting, and leaves nothing behind to which a step back could lead. */
+export function useReturnToMeeting(meetingAddress: string) {
+  const navigate = useNavigate();
+  const state = useLocation().state as SubmittalState | null;
+  return (submittalId = '') => {
+    if (state?.isFromMeeting) navigate(-1);
+    else navigate(meetingAddress, { replace: true, state: { submittalId } satisfies MeetingState });
+  };
+}

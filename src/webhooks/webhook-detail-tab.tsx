@@ -170,7 +170,7 @@ function EditWebhookSubscription({ teamId, webhook }: Props) {
           teamId={teamId}
           webhook={webhook}
           onClose={() => setIsDeleting(false)}
-          onDelete={() => navigate(appRoutes.settings.webhooks(teamId))}
+          onDelete={() => navigate(appRoutes.settings.webhooks(teamId), { replace: true })}
         />
       )}
     </FormProvider>

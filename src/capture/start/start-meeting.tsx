@@ -45,7 +45,7 @@ export function StartMeeting() {
       <Route path="1" element={<Step1 />} />
       <Route path="2" element={<StartTypeChoice />} />
       <Route path="3" element={<Creation />} />
-      <Route path="*" element={<Navigate to={`${appRoutes.home}?${query}`} />} />
+      <Route path="*" element={<Navigate to={`${appRoutes.home}?${query}`} replace />} />
     </Routes>
   );
 }

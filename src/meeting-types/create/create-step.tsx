@@ -59,7 +59,7 @@ export function CreateStep({ teamId, mode, onBack }: Props) {
         trainingDataId: mode === 'trainingData' ? libraries[0]?.$id : undefined,
         signal: makeSignal(),
       },
-      { onSuccess: (id) => navigate(appRoutes.meetingType(teamId, id)) },
+      { onSuccess: (id) => navigate(appRoutes.meetingType(teamId, id), { replace: true }) },
     );
   };
   return (
