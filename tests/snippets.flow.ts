@@ -155,11 +155,17 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await signIn(page, team.owner, `/app/teams/${team.$id}/settings/document-branding`);
   await page.getByRole('switch', { name: 'Document branding' }).check();
   await button(page, 'Elements').click();
-  await page
-    .getByRole('region', { name: 'Header' })
-    .getByLabel('Tag Line', { exact: true })
-    .fill('Byron & Sons');
-  await expect(page.frameLocator('iframe[title=Preview]').getByText('Byron & Sons')).toBeVisible();
+  const preview = page.frameLocator('iframe[title=Preview]');
+  await expect(preview.getByText('Candidate Profile')).toBeVisible();
+  const countSteps = () => page.evaluate(() => history.length);
+  const steps = await countSteps();
+  const fill = (card: string, text: string) =>
+    page.getByRole('region', { name: card }).getByLabel('Tag Line', { exact: true }).fill(text);
+  await fill('Footer', 'Since 1990');
+  await expect(preview.getByText('Since 1990')).toBeInViewport();
+  await fill('Header', 'Byron & Sons');
+  await expect(preview.getByText('Byron & Sons')).toBeInViewport();
+  expect(await countSteps()).toBe(steps);
   const isOn = page.getByRole('switch', { name: 'Document branding' });
   // The switch doesn't jump back until the page knows of the press.
   const pressed = await isOn.evaluate(async (input: HTMLInputElement) => {
@@ -168,6 +174,11 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
     return input.checked;
   });
   expect(pressed).toBe(false);
+  // What can't be saved now doesn't hold the page, and is there again once it can.
+  await expect(page.getByText('Please enable document branding')).toBeVisible();
+  expect(await page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(
+    true,
+  );
   await isOn.check();
   await button(page, 'Save').click();
   await expect(button(page, 'Discard Changes')).toBeDisabled();
@@ -194,6 +205,10 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
     datasources: [{ sourceId: 'Profile', nickname: 'Who she is' }, { type: 'snippet' }],
   });
   await expect(button(page, 'Share Meet Ada')).toBeInViewport();
+  // The form is no step behind this page, but one ahead.
+  await page.goForward();
+  await expect(page.getByRole('heading', { name: 'Create Submittal' })).toBeVisible();
+  await page.goBack();
   await choose(page, 'Meet Ada', 'Edit');
   await expect(page.getByRole('textbox', { name: 'Title of Profile' })).toHaveValue('Who she is');
   await button(page, 'Update').click();
@@ -202,11 +217,10 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
 
   await choose(page, 'Meet Ada', 'View');
   await expect(page.getByRole('heading', { name: 'Meet Ada' })).toBeVisible();
-  await expect(page.frameLocator('iframe').getByText('Byron & Sons')).toBeVisible();
+  await expect(page.frameLocator('iframe[name=header]').getByText('Byron & Sons')).toBeVisible();
   await expect(page.getByRole('article')).toHaveCount(2);
 
-  await page.goto(first.address);
-  await openTab(page, 'Submittals');
+  await page.goBack();
   await choose(page, 'Meet Ada', 'Edit');
   await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Ada alone');
   store.update(meetings, first.$id, { recordingSnippets: [] });

@@ -1,6 +1,6 @@
 import { Box, Button, Fade, Stack, Switch, ToggleButton, ToggleButtonGroup, Typography } from '@mui/material';
 import { useQuery } from '@tanstack/react-query';
-import { useMemo, useState } from 'react';
+import { type FocusEvent, useMemo, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
 import { useParams } from 'react-router';
 import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
@@ -22,6 +22,7 @@ import {
 import { BrandingElements } from './branding-elements.tsx';
 import { completeBranding, toBranding } from './branding-form.ts';
 import { BrandingLayout } from './branding-layout.tsx';
+import { PreviewIframe } from './preview-iframe.tsx';
 import { usePreview } from './use-preview.ts';
 
 const FORM_ID = 'document-branding';
@@ -46,9 +47,10 @@ export function DocumentBranding() {
 
   const { methods, beginSave, discard } = useStoredForm<DocumentBrandingConfig>({ values: saved });
   const { isDirty } = useFormState({ control: methods.control });
-  useUnsavedText(isDirty && !readOnly);
-  useKeptForm(`branding ${teamId}`, isDirty, methods);
   const isLocked = readOnly || !isOn;
+  // What can't be saved doesn't hold the page.
+  useUnsavedText(isDirty && !isLocked);
+  useKeptForm(`branding ${teamId}`, isDirty, methods);
   const submit = (values: DocumentBrandingConfig) => {
     const edited = toBranding(values, saved);
     const settle = beginSave();
@@ -125,9 +127,14 @@ function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConf
   const values = useWatch<DocumentBrandingConfig>() as DocumentBrandingConfig;
   const branding = useMemo(() => toBranding(values, saved), [values, saved]);
   const preview = usePreview(teamId, branding);
+  const [showsFooter, setShowsFooter] = useState(false);
+  const follow = ({ target }: FocusEvent) => {
+    const card = target.closest('section');
+    if (card) setShowsFooter(card.ariaLabel === 'Footer');
+  };
   return (
     <Box sx={{ display: 'grid', gap: 3, gridTemplateColumns: { sm: '5fr 7fr', md: '4.25fr 7.75fr' } }}>
-      <Box sx={{ minWidth: 0 }}>
+      <Box sx={{ minWidth: 0 }} onFocus={follow}>
         <ToggleButtonGroup
           fullWidth
           exclusive
@@ -143,23 +150,7 @@ function Editor({ teamId, saved }: { teamId: string; saved: DocumentBrandingConf
       </Box>
       <Box sx={{ minWidth: 0 }}>
         {preview.html ? (
-          <Box
-            component="iframe"
-            title="Preview"
-            sandbox=""
-            srcDoc={preview.html}
-            sx={{
-              display: 'block',
-              width: 1,
-              // As high as the window allows, so that the footer is in sight.
-              height: { xs: 720, sm: 'clamp(440px, 100dvh - 210px, 720px)' },
-              border: 0,
-              borderRadius: 1,
-              boxShadow: 1,
-              position: 'sticky',
-              top: 190,
-            }}
-          />
+          <PreviewIframe html={preview.html} showsFooter={showsFooter} />
         ) : preview.hasFailed ? (
           <NotLoaded message="The preview couldn't be loaded." onRetry={preview.retry} />
         ) : (
