@@ -1,6 +1,5 @@
 import {
   Alert,
-  Box,
   Card,
   InputAdornment,
   InputBase,
@@ -102,8 +101,6 @@ export function CallLogs() {
           onRetry={isError && !calls ? refetch : undefined}
         />
       </Card>
-      {/* Room for the dial button, which would cover the last call's buttons. */}
-      <Box sx={{ height: 80 }} />
       <Dialer />
     </Page>
   );

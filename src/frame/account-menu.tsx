@@ -54,7 +54,20 @@ function QuietModeSwitch() {
       <FormControlLabel
         control={<Switch checked={isQuiet} onChange={(_, quiet) => flip(quiet)} />}
         label={
-          <Box component="span" sx={{ display: { xs: 'none', sm: 'inline' }, whiteSpace: 'nowrap' }}>
+          <Box
+            component="span"
+            sx={(theme) => ({
+              display: 'block',
+              whiteSpace: 'nowrap',
+              // Two short lines leave room for the member's name on phones.
+              [theme.breakpoints.down('sm')]: {
+                width: 'min-content',
+                whiteSpace: 'normal',
+                fontSize: 12,
+                lineHeight: 1.2,
+              },
+            })}
+          >
             Quiet Mode
           </Box>
         }

@@ -93,7 +93,14 @@ export function SecondaryNavbar({ teams }: { teams: Team[] }) {
   return (
     <Stack
       direction="row"
-      sx={{ minHeight: 48, alignItems: 'center', flexWrap: 'wrap', columnGap: { xs: 1, sm: 2 } }}
+      sx={{
+        minHeight: 48,
+        alignItems: 'center',
+        columnGap: { xs: 1, sm: 2 },
+        // Only the team's name gives way, and on the smallest phones the buttons.
+        '& > :not(:first-of-type)': { flexShrink: 0 },
+        '@media (max-width: 389.95px)': { flexWrap: 'wrap' },
+      }}
     >
       {teams.length > 0 && <TeamSelector teams={teams} />}
       <NavSection navConfig={items} />

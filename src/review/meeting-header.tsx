@@ -63,7 +63,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
   return (
     <Stack
       direction="row"
-      sx={{ alignItems: 'center', flexWrap: { xs: 'wrap', sm: 'nowrap' }, gap: 1, mb: 2 }}
+      sx={{ alignItems: 'center', flexWrap: { xs: 'wrap', md: 'nowrap' }, gap: 1, mb: 2 }}
     >
       <EditMeetingNameField
         meetingDescription={meeting.description}
