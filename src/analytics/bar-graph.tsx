@@ -2,7 +2,7 @@ import { useTheme } from '@mui/material/styles';
 import { BarChart, type BarProps } from '@mui/x-charts/BarChart';
 import { useMemo } from 'react';
 import type { AnalyticsDay } from './analytics.ts';
-import { CHART_HEIGHT, CHART_MARGIN, ChartCard, useDayAxes } from './chart-card.tsx';
+import { CHART_HEIGHT, CHART_MARGIN, CHART_SLOTS, ChartCard, useDayAxes } from './chart-card.tsx';
 import { buildCsvFilename, buildTimeCsvRows } from './csv.ts';
 import { CsvDownloadButton } from './csv-download-button.tsx';
 import { toMinutes } from './figures.ts';
@@ -54,6 +54,7 @@ export function BarGraph({ totalMinutes, graphData, teamName }: Props) {
         hideLegend
         skipAnimation
         margin={CHART_MARGIN}
+        slotProps={CHART_SLOTS}
       />
       <Legend>
         <LegendEntry label="Total Time Per Day" color={palette.primary.main} />

@@ -2,7 +2,7 @@ import { MenuItem, Select } from '@mui/material';
 import { LineChart } from '@mui/x-charts/LineChart';
 import { useMemo, useState } from 'react';
 import type { AnalyticsDay } from './analytics.ts';
-import { CHART_HEIGHT, CHART_MARGIN, ChartCard, useDayAxes } from './chart-card.tsx';
+import { CHART_HEIGHT, CHART_MARGIN, CHART_SLOTS, ChartCard, useDayAxes } from './chart-card.tsx';
 import { buildCallsCsvRows, buildCsvFilename } from './csv.ts';
 import { CsvDownloadButton } from './csv-download-button.tsx';
 import { isLongWindow } from './figures.ts';
@@ -91,6 +91,7 @@ function Plot({ days, lines }: { days: AnalyticsDay[]; lines: Line[] }) {
       hideLegend
       skipAnimation
       margin={CHART_MARGIN}
+      slotProps={CHART_SLOTS}
     />
   );
 }

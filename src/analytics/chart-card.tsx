@@ -9,6 +9,9 @@ export const CHART_HEIGHT = 230;
 /** Room at the right for the last day's label, which reaches beyond its point. */
 export const CHART_MARGIN = { left: 0, right: 24, top: 8, bottom: 0 };
 
+/** Has the tooltip drawn over the whole page. Within its card, the next one would cover the latest days' numbers. */
+export const CHART_SLOTS = { tooltip: { container: document.body } };
+
 const LABEL_WIDTH = 64;
 const DIGIT_WIDTH = 8;
 
