@@ -52,7 +52,7 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
     type: 'candidate',
     name: 'Ada Byron',
     emails: ['ada@example.com'],
-    phoneNumbers: [],
+    phoneNumbers: ['+16175550107'],
   });
   const { $id } = makeMeeting(store, team.owner, { meeting: { description: 'Call', meetingTypeId: null } });
   await signIn(page, team.owner, `/app/teams/${team.$id}/meetings/${$id}`);
@@ -74,6 +74,9 @@ test('notes are kept to the last word, and all else can be set meanwhile', async
   await page.getByRole('textbox', { name: 'Select Connected Record' }).fill('ada');
   await page.getByRole('menuitem', { name: /Ada Byron/ }).click();
   await expect(page.getByRole('button', { name: 'Record Name: Ada Byron' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Connect Phone Call' }).click();
+  await expect(page.getByPlaceholder('Enter phone number')).toHaveValue(/617 555 0107/);
+  await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'Make Meeting Private' }).click();
   await page.getByRole('button', { name: 'Make this Meeting Private' }).click();
   await expect(page.getByRole('button', { name: 'Private Meeting' })).toBeVisible();

@@ -1,3 +1,4 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
@@ -62,6 +63,18 @@ export async function getContact({
   const path = endpoints.v1.teams.integrations.contacts.getContact(teamId, contactId);
   return (await instance.get<{ data: Partial<IntegrationContact> }>(path, { params: { type } })).data.data;
 }
+
+async function getContactById(teamId: string, contactId: string): Promise<IntegrationContact> {
+  const path = endpoints.v1.teams.integrations.deals.getDealById(teamId, contactId);
+  return (await instance.get<{ deal: IntegrationContact }>(path)).data.deal;
+}
+
+/** Record that a meeting is linked to, as its system knows it; undefined without one. */
+export const useLinkedRecord = (teamId: string, contactId: string | null) =>
+  useQuery({
+    queryKey: ['contact', teamId, contactId],
+    queryFn: contactId ? () => getContactById(teamId, contactId) : skipToken,
+  });
 
 /** Search for records, which every chooser of one uses. */
 export function useContactSearch(teamId: string | undefined) {

@@ -2,7 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Button, Chip, Stack, Tooltip, Typography } from '@mui/material';
 import { isValidPhoneNumber } from 'libphonenumber-js/min';
 import { useEffect, useId, useState } from 'react';
-import { useForm, useFormContext } from 'react-hook-form';
+import { useFormContext } from 'react-hook-form';
 import { object, string } from 'yup';
 import { knowldgeHubUrls } from '../../../core/help-center.ts';
 import type { Region } from '../../../core/records.ts';
@@ -13,6 +13,7 @@ import { ContentPanel } from '../../../ui/content-panel.tsx';
 import { useBoundField } from '../../../ui/form/bound-field.ts';
 import { FormProvider } from '../../../ui/form/form-provider.tsx';
 import { PhoneNumberField } from '../../../ui/form/phone-number-field.tsx';
+import { useStoredForm } from '../../../ui/form/stored-form.ts';
 import { useLocalStorage } from '../../../ui/local-storage.ts';
 import { PhoneNumber } from '../../../ui/phone-number.tsx';
 import { getNumberToDial } from '../../../ui/phone-numbers.ts';
@@ -34,6 +35,8 @@ interface Props {
   isCompact: boolean;
   /** Numbers to offer: the last one that was called from here, then the meeting's. */
   phoneNumbers: string[];
+  /** Numbers of the linked record, which are offered too. */
+  recordNumbers: string[];
   callerId?: CallerId;
   defaultRegion?: Region;
   /** Address of the video meeting. The popover doesn't open by itself then, since a bot joins such a meeting. */
@@ -47,21 +50,23 @@ export function ConnectPhoneCallPopover({
   staysClosed,
   isCompact,
   phoneNumbers,
+  recordNumbers,
   callerId,
   defaultRegion,
   defaultBotUrl,
   defaultOpen,
   onConnect,
 }: Props) {
-  const numbers = getNumbersToCall(phoneNumbers, defaultRegion);
+  const numbers = getNumbersToCall([...phoneNumbers, ...recordNumbers], defaultRegion);
   const ownNumbers = callerId?.phoneNumbers ?? [];
   const mayOpen = ownNumbers.length > 0 && !staysClosed;
-  const opensItself = mayOpen && defaultBotUrl === '' && (defaultOpen || numbers.length > 0);
+  const opensItself = mayOpen && defaultBotUrl === '' && (defaultOpen || phoneNumbers.length > 0);
   const [isOpen, setIsOpen] = useState(opensItself);
   useEffect(() => setIsOpen(opensItself), [opensItself]);
 
-  const methods = useForm({
-    defaultValues: { phoneNumber: numbers[0] ?? '' },
+  // The record may be read only now.
+  const { methods } = useStoredForm({
+    values: { phoneNumber: numbers[0] ?? '' },
     resolver: yupResolver(schema),
   });
   const [rememberedId, rememberId] = useLocalStorage<string>('selectedCallerPhoneNumberId');

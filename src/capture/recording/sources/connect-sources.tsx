@@ -3,6 +3,7 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { useState } from 'react';
 import { AudioDevicesSettingsDialog } from '../../../audio/audio-devices-settings-dialog.tsx';
 import { useAccountContext } from '../../../core/account.tsx';
+import { useLinkedRecord } from '../../../integrations/contacts.ts';
 import type { Meeting } from '../../../meetings/meeting.ts';
 import { type CallerIdNumber, useCallerId } from '../../../telephony/caller-ids.ts';
 import { useCalls } from '../../../telephony/calls.ts';
@@ -51,6 +52,7 @@ export function ConnectSources({
 }: Props) {
   const { account } = useAccountContext();
   const { data: callerId } = useCallerId(meeting.teamId);
+  const { data: record } = useLinkedRecord(meeting.teamId, meeting.externalContactId);
   const [areSettingsOpen, setAreSettingsOpen] = useState(false);
   const isCompact = useMediaQuery('(max-width: 1061.95px)', { noSsr: true });
   const ownNumbers = callerId?.phoneNumbers.filter(({ type }) => type === 'callerId') ?? [];
@@ -87,6 +89,7 @@ export function ConnectSources({
           staysClosed={staysClosed}
           isCompact={isCompact}
           phoneNumbers={[calledNumber, ...meeting.phoneNumbers].filter((number) => number !== '')}
+          recordNumbers={record?.phoneNumbers ?? []}
           callerId={callerId}
           defaultRegion={account?.prefs.defaultRegion}
           defaultBotUrl={botUrl}
