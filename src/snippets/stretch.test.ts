@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest';
 import { moveEnd, parseTime } from './stretch.ts';
 
-it('reads minutes and seconds', () => {
-  const texts = ['0:5', '00:50', '62:05', ' 1: 5s', '1:75', 'abc', '12', '-1:20', '1:2:3', ''];
-  expect(texts.map(parseTime)).toEqual([5, 50, 3725, 65, ...Array(6).fill(undefined)]);
+it('reads minutes and seconds, with or without hours', () => {
+  const texts = ['0:5', '00:50', '62:05', ' 1: 5s', '1:45:00'];
+  expect(texts.map(parseTime)).toEqual([5, 50, 3725, 65, 6300]);
+  for (const text of ['1:75', 'abc', '12', '-1:20', '1:60:00', '1:45:', '1:2:3:4', '']) {
+    expect(parseTime(text), text).toBeUndefined();
+  }
 });
 
 it('keeps both ends apart and within the recording', () => {

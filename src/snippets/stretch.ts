@@ -4,12 +4,16 @@ export interface Stretch {
   end: number;
 }
 
-/** Seconds from "minutes:seconds"; letters after the digits are ignored. Undefined for anything else. */
+/**
+ * Seconds from "minutes:seconds" or, as in the transcript, "hours:minutes:seconds"; letters after the digits are ignored.
+ * Undefined for anything else.
+ */
 export function parseTime(text: string): number | undefined {
   const parts = text.split(':').map((part) => Number.parseInt(part, 10));
-  const [minutes = Number.NaN, seconds = Number.NaN] = parts;
-  const isTime = parts.length === 2 && minutes >= 0 && seconds >= 0 && seconds < 60;
-  return isTime ? minutes * 60 + seconds : undefined;
+  const isTime =
+    (parts.length === 2 || parts.length === 3) &&
+    parts.every((part, index) => part >= 0 && (index === 0 || part < 60));
+  return isTime ? parts.reduce((sum, part) => sum * 60 + part, 0) : undefined;
 }
 
 /** Moves one end of a stretch. It stays on its side of the other end, and within the recording. */
