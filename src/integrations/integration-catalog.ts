@@ -504,6 +504,9 @@ const PARTS = CATALOG_ENTRIES.flatMap(({ name, isPersonal = false, parts, ...ent
 /** Finds a connection's part by its key, with its integration and whose it is. */
 export const findPart = (key: string) => PARTS.find((part) => part.key === key);
 
+/** Name of the system behind a key, without the way in which it is connected: "CATS" for "CATS (API Key)". */
+export const systemName = (key: string) => findPart(key)?.integration.replace(/ \(.*/, '') ?? key;
+
 /** Keys of all connections, or of one category's. */
 export const keysOf = (category?: IntegrationCategory): string[] =>
   PARTS.filter((part) => !category || part.category === category).map(({ key }) => key);

@@ -2,6 +2,7 @@ import { Paper, Skeleton, Stack, Typography } from '@mui/material';
 import { format } from 'date-fns/format';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
+import { systemName } from '../integrations/integration-catalog.ts';
 import { useGetIntegrationFlags } from '../integrations/integration-flags.ts';
 import { useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { Meeting } from '../meetings/meeting.ts';
@@ -12,7 +13,7 @@ import { type NoteDrafts, useHasDrafts, useShownNotes } from '../notes/note-draf
 import { useChangeNoteDetailLevel, useEmailMeetingNote } from '../notes/notes.ts';
 import type { useSaveNotes } from '../notes/use-save-notes.ts';
 import { useSessionStorage } from '../ui/session-storage.ts';
-import { capitalizeFirstLetter, hasText } from '../ui/text.ts';
+import { hasText } from '../ui/text.ts';
 import { useOneAtATime } from '../ui/use-one-at-a-time.ts';
 import { getMeetingTypeDetailLevel } from './detail-level.ts';
 import { type NoteAction, NoteCategory } from './note-category.tsx';
@@ -136,7 +137,7 @@ export function NotesTab({ details, drafts, saving, readOnly }: Props) {
       <div>
         {contact && meeting.notesPushedAt && (
           <Typography variant="body2">
-            Pushed to {contact.source === 'cats' ? 'CATS' : capitalizeFirstLetter(contact.source)} ·{' '}
+            Pushed to {systemName(contact.source)} ·{' '}
             {format(meeting.notesPushedAt, "MMM d, yyyy 'at' h:mm a")}
           </Typography>
         )}
