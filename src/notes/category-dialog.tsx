@@ -120,7 +120,7 @@ function CategoryDialog({ category, onClose, onSubmit }: Props) {
               placeholder="Enter a prompt for your category"
               charLimit={LONGEST_NOTE_PROMPT}
               disabled={isManual}
-              style={{ height: 'max(72px, 100vh - 700px)' }}
+              style={{ height: 'max(72px, 100vh - 727px)' }}
             />
           ) : (
             <RHFTextField

@@ -71,7 +71,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         name="note"
         label={name}
         disabled={rewriting.isPending}
-        style={{ height: 'min(35vh, 100vh - 550px)', minHeight: 96 }}
+        style={{ height: 'min(35vh, 100vh - 556px)', minHeight: 96 }}
       />
       <RHFPromptField
         name="prompt"

@@ -4,7 +4,7 @@ import { styled } from '@mui/material/styles';
 /** CSS variable with the space above a dialog, which is smaller in low windows. */
 const ABOVE = '--above-dialog';
 
-/** CSS variable with the space below, in which a message may appear later. Small windows have none to spare. */
+/** CSS variable with the space below, in which a message may appear later. Low windows have none to spare. */
 const BELOW = '--below-dialog';
 
 /** Greatest height of a dialog's content. */
@@ -17,6 +17,7 @@ const shadowAt = (edge: 'top' | 'bottom') =>
 export const StyledDialog = styled(Dialog)({
   [ABOVE]: '96px',
   [BELOW]: '88px',
+  '@media (max-height: 800px)': { [BELOW]: '16px' },
   '@media (max-width: 600px), (max-height: 600px)': { [ABOVE]: '16px', [BELOW]: '16px' },
   '& .MuiDialog-container': { alignItems: 'flex-start' },
   '& .MuiDialogContent-root': {
