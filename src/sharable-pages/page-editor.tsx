@@ -1,5 +1,5 @@
 import { Alert, Box, Tab, Tabs, Typography } from '@mui/material';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { appRoutes } from '../core/app-routes.ts';
 import { Page } from '../core/page.tsx';
 import type { MeetingDetails } from '../meetings/meeting-details.ts';
@@ -38,6 +38,7 @@ interface Props {
 }
 
 export function PageEditor({ reference, page, initial, missing = [] }: Props) {
+  const { teamId, $id: meetingId } = reference.meeting;
   const [opened] = useState(initial);
   const [draft, setDraft] = useState(opened);
   const [tab, setTab] = useState<(typeof TABS)[number]>('Elements');
@@ -50,16 +51,8 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
     setDraft((before) => ({ ...before, items: matchItems({ datasources: before.items }, meetings).items }));
   };
   const isChanged = draft !== opened;
-  /** Submittal to which the member returns; empty for a new one. */
-  const [left, setLeft] = useState<string>();
-  const isLeaving = left !== undefined;
-  // What is unsaved would hold the page.
+  const { isLeaving, leave } = useReturnToMeeting(appRoutes.meetingHistory(teamId, meetingId));
   useUnsavedText(isChanged && !isLeaving);
-  const { teamId, $id: meetingId } = reference.meeting;
-  const returnToMeeting = useEffectEvent(useReturnToMeeting(appRoutes.meetingHistory(teamId, meetingId)));
-  useEffect(() => {
-    if (left !== undefined) returnToMeeting(left);
-  }, [left]);
   useKeptText(`submittal ${page?.$id ?? meetingId}`, {
     isUnsaved: isChanged,
     read: () => ({ draft, opened }),
@@ -70,7 +63,7 @@ export function PageEditor({ reference, page, initial, missing = [] }: Props) {
     <Page title={title}>
       <SharablePageNavbar
         {...{ reference, page, draft, setDraft, dropGone, isChanged, isLeaving }}
-        onLeave={setLeft}
+        onLeave={leave}
       />
       <Box
         sx={{

@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 
 /** State with which a meeting's page shows its submittals. */
@@ -23,12 +24,19 @@ export function useOpenSubmittal() {
   };
 }
 
-/** Returns from a submittal's page to that of its meeting, and leaves nothing behind to which a step back could lead. */
+/** Returns from a submittal's page to that of its meeting, and leaves no form behind to which a step back could lead. */
 export function useReturnToMeeting(meetingAddress: string) {
   const navigate = useNavigate();
   const state = useLocation().state as SubmittalState | null;
-  return (submittalId = '') => {
+  const [submittalId, leave] = useState<string>();
+  const isLeaving = submittalId !== undefined;
+  const goBack = useEffectEvent(() => {
     if (state?.isFromMeeting) navigate(-1);
-    else navigate(meetingAddress, { replace: true, state: { submittalId } satisfies MeetingState });
-  };
+    else navigate(meetingAddress, { replace: true, state: { submittalId } });
+  });
+  // Once the page knows that it is being left: its unsaved text would hold it.
+  useEffect(() => {
+    if (isLeaving) goBack();
+  }, [isLeaving]);
+  return { isLeaving, leave };
 }
