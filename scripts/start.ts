@@ -6,6 +6,12 @@ import { findTakenPort } from './ports.ts';
 const VITE = 'node_modules/vite/bin/vite.js';
 const isDevelopment = process.argv.includes('dev');
 
+/**
+ * Folder of the built interface. The service's address is in it, so it belongs to this start alone, and others in the
+ * same checkout don't matter.
+ */
+const OWN_BUILD = ['--outDir', `dist/running-${process.env.PORT ?? '3001'}`, '--bypass-lock'];
+
 const parts: ChildProcess[] = [];
 
 /** Time that the parts have to end by themselves. One that is busy hears no signal. */
@@ -37,14 +43,14 @@ const service = run(['service/main.ts'], ['inherit', 'pipe', 'inherit']).on('exi
 
 /** The service's lines tell where to go, so they wait until there is something to see. */
 function serveInterface(): void {
-  run([VITE, ...(isDevelopment ? [] : ['preview']), '--logLevel', 'warn']).on('exit', end);
+  run([VITE, ...(isDevelopment ? [] : ['preview', ...OWN_BUILD]), '--logLevel', 'warn']).on('exit', end);
   service.stdout?.pipe(process.stdout);
 }
 
 if (isDevelopment) serveInterface();
 else {
   console.log('Building the interface …');
-  run([VITE, 'build', '--logLevel', 'error']).on('exit', (code) =>
+  run([VITE, 'build', ...OWN_BUILD, '--logLevel', 'error']).on('exit', (code) =>
     code === 0 ? serveInterface() : end(code),
   );
 }

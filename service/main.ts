@@ -10,6 +10,7 @@ import { attendMeetings } from './processing/attend-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
+import { claimFolder } from './server/claim-folder.ts';
 import { everySecond } from './server/every-second.ts';
 import { Files } from './server/files.ts';
 import { readSettings } from './server/settings.ts';
@@ -20,6 +21,12 @@ import { endLostCalls } from './telephony/exchange.ts';
 import { openLine } from './telephony/line.ts';
 
 const settings = readSettings();
+if (!claimFolder(settings.dataFolder)) {
+  console.error(
+    `Another Noterra works with the data in ${settings.dataFolder}: end it, or set NOTERRA_DATA to another folder.`,
+  );
+  process.exit(1);
+}
 const store = new Store(path.join(settings.dataFolder, 'noterra.sqlite'));
 renewOlderData(store);
 const storageKey = store.secret('storage');

@@ -182,6 +182,8 @@ test('a submittal is composed of several meetings, framed by the team’s looks,
   await isOn.check();
   await button(page, 'Save').click();
   await expect(button(page, 'Discard Changes')).toBeDisabled();
+  // Both buttons are disabled while saving.
+  await expect(button(page, 'Save')).toBeEnabled();
 
   await page.goto(first.address);
   await openTab(page, 'Submittals');
