@@ -30,7 +30,12 @@ const nameOf = ({ $id }: Meeting) => store.get(meetings, $id)?.description;
 
 it.each<[string, Partial<Meeting>, string, string?]>([
   ['ai_generated', {}, 'Data engineer at Halden Labs'],
-  ['ai_generated', {}, 'Motivation and salary', 'I want to lead. My bonus is small.'],
+  [
+    'ai_generated',
+    {},
+    'Motivation and salary',
+    'I would like to lead a team of my own. I earn 90,000 with a small bonus.',
+  ],
   ['ai_generated', {}, MADE_UP, 'Hello.'],
   ['ai_generated', { hasSampleTalk: true }, MADE_UP],
   ['ai_generated', { description: 'Talk with Ada' }, 'Talk with Ada'],

@@ -1,8 +1,12 @@
 import { format } from 'date-fns/format';
+import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { escapeHtml, plainText } from './html.ts';
+import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
-import { findStatements, type Statement, statementsOf, toQuotes } from './quotes.ts';
-import { SUBJECTS, type Subject } from './subjects.ts';
+import { EXPECTED, findInNotes, PRESENT } from './propose-values.ts';
+import { bestOnSubject, type Remark, remarksOf } from './remarks.ts';
+import { readNames } from './sort-talk.ts';
+import { NEXT_STEPS, SALARY } from './subjects.ts';
 
 /** Facts that a document can tell. */
 export interface DocumentFacts extends TeamTexts {
@@ -28,62 +32,78 @@ const FACTS: [RegExp, (facts: DocumentFacts) => string | undefined][] = [
 
 /** Words of a prompt that only tell how the answer should look, or whose it is. */
 const FORM =
-  /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b|[^\p{L}]+/giu;
+  /\b(?:(?:one|two|three|four|five|\d+) (?:short )?sentences?|about|an?|candidates?|clients?|for|her|his|in|my|of|on|our|short|summary|the|their|what|your)\b|['’]s\b/gi;
 
 /** Subject that a prompt asks for, and nothing besides: "agreed salary" is not the salary that somebody wants. */
-const subjectOf = (prompt: string): Subject | undefined =>
-  SUBJECTS.find(({ named }) => named.test(prompt) && !prompt.replace(named, '').replace(FORM, ''));
+function subjectOf(prompt: string): number | undefined {
+  const { subjects, isAll } = readNames(prompt.replace(FORM, ' '));
+  return isAll ? [...subjects][0] : undefined;
+}
+
+/** Whether somebody names a wish. What people earn today is theirs to tell, not for others to read. */
+const isWish = (text: string) => EXPECTED.test(text) && !PRESENT.test(text);
+
+/** Words of somebody who speaks to the other one of what they will do themselves. */
+const TO_GUEST = /\byou(?:r|['’]ll)?\b(?!.*\b(?:me|my)\b)/i;
 
 const isSamePerson = (speaker: string, name: string) => {
   const [words, others] = [speaker, name].map((text) => text.toLowerCase().split(/\s+/).filter(Boolean));
   return words!.length > 0 && words!.every((word) => others!.includes(word));
 };
 
-/** Person who was spoken with: the linked one, or else the only one from outside the team. */
-function findGuest({ contactName }: DocumentFacts, statements: Statement[]): string | undefined {
-  const speakers = [...new Set(statements.flatMap(({ speaker, isTeam }) => (isTeam ? [] : [speaker])))];
+/** Person who was spoken with: the linked one, or else the only one from outside the team. Empty where nobody is named. */
+function findGuest({ contactName }: DocumentFacts, remarks: Remark[]): string | undefined {
+  const speakers = [...new Set(remarks.flatMap(({ speaker, isTeam }) => (isTeam ? [] : [speaker])))];
+  if (speakers.every((speaker) => speaker === '')) return '';
   const guests = contactName
     ? speakers.filter((speaker) => isSamePerson(speaker, contactName.replace(/ \(.*/, '')))
     : speakers;
-  return guests.length === 1 ? guests[0] || undefined : undefined;
+  return guests.length === 1 ? guests[0] : undefined;
 }
 
-/** Answers to what a document asks for, from what was said on the subject by the person who may say it there. */
+/** Answers to what a document asks for, from notes, and from what was said by the person who may say it there. */
 class Answers {
   readonly #facts: DocumentFacts;
-  readonly #statements: Statement[];
+  readonly #remarks: Remark[];
   readonly #guest?: string;
-  readonly #found = new Map<Subject, string | undefined>();
+  readonly #found = new Map<string, string | undefined>();
   /** Whether the document speaks to the guest. It then holds the host's own words, and doesn't quote the guest. */
   readonly #isLetter: boolean;
 
   constructor(template: string, facts: DocumentFacts) {
     this.#facts = facts;
-    this.#statements = statementsOf(facts);
-    this.#guest = findGuest(facts, this.#statements);
+    this.#remarks = remarksOf(facts);
+    this.#guest = findGuest(facts, this.#remarks);
     this.#isLetter =
       /^(?:dear|good (?:morning|afternoon|day|evening)|hello|hey|hi)\b[^[]{0,10}\[[^\]]{0,20}name\b/im.test(
         template,
       );
   }
 
-  /** Quotes on a subject. They are looked for once, however many brackets a template has. */
-  #onSubject(subject: Subject): string | undefined {
-    if (!this.#found.has(subject)) this.#found.set(subject, this.#quote(subject));
-    return this.#found.get(subject);
+  /** Answer on a subject. It is looked for once, however many brackets a template has. */
+  #onSubject(prompt: string): string | undefined {
+    if (!this.#found.has(prompt)) {
+      const subject = subjectOf(prompt);
+      const quotes = subject === undefined ? undefined : this.#quote(subject);
+      const known = subject === undefined ? undefined : findInNotes(prompt, this.#facts);
+      this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known);
+    }
+    return this.#found.get(prompt);
   }
 
-  #quote(subject: Subject): string | undefined {
-    const { shared, isMutual } = subject;
-    if (!this.#guest || this.#isLetter !== Boolean(isMutual)) return undefined;
-    const speaker = this.#isLetter ? this.#facts.hostName : this.#guest;
-    const found = findStatements(this.#statements, subject)
-      .filter((statement) => statement.speaker === speaker && (!shared || shared.test(statement.text)))
-      .slice(0, MOST_SENTENCES);
-    if (found.length === 0) return undefined;
-    return toQuotes(found)
-      .map(({ text }) => (this.#isLetter ? text : `“${text}”`))
-      .join(' ');
+  /** What the guest said on a subject, or in a letter what the host said they would do. */
+  #quote(subject: number): string | undefined {
+    if (this.#guest === undefined || this.#isLetter !== (subject === NEXT_STEPS)) return undefined;
+    const speaker = this.#isLetter && this.#guest ? this.#facts.hostName : this.#guest;
+    const remarks = this.#remarks.filter(
+      (remark) =>
+        remark.speaker === speaker &&
+        (subject !== SALARY || isWish(`${remark.question} ${remark.text}`)) &&
+        (!this.#isLetter || speaker || TO_GUEST.test(remark.text)),
+    );
+    const found = bestOnSubject(remarks, subject, MOST_SENTENCES);
+    const texts = found.map(({ text }) => (this.#isLetter ? text : `“${text}”`));
+    return texts.join(' ') || undefined;
   }
 
   /** Answer to a prompt; undefined where nothing fits. Several subjects are told apart by their names. */
@@ -95,13 +115,13 @@ class Answers {
       .trim();
     const fact = FACTS.find(([pattern]) => pattern.test(asked))?.[1];
     if (fact) return fact(this.#facts);
-    const parts = subjectOf(prompt) ? [prompt] : prompt.split(/\s*(?:,|&|\band\b)\s*/i);
-    const subjects = parts.map(subjectOf);
-    const answers = subjects.map((subject) => subject && this.#onSubject(subject));
-    if (!subjects.every(Boolean) || !answers.some(Boolean)) return undefined;
-    if (parts.length === 1) return answers[0];
+    const whole = this.#onSubject(prompt);
+    const parts = prompt.split(/\s*(?:,|&|\band\b)\s*/i);
+    if (whole || parts.length === 1) return whole;
+    const answers = parts.map((part) => this.#onSubject(part));
+    if (!parts.every((part) => subjectOf(part) !== undefined) || !answers.some(Boolean)) return undefined;
     return parts
-      .map((part, index) => `${subjects[index]!.label}: ${answers[index] ?? `[${part}]`}`)
+      .map((part, index) => `${capitalizeFirstLetter(part)}: ${answers[index] ?? `[${part}]`}`)
       .join(' ');
   }
 }

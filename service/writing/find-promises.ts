@@ -15,7 +15,7 @@ const DEEDS = [
 const WILL = `(?:['’]ll| will| shall|(?:['’]m| am|['’]re| are) going to)(?: (?:also|then|just|definitely))?`;
 
 /** Words with which people take on a task. */
-export const PROMISE = new RegExp(
+const PROMISE = new RegExp(
   `\\b(?:(?:i|we)${WILL} (?:${DEEDS})|you${WILL} (?:have|get|receive|hear)(?! to\\b))\\b`,
   'i',
 );

@@ -2,7 +2,7 @@ import { capitalizeFirstLetter } from '../../src/ui/text.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
 import type { Models } from './model-server.ts';
 import { notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
-import { findStatements, statementsOf } from './quotes.ts';
+import { remarksOf } from './remarks.ts';
 import { SUBJECTS } from './subjects.ts';
 
 const LONGEST_NAME = 80;
@@ -14,10 +14,10 @@ const POSITION =
 
 /** Name made of the position that was spoken of, or else of the subjects. */
 function findName(meeting: TeamTexts): string | undefined {
-  const statements = statementsOf(meeting);
-  const position = statements.map(({ text, isTeam }) => (isTeam ? null : POSITION.exec(text))).find(Boolean);
+  const remarks = remarksOf(meeting).filter(({ isTeam }) => !isTeam);
+  const position = remarks.map(({ text }) => POSITION.exec(text)).find(Boolean);
   if (position) return capitalizeFirstLetter(position[1]!);
-  const labels = SUBJECTS.filter((subject) => findStatements(statements, subject).length > 0).map(
+  const labels = SUBJECTS.filter((_, index) => remarks.some(({ shares }) => shares[index]! > 0.5)).map(
     ({ label }) => label,
   );
   const [first, ...others] = labels

@@ -48,6 +48,16 @@ function readValue({ type, schema, value: held }: AskedField, text: string): Fie
   }
 }
 
+/** Words that a note puts behind exactly this name, as in "Salary expectation: $95,000". */
+export function findNamedLines(meeting: MeetingTexts, name: string): string | undefined {
+  const found = notesOf(meeting).flatMap(({ text }) => {
+    const [before = '', words, ...others] = text.split(/\s*[:–—]\s+/);
+    const isIt = words && others.length === 0 && !/[“”]/.test(words) && wordsOf(before) === wordsOf(name);
+    return isIt ? [words.replace(/\.$/, '')] : [];
+  });
+  return new Set(found).size === 1 ? found[0] : undefined;
+}
+
 /** Words that notes put behind a name: "Desired position: Data Engineer", or that alone under such a title. */
 function findNamedWords(meeting: MeetingTexts): [name: string, words: string][] {
   const lines = notesOf(meeting);

@@ -198,10 +198,6 @@ export function topicsOf(text: string): Set<string> {
 
 export const isAboutSomething = (question: string) => topicsOf(question).size > 0;
 
-/** Whether a text has at least half of the topics that another one is about. */
-export const isAbout = (own: Set<string>, wanted: Set<string>): boolean =>
-  wanted.size > 0 && [...wanted].filter((topic) => own.has(topic)).length * 2 >= wanted.size;
-
 /** Sentences that share the most words with a question, in their own order. A note's category counts too. */
 export function findSentences<Sentence extends { text: string; category?: string }>(
   sentences: Sentence[],

@@ -5,7 +5,13 @@ import { askModel } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 import { findNamedValues } from './named-values.ts';
 import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
-import { EXPECTED, PRESENT } from './subjects.ts';
+
+/** Words of somebody who names a wish, not the present state. */
+export const EXPECTED =
+  /\b(?:expect|want|would|wish|need|ask|desire|target|hop(?:e|ing)|looking for|at least)/i;
+
+/** Words of somebody who tells what is the case today. */
+export const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
 
 /** Choice of the amount for a field, by the words of its description. */
 const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [
@@ -88,6 +94,18 @@ function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals
     return value === undefined ? [] : [[field.id, value]];
   });
   return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
+}
+
+/** Expected salary, notice period or start date, as a document asks for them. What notes quote says who said it. */
+export function findInNotes(name: string, meeting: MeetingTexts): string | undefined {
+  const lines = notesOf(meeting).flatMap(({ text }) => (text.includes('“') ? [] : [text]));
+  if (!/\b(?:salary|pay)\b/i.test(name)) return proposeText(name, lines);
+  const wanted = lines.flatMap(findAmounts).find(({ before }) => EXPECTED.test(before));
+  if (!wanted) return undefined;
+  const { from, currency } = wanted;
+  return currency
+    ? from.toLocaleString('en', { style: 'currency', currency, maximumFractionDigits: 0 })
+    : from.toLocaleString('en');
 }
 
 const TASK = `You fill in the fields of a recruiter's record from the notes and the transcript of a meeting. <fields> lists

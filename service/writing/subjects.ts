@@ -1,115 +1,752 @@
-import { PROMISE } from './find-promises.ts';
-
-const REQUEST = '\\b(?:can|could|would) you (?:please )?(?:e-?mail|forward|send|share)\\b';
-
-/** Subject that recruiters talk about. */
+/** Subject that people talk about with recruiters. */
 export interface Subject {
   label: string;
-  /** Words by which titles and prompts name it. */
-  named: RegExp;
-  /** Questions whose answers are about it. */
-  asked?: RegExp;
-  /** Statements about it that nobody has to ask for. */
-  said: RegExp;
-  /** Statements that may be told to others. Without it, all of them may. */
-  shared?: RegExp;
-  /** Both sides speak of it, and not only the person who is asked. */
-  isMutual?: boolean;
+  /** Whose talks it belongs to. Without it, everybody speaks of it. */
+  side?: 'candidate' | 'client' | 'reference';
+  /** Words by which titles, prompts and brackets name it, parted by commas. */
+  names: string;
+  /** Questions whose answers are about it, as examples: others are understood by their likeness to these. */
+  asked: string;
+  /** What people say about it, as examples. */
+  said: string;
 }
 
-/** Words of somebody who names a wish, not the present state. */
-export const EXPECTED =
-  /\b(?:expect|want|would|wish|need|ask|desire|target|hop(?:e|ing)|looking for|at least)/i;
+/** What nobody writes down. */
+export const SMALL_TALK: Subject = {
+  label: 'Small talk',
+  names: 'small talk',
+  asked: `
+      Can you hear me? Can you hear me all right? Is the line okay? Is now still a good time? Have you got
+      five minutes? Is this a bad moment? How are you? How are you doing today? How was your weekend? How was
+      the holiday? How's the weather? Did you find us all right? Would you like some water? Can I get you a
+      coffee? Are you still there? Is it okay if I record this? This is being recorded, is that okay with you?
+      Hello, is that Anna? Am I speaking to Mister Brown? Does that make sense? Does that sound okay? Sorry,
+      could you say that again? Really? Is that right? You know what I mean? Ready? Shall we start? Shall we
+      get going? How is the family? Busy day? How did it go? Too early for a beer? Where were we? Did you get
+      my message? Did you see the match? Are you all set? Can you be quick? Have you had lunch? What's that
+      noise? Is that your cat? Is it still snowing over there? Everything all right? Shall I start? Where
+      shall I begin? Can I ask you something? Mind if I take notes?`,
+  said: `
+      Hello, good morning. Hi, nice to meet you. Good afternoon, thanks for making the time. Thank you for
+      ringing back so quickly. Thanks for taking my call. Sorry I'm a few minutes late, the last call ran
+      over. Sorry for the back and forth. Excuse the noise, they're drilling next door. Hang on, let me close
+      the door. Give me a second, I'll go somewhere quieter. I'm in the car, but I can talk. I'm just on my
+      lunch break. I've got about twenty minutes before my next meeting. I have to pick up my children in half
+      an hour. Yes, speaking. Yes, loud and clear. I can hear you fine. It's been raining since Sunday. The
+      sun is out for once. The traffic was terrible this morning. The dog is barking, sorry. I'm a bit tired,
+      I was up late. Great. Great, thanks. Okay, perfect. Good to know. Oh wow, that's a lot. Oh,
+      congratulations! Ha ha, I can imagine. I hear that a lot at the moment. Yeah, I don't blame you. That
+      makes sense. That makes total sense. That's really helpful. That's lovely to hear. That's a lovely
+      story. That's very understandable. That's interesting. That's fair enough. Fair play. No problem at all.
+      No worries. Don't worry about it. Understood, thank you for being open. Thanks for being honest with me.
+      I'm sorry to hear that. You must have stories. I could write a book about it. I'll keep it short. I'll
+      get straight to it. I've read your profile, but I'd rather hear it from you. I'll ask you a few
+      questions about your work and then tell you about the job. I'm calling about Anna Brown, she gave me
+      your name. It's Jo from the agency. Yes, she told me you'd call. Fire away. Go ahead. Go on. You filled
+      in our form on Sunday. We're a recruiting firm, we only work with small companies. I'm looking forward
+      to it. I'm really excited about this. Sounds good. Sounds great to me. That would be perfect. That would
+      be great, thank you. I think that's everything from my side. That's all I need. That tells me
+      everything. It was lovely talking to you. Thank you so much for your time. My pleasure. You're welcome.
+      You're a star. You're a lifesaver. Good luck with it. Have a nice weekend. Have a good day, bye. Say
+      hello to your wife. Give him my best. Take care, bye bye. Speak soon. Cheers, bye. I have to jump,
+      sorry. I won't. I will. Will do. Of course. Exactly. Well, that's it. We always have a laugh here.
+      Somebody has taken up the trumpet. You get used to it. Like most people. All right mate. Not bad, not
+      bad. Can't complain. A bit windy today. Never too early for that. Lovely to see your face. My camera's a
+      little dark. Sorry, I was on mute. You're breaking up a bit. Let me put my headphones on. I've just got
+      back from lunch. I've got a queue, can you be quick? I've only got until three. That'll do. Two minutes.
+      I've just parked. My phone is about to die. The baby's asleep, so I'll whisper. There's somebody at the
+      door. Sorry, that was the postman. Nice one. Amen to that. Poor you. Ouch, that hurts. Good for you.
+      Good boy. You're on. Splendid. Not at all. Well done. I can see that. I see what you mean. I bet. Yeah,
+      you're not the first one to say that. That sounds right up my street. That's music to my ears. That's
+      important. I'll write that down. Noted, I won't put that in the advert. Let me ask the awkward one. I'd
+      like to understand what you do. I'll come to that in a minute. That was my next question. Let me think.
+      Good question. Where was I. As I said. It's a long story. We had a good laugh about it. Enjoy the
+      sunshine. Enjoy the rest of your day. Go and have your sandwich. Mind how you go. Lovely, thank you,
+      bye. Thanks a million. It was a pleasure. Talk to you on Monday. Merry Christmas.`,
+};
 
-/** Words of somebody who tells what is the case today. */
-export const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
-
-/** Subjects in the order in which a summary names them. */
+/** All subjects that notes are made of, in the order in which a summary names them. */
 export const SUBJECTS: Subject[] = [
   {
     label: 'Position',
-    named: /\b(?:the position|open position|vacancy)\b/i,
-    asked: /\bwhy is (?:the|this) .{0,40}\bopen\b|\bwhat has to be true\b|\bmonths after\b/i,
-    said: /\bwe need (?:an?|somebody|someone|one)\b/i,
+    side: 'client',
+    names: `why they are hiring, person will do, people will do, the search, the need, context, day to day, position, open position, vacancy, role, job, tasks, duties, responsibilities, what they will do, why it is open, why the position exists, team, job title, reason for hiring`,
+    asked: `
+      Why is the position open? Why is this role open? Why are you hiring now? What happened that you need
+      somebody? What's behind it? What brought this on? So you're after a new manager? You said you're short
+      of a driver? Who are we looking for this time? Which role is it? Is it a new role or a replacement? Who
+      did the job before? What became of the last one? How long has it been open? What will they do all day?
+      What would she be doing? What would he be running? What does the job come down to? What does the person
+      do that the others don't? What will they spend their days on? What would the first weeks look like? What
+      has to be true three months after this person starts? What should they have done by the end of the first
+      year? Who would they work with? Who will they report to? Who's the boss? Who will be looking after them?
+      How big is the team? How many people work there? Would they lead anybody? What does your company do?
+      What is the biggest challenge in the job? Why should somebody want this job? What's good about working
+      for you? Is it the first one in the house? What is the story behind this vacancy? How come there's a
+      gap? Who is leaving you? Is somebody going? Are you replacing somebody? Is this because of the new
+      contract? What's driving the hire? So you need an extra pair of hands? What's the job about? What would
+      a good first year look like? What lands on their desk? What are the main tasks? What's a typical day for
+      them? What will be the first thing they have to fix? What would you want them to sort out first? What
+      keeps you awake at night? Who sits next to them? Who are the colleagues? Do they get a team? Do they
+      manage people? How many would they be in charge of? How is the department set up? Where does the role
+      sit in the company? What is the title? What do you make there? How many customers do you have? How much
+      do you produce? What's special about your company? How would you sell the job to a candidate? What
+      happened to the last person? How long have you been looking? Have you tried to fill it yourselves? What
+      have you tried so far?`,
+    said: `
+      We need a new practice manager. We need two more drivers. We're looking for a senior accountant. I'm
+      short of a machinist. A senior carer for the night shift. A paralegal for the property team. Joan is
+      retiring in June after nineteen years. Our bookkeeper is going on maternity leave. She's had her baby
+      and she isn't coming back. He handed in his notice last week. I lost my best guy to a competitor. The
+      last one left after three months. We've won a big contract. We've taken on a new customer, and that's
+      three hundred orders a month. We raised four million in May and now we have to deliver. We're opening a
+      second site in the spring. We're growing, so it's a new position. Nobody here has ever done that. Nobody
+      does it at the moment, so I do it myself. So far the developers have done it on the side. My people are
+      doing the forms themselves, which is madness. We're six weeks behind. The second shift is running with
+      two people instead of four. It's the first designer in the house. Running the front desk, the rota and
+      the accounts. Getting the data in, cleaning it, and making sure the invoices are right. Looking after
+      our biggest customers, and winning new ones. She gives out the medicines, writes the plans and talks to
+      the families. They would run two machines, set them up and check the parts. They'd start by sitting next
+      to the users and watching. They'd look after twelve shops in the north. They'd sit with the finance
+      team, that's three people. They'd report to me. They would lead a team of six. Eleven staff altogether.
+      We make parts for the car industry. We're a family business with forty people. In the first three months
+      they have to get the stock right. It's a mess, and somebody has to sort it out. A new head chef, because
+      ours is going back to France. We need a second bookkeeper. It's a maintenance technician for the night
+      shift. An office manager, more or less. Our finance manager is moving abroad. She got promoted, so her
+      desk is empty. He's been off sick since January and it doesn't look like he's returning. Two people left
+      at the same time. My assistant is drowning in work. I've been doing it myself at weekends. We've just
+      signed with a supermarket, and that doubles our volume. We've bought another company and need to bring
+      the two together. The regulator gave us a list of things to fix within a year. The auditors weren't
+      happy. We open the new branch in September. Orders are up forty percent. We make twelve thousand bottles
+      a week. We run eight nurseries in the south west. We've got about two hundred patients a day. They'd be
+      in charge of the warehouse, the vans and the drivers. They'd train the branches twice a year. They will
+      answer the phones, book the appointments and keep the files in order. They'd take over forty accounts
+      from me. They'd build the whole thing up from scratch. They'd plan the shifts and order the material.
+      Customer checks, mostly, and a lot of files that are out of date. Mostly planning, some purchasing. It's
+      half selling and half looking after the ones we have. There's a team of four, and they'd lead it. They'd
+      work hand in hand with our engineers. They'd answer to the operations director. It's been open since
+      February. We advertised it ourselves and got three useless letters. The first job is to get the reports
+      out on time. By the end of the year I want to see fewer complaints. It's a quiet office, people stay for
+      a long time. You get to build something here. They'd be number two after me.`,
   },
   {
     label: 'Requirements',
-    named: /\b(?:requirements?|must-?haves?|qualifications?)\b/i,
-    asked:
-      /\b(?:are|is) a must\b|\bnice to have\b|\bmust (?:they|he|she|the \w+) (?:have|bring)\b|\brule (?:somebody|someone|anybody) out\b/i,
-    said: /\b(?:are|is) a must\b|\bnice to have\b/i,
+    side: 'client',
+    names: `hard facts, what they need, would fit, requirements, must-haves, must haves, musts, extras, nice to have, nice to haves, qualifications, criteria, must bring, who fits, ideal candidate, what we look for, wish list, deal breakers, the person, skills needed`,
+    asked: `
+      What must they bring? What does somebody need so that you'd look at them? What do they have to know?
+      What can't you do without? What's the bare minimum? Which skills are a must? What is nice to have? What
+      would be a bonus? What'd make your day? What would make you smile? Anything you'd be happy to see on
+      top? Any extras you'd pay more for? What would tip the balance? What's the icing on the cake? What do I
+      need to check before I send anybody? What do I look for? What kind of person are you looking for? What
+      sort of person fits in? Paint me a picture of the person. Describe your ideal candidate. Who does well
+      in your team? Who does this job well today, and what makes them good at it? How much experience do they
+      need? How senior? Do they need a degree? Law degree? Do they need a licence? Which languages do they
+      need? Would you take somebody from another industry? Would you take somebody straight from college?
+      Could it be somebody who hasn't done it before? Is there anything that would put you off? What would
+      rule somebody out? Who would you send straight home again? Any no gos? What went wrong with the last
+      person? Where are you flexible? What's the profile? What does the person need to be able to do? What
+      should be on their CV? What would you want to see on paper? What must be there from day one? What can
+      they learn on the job? Who could fill that role? Who could fill those shoes? Do they need to know the
+      software already? Do you want a diploma? Do they need a certificate? Is German a must? German? Does it
+      have to be somebody local? Do they have to have led people before? Would a junior do? Would somebody
+      without experience have a chance? What would make somebody stand out? What would make you say yes
+      straight away? What would be the cherry on the cake? Would you like them to do that as well? Is there a
+      kind of person that doesn't work? What wouldn't work? What can't you stand? What is a deal breaker for
+      you? What would make you put a CV away? What about character? What sort of personality? What matters
+      most? If you could only have one thing, what would it be? Who was the best person you ever had in that
+      job? Anything else on the wish list? Is there anything you'd compromise on?`,
+    said: `
+      They have to have run a shop before, I can't teach that. They need to be able to read a balance sheet.
+      They must have done it in production. They must have a licence. They'll need a year or two in the trade.
+      They've got to talk to customers themselves. They gotta read a drawing without calling me. They need to
+      hold their own with the directors. You have to be able to lift twenty kilos. Five years on the job. At
+      least three years of experience. I'd say five years, but if someone's brilliant after three, send them.
+      Level three in health and social care. A clean driving licence. Python and good SQL. Careful, above all.
+      Somebody who isn't afraid of the phone. Someone who gets on with people. Somebody who can program would
+      be great. Excel, obviously. A portfolio with real work in it. If they knew our software, that would
+      help. Some Spanish would be nice. If they come from the industry, even better, but it's not a condition.
+      Or if they can write a little code. Experience with hospitals would be a plus. Anything medical. I don't
+      care about degrees. A degree isn't necessary. I'd rather have somebody who has dealt with customers. I
+      can teach them the rest. And I want to see that they stay, not six jobs in two years. I need them to
+      stay for a few years. Somebody who hides in the office. Anybody who wants to be a manager in six months.
+      People who don't show up on Mondays, I'm done with that. I don't want anybody who talks down to the
+      staff. The team needs to see them. It has to be someone who's run their own team. It's essential that
+      they can write. They absolutely need a forklift licence. They have to be good with numbers. They should
+      know their way around a kitchen. They should have sold to big companies. You can't do this job without a
+      head for heights. I need someone who can start a conversation with anybody. I need somebody who explains
+      things. I want somebody with their feet on the ground. We want people who take care of their tools.
+      Someone hands on, not someone who only writes slides. A feeling for hygiene is vital. A bank or an
+      insurer, anything regulated. Three years or more in a similar place. Ten years in the trade, or a very
+      quick learner. A state registration, otherwise I'm not allowed to employ them. Good written English.
+      Punctuality, because the bus doesn't wait. Patience, more than anything. Useful, but we can live without
+      it. That wouldn't hurt. It's nice, but not necessary. If they've got a bit of French, great. If they're
+      happy to do a Saturday now and then, I'd be delighted. If they have worked with Oracle, they'd be up and
+      running faster. A lorry licence would be the icing on the cake. Knowing the local farmers would help a
+      lot. A first aid certificate is a plus. We'd train them on our system. That can be learned in a month.
+      My best man never finished school. I don't mind where they come from. Somebody who needs to be told
+      everything. Know it alls, we've had two of those. No cowboys. Not somebody who's only after the title.
+      They mustn't be afraid of getting dirty. They need to fit in with the team.`,
   },
   {
     label: 'Experience',
-    named:
-      /\b(?:(?:work )?experience|background|career|work history|skills?|current (?:role|job|position|work))\b/i,
-    asked:
-      /\bwhat (?:you do|(?:do|does|did|are) (?:you|your work)\b.{0,40}\b(?:do|doing|like|worked|working))\b|\byour (?:work|job|career|background|experience)\b|\bproud\b|\bwork(?:ed|ing)? (?:on|with)\b|\bwhich (?:\w+ ){0,2}(?:tools|languages|systems|projects)\b|\bpeople do you lead\b|\babout yourself\b/i,
-    said: /\bI (?:\w+ )?(?:work|worked|lead|led|manage|managed|built) |\bI(?:['’]ve| have) (?:been|worked|led|built|managed) |\byears of experience\b/i,
+    side: 'candidate',
+    names: `story, tech stack, leadership, lead people, abilities, knowledge, numbers they reached, hands on, licences, tickets, wards, patients, experience, background, career, work history, track record, current role, current job, current work, skills, tools, systems, programs, achievements, achieved, cv, what they can do, worked on, jobs so far, companies, employers, education, training, registrations, certificates, courses, languages, what they do, leading people, methods, work like today`,
+    asked: `
+      What do you do today? What are you working on at the moment? What are you doing these days? Where are
+      you now? Who are you driving for? Who do you work for? Tell me a bit about yourself. Tell me about your
+      job. Tell me where you are now. Walk me through your career. Could you run me through your last few
+      years? I'd love to hear your story. So, your story. Maybe we start with what you're doing now. What does
+      a normal day look like? What does your work look like? What are you responsible for? What sort of
+      patients do you look after? What kind of customers do you have? What's in the back of the lorry? What do
+      you sell? How long have you been there? How long have you done that? How long have you been qualified?
+      How many people do you lead? How big is your team? How many are you in there? How many of you are there?
+      Do you manage anybody? Does anybody report to you? Have you had people under you? Do you have a group?
+      Is it only you on that? Do you train people? Which tools do you use? What do you use to run it all?
+      Which programs do you know? Which systems have you worked with? Which machines can you run? What does
+      your tech stack look like? How good is your Excel? Which languages do you speak? Did you build that from
+      scratch? What are you most proud of? What are you most pleased with there? Which one are you happiest
+      with? Is there anything you look back on and think, I did that? What was your biggest success? What's
+      your thing? What are you good at? What did you do before that? And before the hotel? You were at a bank
+      before? Where did you learn it? Where did you train? What did you study? How did you get into this? Do
+      you have a driving licence? Do you have your certificate? Any extra courses since then? Is your
+      registration up to date? Is that still valid? Are you a chartered engineer? Any points on your licence?
+      Any accidents? Have you ever worked with children? Have you done night shifts? Do you publish? What
+      happened there, between the two jobs? What is your remit at the moment? What's your role there? What
+      takes up most of your week? What do you spend your time on? Give me the short version of your CV. Take
+      me through where you've been. What have you been up to since then? How did you end up there? What's your
+      background? Where did it all begin? And prior to that? What came after that? Who were you with before?
+      By yourself or with a crew? Do you work alone? Is there anybody under you? Do you have people reporting
+      in to you? How many in the team? What's the largest job you've done? What was the hardest project? What
+      has been the highlight? What are you known for? What's your strong suit? What do people come to you for?
+      Which part of it are you best at? Which platform are you on? Which software do you work with? What do
+      you do that with? What kit do you have there? What equipment are you used to? Are you comfortable with
+      spreadsheets? Have you worked with that system? Do you know how to weld? What papers have you got? Which
+      tickets do you hold? Have you got your card? Are you registered? Did you go to college? What's your
+      degree in? Your thesis was on chemistry, is that right? Have you dealt with customers directly? Have you
+      had a budget of your own? How much did you sell last year? What were your numbers like? Did you hit your
+      target? How many children are in your class? How large is the hospital? What size of projects?
+      Batteries, do you touch those? Can you drive a van?`,
+    said: `
+      I'm a shift lead at a food company. I'm at a payments company called Larkspur. I'm a senior account
+      executive, we sell software to hospitals. I'm the financial controller at a packaging firm. I'm a nurse
+      in intensive care, a sixteen bed unit. I work in a warehouse by the motorway. I've been there six years,
+      I started on the forklift and worked my way up. I've been in the lab there since then, we make paint. I
+      design pumps for ships. I write the service that handles the payments, about two million a day. I drive
+      for a haulage company, mostly nights. I look after twenty two people on a shift. I lead a team of four.
+      I manage three people and a budget of a million. I mentor two juniors. There's a technician and a
+      student I look after. There are seven of us in the team. Five with me. One apprentice and a baker. Two
+      commis and an apprentice. We're three people. We're on SAP, and I do the rotas in Excel. I do the whole
+      thing in one program, from the sketch to the test. It's all in Java, with a database behind it.
+      Salesforce, the usual. Word and Excel, and I type quite fast. Mostly measuring and mixing. We do
+      breakfast, lunch and banquets up to three hundred. Ninety rooms, and at night you do everything.
+      Turnover's about sixty million. It's a shop with twelve people. I closed one point nine million last
+      year on a quota of one point six. I cut the delay from a minute to four seconds. Errors were at three
+      percent when I took over, and now we're under one. Month end used to take fifteen days, it's five now.
+      It weighs eleven kilos, and the old one was nineteen. They've ordered four hundred since. I moved us
+      from one system to another. I rewrote it last year with two others. I set up the new branch from
+      nothing. I took second place at the national show last year. I won the sales prize twice. Before that I
+      was at a bank for three years. Before, I did eight years on tankers. I worked in a travel agency, that's
+      where I learned German. I qualified in twenty fifteen and then did three years of audit. I finished my
+      degree in twenty nineteen. I did my apprenticeship with my uncle. I learned it in Turin, and then four
+      years at a big hotel. I did a certificate in critical care, and I'm half way through a course. I renewed
+      it in January. It runs until next September. Three, from a camera, they come off in May. Not in twenty
+      years. Polish, German, and a little Russian. I speak fluent Spanish. Four papers and one patent. Nine
+      years in March. The last five on the unit. Seven years, come the summer. I'm the lead fitter, so it's
+      me, an electrician and a lad who's learning. I'm the people partner for the technology side, that's four
+      hundred staff in three countries. I'm an estate agent, mostly flats. I'm a joiner by trade. I'm
+      responsible for purchasing, about eight million a year. I teach maths and physics to the older ones. I
+      run the kitchen in a hotel with eighty beds. I plan the tours for thirty lorries. I'm in charge of the
+      night desk. I do the payroll for six hundred people. I handle complaints and returns. I cut hair, and I
+      train the apprentices. I've got two advisers reporting in to me. I have a team of nine, half of them
+      abroad. It's me and an assistant. There are four of us, I'm the oldest. Domestic work and a few farms,
+      about three hundred roofs so far. About thirty patients a day. A dairy farm, four hundred panels, that
+      took us three weeks. A school for six hundred pupils, I was on it from the first drawing. I graduated in
+      twenty seventeen, then a year of farm work. I studied law in Leiden, but never finished. I did a
+      business degree in the evenings. I trained as a carpenter and then went into sales. Retail, I was at a
+      shoe chain for five years. I've got my gold card and I can sign off the electrics myself. I hold the
+      advanced certificate since last year. I'm a qualified first aider. I've been registered since two
+      thousand and nine. I brought the waiting time down from six weeks to two. I doubled the number of
+      members in a year. I saved them two hundred thousand on freight. I built a training programme, a hundred
+      managers have been through it. I opened three branches in two years. I've taken ninety people through a
+      reorganisation. I trained the others on the new machine. We've got digital X ray and an ultrasound. We
+      use Workday, and before that it was a home made thing. AutoCAD, and a bit of Revit. Photoshop and
+      Illustrator every day. Python, mostly, and some R. Shopify for the shop and Xero for the books. Surgery,
+      I do all the operations there. Roses and hedges, that's what people call me for. Negotiating, I got us
+      better prices with every supplier. Since then I've worked for a small practice. Since January I've also
+      looked after the Irish market. I've fitted thirty or so. I've driven everything from vans to buses. I've
+      done it since I was sixteen. The biggest had forty people on site. I hit a hundred and ten percent of my
+      target.`,
   },
   {
     label: 'Motivation',
-    named: /\b(?:motivation|reasons?(?: for (?:leaving|(?:a |the )?change))?|why a change)\b/i,
-    asked:
-      /\bwhy (?:are|would|do|did) (?:you|they) .{0,20}\b(?:look|leav|chang|want|mov)|\b(?:must|should) your next\b|\bturn an offer down\b|\bwhat (?:are you looking for|made you)\b/i,
-    said: /\bI (?:want|wanted|would like|would not want|wouldn['’]t want|am looking) |\bI['’](?:d like|m looking) /i,
+    side: 'candidate',
+    names: `want out, why they go, why they want to go, say yes, keep them somewhere, interests, what they want, motivation, reasons, reason for, reasons for leaving, why now, why a change, why they want, why they leave, looking, drives them, drives, wishes, next role, next job, next position, goals, ambitions, priorities, what matters, keep them, push, pull, pushes, interests them`,
+    asked: `
+      Why are you looking? Why would you want to leave? Can I ask why you're leaving? Why did you leave? Why
+      are we talking, then? Why pick up my call? So what's made you pick up the phone to us? What's going on
+      that you'd consider something else? So how come you're thinking about a change? You wrote that you'd be
+      ready for something different. What's wrong with where you are? It sounds like a dream job, so what's
+      missing? What do you miss there? What has changed? What would have to change for you to stay? What would
+      make you stay in a place? What must your next role have? What would the next place need to have for you?
+      What would you like to find instead? What would you like to be doing? What are you looking for? What
+      does great look like for you? What matters to you? What is important to you in a job? When do you feel
+      that a job is worth it? If I could paint you a picture of the right job? What gets you out of bed in the
+      morning? Where do you see yourself in five years? What would make you turn an offer down? What would
+      stop you from taking it? Is there anything that would be a no for you? What do you not want any more?
+      What do you like about your work? What interests you about us? Why this company? Is it the nights? Is it
+      the money? Is it your boss? What's prompting this conversation? What got you thinking? What's bugging
+      you? What's the itch? What happened? What's not working for you there? What would you change if you
+      could? How happy are you there? Are you unhappy? Is it just the cash that's got you looking? So why not
+      stay? Why now? Why after all those years? Why would you give that up? What would tempt you away? What
+      would better be? If you had a free wish? What's on your wish list? What does the right job look like?
+      What kind of place would suit you? What sort of company would you like to be in? Big company or small?
+      Are there sectors you'd avoid? What are you not prepared to do? What do you never want to do again? What
+      do you enjoy most? Which part of the job makes you happy? What's the best part of your day? What do you
+      want to do next? What's the next step for you? What do you want to learn? Do you want to lead people one
+      day? How important is the title to you? What does your family say? What made you apply? What caught your
+      eye in the advert?`,
+    said: `
+      Honestly, it's the nights. I'm tired, to be honest. I'm bored, I do the same thing every day. There's
+      nothing above me, my boss isn't going anywhere. There's nobody left to learn from. There's no way up
+      there. I've learned all I can there. We got bought in the spring, and since then every decision takes
+      months. They cut our budget by a third and my project is on ice. They cut our territories in half and
+      kept the targets. They're moving everything to a new pattern and I can't do that any more. They keep
+      changing the plans on you. They told us to be back in the office four days a week. They're closing the
+      site next year. They made half of my team redundant. We've lost eight people since Christmas and
+      nobody's been replaced. My old boss retired and they never filled the post. The new manager doesn't
+      listen to anybody. The owner wants to do everything cheaper. I didn't learn this for fifteen years to
+      open boxes. I could stay, but I'd die of boredom. My son starts school in September, I want to be there
+      for him in the afternoon. My partner has taken a job in Bristol, so I'd follow her. With two kids I
+      can't do that. I want to be closer to the customers. I just want to know what I'm doing next week. I
+      want to build something again. I'd love something with normal hours, where I see the same people. I'd
+      like to lead a team of my own. I don't want to be on the floor at fifty. I'm not going to a company with
+      no customers again. I want to see the stuff out there. When I see that it helps people. A small place
+      where I can decide things myself. A product that people actually need, and a good boss. Fixed days, and
+      a chance to get into planning. Proper staffing, and somebody who listens. Number one in the department,
+      in a smaller business. Ideally something with water, and a proper workshop. Gambling, and five days in
+      the office. A long drive, I'll never do that again. I love the work, I just don't want to go home every
+      day like that. Everybody there is about to leave. It's been sold to a chain, and now I've got twelve
+      minutes for each patient. They owe me for six weekends, and every time I ask there's a new excuse. I'm
+      sick of fixing what others promised. I don't want to be the person who only comes when somebody gets
+      fired. The company has been up for sale for a year, and nobody tells us anything. My hours were cut. My
+      contract runs out in March. I was passed over for promotion twice. They promised me a team and it never
+      came. I'm not allowed to decide anything. Half of my day is meetings. It's the same forms day in, day
+      out. It has become all about the figures. The mood is bad since the merger. I haven't had a pay rise in
+      four years. I don't get on with the new boss. I get home at eight, and my daughter's in bed. We've just
+      had a baby. We're moving back to be near my parents. My back won't do it for ever. I've done that for
+      ten years, it's enough. I need something new to get my teeth into. I want somebody who asks me first. I
+      want to be outside more. I want to work with people, not with spreadsheets. I want my Sundays back. I'd
+      like to specialise. I'd like to see a project through to the end. I'd like to run my own shop one day.
+      I'd love to be part of a small team again. An independent place, where I've got time for people. A
+      company that's hiring, where I report to the top. Somewhere I can grow into a manager's job. Somewhere
+      that trains people. A boss who knows the trade. Less travel, more responsibility. No on call, I've done
+      my share of nights. Tobacco and weapons. I wouldn't work for a call centre. Being watched all the time,
+      I couldn't stand that. I enjoy the training most. Seeing the children's faces. What I like is when a
+      plan comes together. I've always liked your shops.`,
+  },
+  {
+    label: 'Working together',
+    side: 'reference',
+    names: `relationship, how they know each other, work together, worked together, working together, how long did they work, connection`,
+    asked: `
+      How do you know each other? How do you know him? How did you work together? How long did you work
+      together? Where did the two of you meet? In what way were you connected? What was your connection? What
+      was your role, and what was hers? Were you her manager? Did he report to you? So you saw him every day?
+      When was that? What was she responsible for? He's down as having worked for you? What's your
+      relationship to him? Were you colleagues? Was she in your team? How closely did you work with her? How
+      long was he with you? In which years was that? What job did she do for you? What was his title? When did
+      she join you?`,
+    said: `
+      I was her boss for four years. I was his line manager from twenty eighteen until last summer. I was the
+      site manager, and he ran the electrical side. I was the client, he ran it for the contractor. I'm the
+      deputy head here, and he was in my department. I hired her as an account manager and promoted her after
+      a year. He reported to me for two years. She worked for me at the hospital. We worked together on the
+      same team. We shared an office for three years. That was about two and a half years. Three years, from
+      the first day to the opening. He was my assistant manager, from when we opened until this January. She
+      was my deputy for two years. He was one of my drivers. I was head of the ward when she was a student
+      there. I supervised her thesis. We were partners on the same beat. He came to us as a trainee and left
+      as a supervisor. She did our accounts from twenty nineteen on. We ran the shop together. I've known him
+      for ten years, five of them as his boss. Her desk was opposite mine. He was our sales manager for the
+      south.`,
   },
   {
     label: 'Strengths',
-    named: /\b(?:strengths?|achievements?)\b/i,
-    asked: /\bstrengths?\b|\b(?:good|best) at\b|\bbetter than others\b/i,
-    said: /\b(?:excellent|good|great|strong) (?:at|with) /i,
+    side: 'reference',
+    names: `went well, personality, character, strengths, strength, good at, do well, does well, qualities, what stands out, praise, positives, examples`,
+    asked: `
+      What are her strengths? What would you say he does really well? What does she do better than others?
+      What was she good at? What stood out? What did you like about him? What impressed you? What did she do
+      for you? What did he achieve? How did she do that? Which result do you remember best? What was he like
+      to work with? And what was that like? What was she like with her people? How was he with the
+      apprentices? How was she with customers? Did people enjoy working for him? How did she deal with
+      pressure? How does he take it when somebody disagrees with him? Was she reliable? Could you trust him?
+      What did you see when you watched him work? And outside the office? Can you give me an example? What do
+      you miss most about her? What did he bring to the place? What was he known for? What made her special?
+      What could you rely on him for? Did you ever leave him in charge? Did she take responsibility? How did
+      he get on with the others? How did she get on with the parents? What did the customers say? What was his
+      work like? How good is she with computers? How does she work when it gets busy? How quickly did he
+      learn? What was her biggest success? What did she change? Where does he shine? Tell me something he did
+      that you still remember. What would the team say about her? Is he honest? Can she lead people?`,
+    said: `
+      He thinks ahead, we never once waited for him. She listens. She's the most reliable person I've had. He
+      never missed a day. He was always the first one in. He's straight with you, if something's wrong he says
+      so the same day. She took over the weakest region and doubled it in two years. When the supplier went
+      bust he had a new one within ten days. Sales went from one million to nearly three. Our pass rate went
+      up to seventy eight percent in his second year. I never had to ask where we stood. Every Friday there
+      was one page in my inbox. She went to see every single customer and asked what was wrong. Patient, two
+      of them passed their exams with him. Very loyal, nobody left her team. The people adored him, he knew
+      all their names. The customers loved her. He started a club, and he covered for colleagues without being
+      asked. He could take the ones who had given up and get them going again. She stays calm when everybody
+      else is shouting. She learns fast, after a week she ran the till alone. He goes quiet, and comes back
+      the next day with a better idea. He finds mistakes that nobody else sees. She's brilliant with difficult
+      people. He's funny, everybody likes him. Regulars, he'd remember what everyone drank. He sorted out the
+      ordering, and got the waste down from forty pounds a day to five. I went away for a month and didn't get
+      a single phone call. They'd have walked through fire for him. You can give her anything and it gets
+      done. She never needed to be told twice. He has an eye for detail. Her files were perfect. He's a
+      natural with children. She gets a room to listen. He brought in the biggest customer we ever had. She
+      cut our costs by a fifth. He fixed machines that others had given up on. She stayed until two in the
+      morning when the system was down, and nobody had asked her. He always had a plan B. He treats the
+      cleaner like the director. She's honest, even when it hurts. He'd be there at six with a coffee for
+      everybody. The parents asked for her by name. She taught herself the program in a weekend. He kept the
+      team together when times were bad. She writes beautifully. He's quick, and he's careful, you don't often
+      get both. Nobody knows more about engines than he does. Very good, actually, they still talk about her.`,
   },
   {
     label: 'Weaknesses',
-    named: /\b(?:weakness\w*|concerns?)\b/i,
-    asked: /\bweakness\w*\b|\bneed(?:ed)? help\b|\bimprove\b|\bcriticism\b/i,
-    said: /\b(?:struggle[sd]?|weak) (?:at|with) /i,
+    side: 'reference',
+    names: `areas to grow, what to watch, to watch, be careful, weaknesses, weakness, concerns, watch out, development areas, development, improve, improvement, risks, struggles, needed support, needed help, negatives, downsides, red flags, criticism`,
+    asked: `
+      What are her weaknesses? Where did he struggle? Where did they need help? What isn't he so good at? What
+      could she do better? Is there an area where she could still grow? What would you change about him? Now
+      the tricky question, where does he need support? What did you have to talk to him about as his boss? Did
+      you ever have to tell her off? Did he ever lose his temper? What drove you mad? What should they watch
+      out for? Any concerns? Was there ever a problem? Did that get sorted? How did she take criticism?
+      Nobody's perfect, so what's the catch? And the flip side? What's the other side of the coin? What was
+      less good? What did you argue about? Was there anything that got on your nerves? Where would he need
+      somebody at his side? What should she learn? What would you tell her to work on? Did he make mistakes?
+      Was she ever off sick a lot? Was he always on time? If you had to complain about something? Any
+      reservations? What would the team complain about? How does she cope with stress?`,
+    said: `
+      Paperwork, I had to chase him for it most months. Marking, it piled up and people noticed. She says yes
+      to everything, I had to stop her from taking on more. He can't let go of details. He was checking
+      everything twice at midnight. He doesn't suffer fools. One of our people still won't speak to him.
+      Numbers aren't her favourite thing. Her forecasts were always too cheerful. His reports were late. She
+      could be too direct. He's not the best at planning. He can be impatient. She's a bit shy in big
+      meetings. She struggled with the new system at first. He took things personally. He sometimes forgot to
+      tell the others. Once, with a customer, and he apologised after. Partly, we took some work off him and
+      it was better. Punctuality, he was always ten minutes late. Mornings, he's an owl, so I gave him the
+      late shift in the end. He's a bit too soft on people, if I'm honest. She takes on too much and then
+      works all night. He talks too much. She's not a morning person. He hates forms. Delegating, she'd rather
+      do it all herself. He gets lost in the details. She isn't very organised, her desk was a disaster. He
+      can be loud. When he's stressed he snaps at people. She needed a lot of time to decide. He had trouble
+      with one of the older colleagues. Computers aren't his thing. She gave up too early sometimes. He wasn't
+      always on time with his reports. I had to remind her of deadlines. Her spelling is terrible. He can't
+      say no to a customer. It took her a while to trust the others.`,
+  },
+  {
+    label: 'Reason for leaving',
+    side: 'reference',
+    names: `reason for leaving, reasons for leaving, why they left, why did they leave`,
+    asked: `
+      Why did he leave? Why did she leave you? Why did he move on? Why did you lose him? What made her leave?
+      Do you know why he's moving? How did it end? So why isn't he there any more? Why is she no longer with
+      you? Did he resign or was he let go? What took her away from you? Why would he want to leave you? Was it
+      his decision?`,
+    said: `
+      The job was finished, that's all. His firm had nothing else nearby. Her husband got a job in another
+      city, so they moved. His mother fell ill, so he went back home. He wants to stop travelling every week,
+      his girls are small. We had to let people go, it wasn't her fault. She got a better offer, I couldn't
+      match it. His contract ran out. She wanted to study. He wanted a kitchen of his own, and I haven't got
+      one. She wanted to be closer to her family. He wanted more money than we could pay. We closed the
+      branch. She went travelling for a year. There was no bigger job for her here. He started his own
+      business. It was a fixed contract, and it ended. He moved to the coast with his girlfriend. She had
+      outgrown the job. The company was sold and his whole team had to go.`,
+  },
+  {
+    label: 'Would work together again',
+    side: 'reference',
+    names: `hire them again, hire again, rehire, would they hire, verdict, recommendation, recommend, conclusion, bottom line`,
+    asked: `
+      Would you hire her again? Would you take him back? Would you have her back? Would you work with him
+      again? Would you recommend her? If he knocked on your door, what would you say? If she called you
+      tomorrow, what would you do? Another project, would you ask for him? Would you give him the job? Any
+      hesitation? If he came through the door now? Would he get a job with you today? Would you like her to
+      come back? Is there a place for him if he wants it? Would you trust him with your own company? Would you
+      want her on your team again? Should we hire him?`,
+    said: `
+      Tomorrow, I've asked him twice already. In a heartbeat. I'd hire him again tomorrow. I'd have her back
+      any day. Without hesitation. Yes, absolutely, like a shot. I already have, they said he wasn't
+      available. I was sorry when she went. When can you start. Probably not for that job. Yes, but in another
+      role. I'd put an apron on him. I'd open a bottle. I'd give her the keys straight away. Any time. Yes,
+      and I'd pay him more this time. I'd be on the phone to her today if I had a job. You'd be mad not to
+      take him. My door is open for him. If you don't take her, I will. Yes, I would. Not as a manager, but as
+      a specialist, yes.`,
+  },
+  {
+    label: 'Advice',
+    side: 'reference',
+    names: `how to work with, advice, how to manage, how to lead, new manager should know, tips, management style`,
+    asked: `
+      What should a new manager know? Is there something his next boss should know? How do you get the best
+      out of her? How should he be managed? What kind of boss does she need? Is he ready to lead a department?
+      Do you think he could run several projects at once? Could she do a bigger job? Is there anything I
+      forgot to ask? Is there anything else I should know about her? What does he need to do well? How do you
+      handle her best? What should we look out for in the first weeks? What would you tell his new boss? What
+      motivates her? What kind of job would suit him best? How far can she go? Do you think she's ready for a
+      bigger team? Where do you see him in five years?`,
+    said: `
+      Leave him alone and he'll deliver. He doesn't like somebody standing behind him. She needs a boss who
+      gives her room. Give her clear goals and let her get on with it. Tell him things straight. I think so,
+      as long as somebody helps him in the first year. With two good people under him, yes. On his own, no.
+      Only that she needs somebody to talk to. She's ready for more. Give her time to settle in. Praise him
+      now and then, it works wonders. Tell her what you want, not how to do it. He needs something to get his
+      teeth into, or he gets bored. She works best in the mornings. Don't put him in a big office. Let him
+      talk to customers. She should have somebody who does the paperwork for her. He'd be good in a bigger
+      company. Sit down with her once a week. I'd start him with a small team.`,
   },
   {
     label: 'Salary',
-    named:
-      /\b(?:(?:(?:desired|expected) )?(?:salary|pay|compensation)(?: expectations?)?|expected package|terms)\b/i,
-    asked: /\b(?:salary|compensation|pay|earn|package|the range)\b/i,
-    said: /\b(?:salary|bonus|compensation)\b|[$€£] ?\d|\bI (?:earn|make) /i,
-    // Clients and new employers aren't told what somebody earns today; that is for the person to say.
-    shared: new RegExp(`^(?!.*${PRESENT.source}).*${EXPECTED.source}`, 'i'),
+    names: `perks, numbers, bonus, offer, what we can offer, salary, desired salary, expected salary, salary expectation, salary expectations, salary range, expected package, pay, compensation, package, money, earn, expect, get today, wage, rate, day rate, terms, conditions, benefits, holidays, budget, remuneration, financials`,
+    asked: `
+      What do you earn? What are you earning now? What are you on? What are you on right now, if you don't
+      mind? What do you make? What do they pay you at the moment? What do they give you? Which salary do you
+      expect? And you'd be hoping for? And what would it take to move you? And to make a move? What would you
+      need? What have you got in mind as regards money? Money wise? Comp wise, where are you today? May I ask
+      about remuneration? Let's talk numbers. Can we talk about pay? What figure did you have in mind? Is
+      there any wiggle room? Is that before tax? Is there a bonus? Would that do you? What's the salary range?
+      What's the budget? What have you set aside for it? What can you afford? What are you paying? Where does
+      the money sit? What's on offer? What do you offer? What does it pay? What else do people get? Are there
+      any benefits? How much holiday do they get? Could you go higher for the right person? What do you take
+      home? What do you take home a week? What's your current package? Your package? And the pay? What's your
+      day rate? What do you charge? What sort of salary would that need to come with? What would you want to
+      earn? What would you say yes to? What would be fair? Is that your bottom line? Where's your limit? Would
+      you do it for less? How much more would you need? Is that with the bonus? Do you get a car? What about a
+      pension? What would make it worth your while? What's the damage? What's in the pot? How much have you
+      got to spend? What is the role graded at? What band is it? Is there a range? What's the most you'd pay?
+      Is there room for negotiation? Do you pay overtime? What comes on top? How many days off do they get? Is
+      there a signing bonus? What would you put in the advert?`,
+    said: `
+      I'm on sixty eight thousand, with a car. I'm at fifty eight now. Thirty four thousand, plus the shift
+      allowance. Seventy two, with a ten percent bonus. It's forty four here. It's band six, so about forty
+      one thousand. One ten base, two twenty on target. Sixteen fifty an hour, and time and a half after ten
+      hours. Eleven pounds ninety an hour, and a bit more for the nights. I get twenty nine five, and the tips
+      on top. I earn about four thousand a month. I make ninety five thousand dollars. I wouldn't go below
+      thirty eight. I don't want to go under twelve. I'd want to at least match it. I'd like to see a three in
+      front, thirty three or so. I'd like to reach sixty five. I'd be looking for eighty five. I'd need a base
+      of one twenty five at least. So I'd say fifty two. Eighty plus. I'd think about less if there was
+      equity. A bit, if there's a training budget. Between forty two and forty six thousand, depending on what
+      they bring. Up to eighty five thousand. Seventy to eighty, and a share of the company. Twenty six to
+      twenty nine, we could stretch to thirty for a star. Twenty eight to thirty four an hour, and a dollar
+      extra for nights. Thirteen twenty an hour, fourteen ten at weekends. We pay a bonus of one month's
+      salary in good years. We do health insurance from day one. They get five weeks off and their lunch.
+      Thirty days of holiday, and a bike. There's a pension and a company car. I've got one here at eighteen
+      pounds an hour. I'm currently on fifty three, and they pay my insurance. Seven hundred and fifty a week,
+      give or take, plus the van. Nine hundred, and I keep the van. Sixty one, plus ten percent, plus private
+      medical. I'd take the same for the right people, but fifty eight would be fair. For that title I'd be
+      expecting around seventy five. Four hundred a day. Two thousand three hundred a month after tax. Just
+      under thirty. Mid forties. Around the fifty mark. It's not the money, but I can't earn less than now.
+      It'd have to be ten percent more at least. I'd come for forty. Thirty eight, maybe forty. It's grade
+      seven, which goes from fifty five to sixty four thousand, with a fixed bonus. A hundred and ten to a
+      hundred and thirty, plus stock. Minimum wage plus tips, I'm afraid. Sixty, and not a penny more. We
+      could do a bit more for somebody very good. They get a phone, a laptop and a company pension. Twenty
+      five days off, plus the days around Christmas. They can have a flat above the yard for the first half
+      year. Free lunch, and a discount in the shop. There's profit sharing after a year. We pay for their
+      training. We pay the train ticket. Commission is five percent of what they sell. I get a car allowance
+      of four hundred a month. My bonus was six thousand last year. I'd want a pension that's worth the name.`,
   },
   {
     label: 'Notice period',
-    named: /\bnotice(?: periods?)?\b/i,
-    asked: /\bnotice\b|\bwhen (?:can|could|would) (?:you|they) (?:begin|join|start)\b/i,
-    said: /\bnotice(?: period)?\b/i,
+    side: 'candidate',
+    names: `terms, timing, contract, logistics, practicalities, notice period, notice, notice periods`,
+    asked: `
+      What's your notice period? And your notice? How long would they keep you? How much notice do you have to
+      give? How much time would they need to replace you? How tied in are you? If they said yes, how fast can
+      you get away? And from a yes, how many weeks until you're there? How quickly could you get out of your
+      contract? Would they let you go earlier? How long before you could walk out of there? What does your
+      contract say? How long are you bound? And there's a three month notice, presumably? What would you owe
+      them? How long would you have to stay? Do you have to work your notice? Have you handed in your notice
+      yet? Would they let you leave early? How long do you need to wrap things up?`,
+    said: `
+      Four weeks. Three months, I'm afraid. I have to give eight weeks. I'm only on a week. They need eight
+      weeks from me. A month, but I've got holiday left. It's three months in the contract. Two weeks' notice.
+      They might let me go after two. I've got two weeks' leave, so call it six. I'm bound until the end of a
+      quarter, with six weeks. I'd work my notice properly. I haven't told them yet. It says twelve weeks in
+      my contract. They'll hold me to it. I'd give them a fortnight. I've told my boss I'm thinking of going,
+      so we could agree on two. Six weeks to the end of the month. I'm still on probation, so it's a week. One
+      month, like everybody. None, I'm a freelancer. I already handed it in. I'd have to finish the term. Half
+      a year, but nobody keeps to that. A calendar month. Thirty days. I'd be out in no time.`,
   },
   {
     label: 'Availability',
-    named: /\b(?:availability|start(?:ing)? dates?)\b/i,
-    asked: /\bwhen (?:can|could|would) (?:you|they) (?:begin|join|start)\b/i,
-    said: /\b(?:can|could) (?:begin|join|start) (?:at|by|from|in|on|right)\b|\bavailable (?:from|in|on)\b/i,
+    names: `terms, timing, timeline, free, first day, first possible day, logistics, practicalities, dates, start, availability, start date, starting date, start, available, dates, when could they start, earliest start`,
+    asked: `
+      When could you start? When can you start? When could you be free? When would you be able to begin? How
+      soon could you be there? And if we found something, how soon? What does timing look like on your end? If
+      somebody said yes tomorrow, when could you be free? When do you want them at the desk? When do you need
+      them by? When should they start? Is there a date you have in mind? And when can they start? How urgent
+      is it? When could we have you? And the ideal first day? What's your earliest date? From when are you
+      available? How long until you're ready? When does it have to be filled? When should they be in place? Is
+      there a deadline? Any holidays booked? Would January work?`,
+    said: `
+      I could start on the first of April. I could join in May. After Easter, I can't leave them before that.
+      I'm free from the twentieth of August. I can start straight away. I'd want to wait for my bonus, that
+      pays out in October. Not before the summer. After that, two weeks. So, the first of June. First of May,
+      so that there's a handover. September at the latest. The plots start in April, so the middle of March.
+      As soon as possible, yesterday. It has to be before Christmas. I'm off to Spain on the tenth of June, so
+      after that. From the beginning of next month. I could do Monday. Tomorrow, if you like. In about six
+      weeks. Before the next audit, so the beginning of November. In time for the season. At the start of the
+      school year. The first of the month would be easiest. I've got a wedding in July, otherwise I'm free. By
+      the end of the summer. When the new site opens, in March. The sooner the better. I'd like a week off in
+      between.`,
   },
   {
     label: 'Place of work',
-    named: /\b(?:locations?|place of work|remote work|relocation|commute)\b/i,
-    asked: /\b(?:location|remote(?:ly)?|office|relocate|commute|on-?site|hybrid|from home)\b/i,
-    said: /\bdays? (?:a|per) week\b|\bwork(?:ing)? (?:from home|remotely)\b|\brelocate\b/i,
+    names: `logistics, practicalities, distance, home office, where they would work, location, place of work, where, where they live, relocation, relocate, move, remote, remote work, home office, commute, travel, office days, on site`,
+    asked: `
+      Where are you based? Where do you live? Where's home? How far would you travel? Would you move for the
+      right place? Would you move? Would you leave Turin? Could you see yourself abroad? How do you feel about
+      the Royal, it's a bit further out? Could you come into the office? Do you need to work from home? Do you
+      drive? Could any of it be done from home? Do they have to come in? Do they have to be in Berlin? Office
+      based, I take it? Is it remote? How many days in the office? Is there any travel? Would you consider
+      Preston? Is that too far for you? How do you get to work? How many days do you like to be in? Do you
+      want to work from home? Is the desk here in Leeds? Which office would it be? Where would they live?
+      Where would they be based? Could they work from anywhere? Would you go abroad? Are you mobile? Have you
+      got a car? Are you tied to the area? Would your family come along?`,
+    said: `
+      I live just outside Ludlow. In Hebden, so Leeds is an hour by train. I'd do up to forty minutes in the
+      car, not more. I did ninety minutes each way once. I don't drive, but the bus is fine. For the coast,
+      yes, but not London. I'd go abroad, yes. My wife works from home, so we're quite free. My husband can
+      work from anywhere. I'd like two days a week at home. I can't move, the kids are at school here. One day
+      a week at most, for the books. Tuesdays and Thursdays, the rest is up to them. The first three months in
+      the office, after that two days at home. Berlin or anywhere within two hours' time difference. We meet
+      in person once a quarter. It's all on site, you can't do that from home. They'd travel to customers
+      about once a month. That's twenty five minutes, so yes, gladly. I'm in Reading. I'm near the station, so
+      anywhere on the line works. Two, three at a push. I'd rather not sit in a train for two hours. Anywhere
+      in the north. We've just bought a house here, so I'm staying. I could rent a room during the week. I
+      need to be home for my kids, so nothing over half an hour. We're relaxed, two days in the office are
+      enough. They can live wherever they like. They'd be at our head office in the centre. It's in the middle
+      of nowhere, so they need a car. They'd spend half of the week on the road. At the factory, every day.
+      We've got a room they could stay in. Mostly from home, with a trip to Paris every month.`,
+  },
+  {
+    label: 'Working hours',
+    names: `terms, conditions, hours, working hours, working time, working pattern, shifts, shift pattern, part time, full time, rota`,
+    asked: `
+      Could you do full time? Do you need full time? Full time? Would you do nights? Could you work weekends?
+      What are the hours? Which shifts is it? And that's four to midnight? Is it part time? How many hours
+      would you like to work? Do you mind early starts? Is weekend work okay? Is there a lot of overtime? When
+      does the day begin? Could it be split between two people? Would eighty percent work?`,
+    said: `
+      I'd rather do three long days. Thirty four hours, something like that. Four and a half days would be
+      ideal, I collect my son on Fridays. No more than one weekend a month. No nights. I like nights. Yes, but
+      I'm open to four days. Three thirty to twelve, Monday through Thursday. It's three long days one week
+      and four the next. Eight to four, with half an hour for lunch. Ten hours with overtime if they want it.
+      I can't do evenings. Mornings only, until the little one is at school. Thirty hours would suit me. I
+      don't mind weekends, as long as I know in advance. Earlies are fine, I'm up at five anyway. Nine to half
+      past five, and Fridays until three. One Saturday in three. It's forty hours, but nobody counts. They can
+      start when they like, as long as the work gets done. Two shifts, six to two and two to ten. We close at
+      Christmas. Term time only. Six days on, three days off.`,
   },
   {
     label: 'Other talks',
-    named: /\bother (?:companies|interviews|offers|processes|talks)\b/i,
-    asked: /\b(?:anybody|anyone|anywhere) else\b|\bother (?:companies|interviews|offers|processes|talks)\b/i,
-    said: /\bother (?:company|offers?)\b/i,
+    side: 'candidate',
+    names: `other talks, other companies, other interviews, other offers, other processes, competing offers, competition`,
+    asked: `
+      Is there anybody else in the picture? Are you talking to anybody else? Are you deep into anything with
+      other people? Any other irons in the fire? Do you have other offers? Have you applied anywhere else?
+      Have you had a word with any other agencies? Who else knows that you're looking? How far along are you
+      with them? What else is going on? Anyone else chasing you? Am I the only one you're speaking to? Are you
+      in talks elsewhere? Have you had any interviews yet? Are there other things cooking? Has anybody made
+      you an offer? What else have you got on? When do you have to tell them? How serious is it with them?`,
+    said: `
+      I've got an offer from an insurance firm on the table. I've got another offer from a bank, and I have to
+      answer them by Friday. I have to answer them by the twentieth. There's a parcel company, I'm seeing them
+      on Tuesday. I'm in a final round with a payroll company next week. I had a first talk at the university,
+      they decide in February. I've sent my CV to one company, but I haven't heard. I have a second interview
+      next Thursday. One, but they never rang back. You're the only one I'm talking to. A headhunter called me
+      last week. A charity has asked me in for a day, but they can't pay. I should mention that I'm down to
+      the last two at another place, they'll tell me on the ninth. I've had an interview with a rival of
+      yours. My old boss wants me back. Two agencies have my CV. There's a hospital that's interested. They've
+      made me an offer, but I'm not sure about it. I've got to let them know by Monday. I said no to one last
+      week. Not yet, you're the first. I'm waiting for an answer from the council. Somebody wrote to me on the
+      internet, but I haven't replied.`,
   },
   {
     label: 'Process',
-    named: /\b(?:(?:hiring |interview )?process|interview rounds)\b/i,
-    asked:
-      /\bhow many (?:interviews|rounds)\b|\bwho interviews\b|\bwhich interviews\b|\bhow (?:fast|quickly|soon) do you decide\b|\byour (?:\w+ )?process\b/i,
-    said: /\bwe (?:will )?decide\b/i,
+    names: `hiring steps, steps, rounds, dates, how to apply, candidates they want to see, process, hiring process, interview process, interview rounds, interviews, interview steps, how they hire, how they want to meet people, how it goes on, timeline, who decides, selection, decision, stages`,
+    asked: `
+      How does their process work? What does the process look like? How do you want to do the interviews? How
+      would you go about picking somebody? How would you like to meet them? How do I get somebody through the
+      door at yours? Talk me through what happens once I've sent you a CV. So if I've got somebody, what do we
+      do with them? How many rounds are there? Who interviews them? Who else do they meet? Who decides? Who
+      has the last word? Who signs it off? Who's got a veto? How long does all that take you? How quickly do
+      you decide? How many would you like to see? How many do you want to meet? By when do you want a
+      signature? Is there a test? Any checks? No paperwork? What's the path from CV to contract? How shall we
+      run this? How do we do this? What do you want me to send? What does the selection look like? What's the
+      first step on your side? Who do I send the CVs to? Who sits in on the interviews? Who makes the call?
+      Who needs to agree? Does anybody else have to see them? Do they have to do a task? Will there be a trial
+      day? Can we wrap it up by Easter? How fast can you move? How soon would you get back to me? When could
+      you see people? Which days suit you for interviews? What would the interview be like? What should I
+      prepare for? How many people are you seeing? Do you need references?`,
+    said: `
+      Two rounds, first me on a video call, then a morning with the team. Half an hour with me first. It's a
+      call with me, and then a paid day with the team. Then they get a little exercise and talk us through it.
+      There's a call with the manager, then they'd send you a small task, and then half a day on site. They
+      come in for an hour and do a sample. Bring them by on a Tuesday, they walk the floor with me and run a
+      part. Just send them round for a cup of tea. Rohan rings them, ten minutes. I only meet them at the end,
+      to say hello. She runs product, and if she says no, it's no. Our finance director, but that's a
+      formality. My partner and I, together. No more than two weeks from start to finish. A week, if nobody's
+      on holiday. Three or four, by the end of the month if you can. End of October would be a dream. Send me
+      the CV, I answer the same day. No homework. A drug test and a background check. After that it's the
+      police check, and that takes three weeks. They'd have you in for a walk round the site first, and then a
+      chat with the manager. They'll want you for an assessment, it's about an hour. He'll want thirty minutes
+      on Zoom. She'd like you to come for a trial morning. The next thing is a trial day, they usually do it
+      on a Monday. Their chairman likes to meet people over lunch first. They normally start with a chat and
+      then you'd go down for a day. I'd meet them for a coffee first. Then they spend a day with the team, and
+      we all have a say. My deputy reads them all, and the good ones get an hour with the two of us. There's a
+      short writing test. Then we have them cook a menu for six. They'd teach a lesson, and the head watches.
+      A phone call, a meeting, and that's it. Three interviews, the last one with the owner. My wife has to
+      agree too, she does the books. The board has to approve it. I decide, nobody else. It's up to the
+      committee. Human resources will insist on a credit check, that adds ten days. We take up two references.
+      They need a medical before they can start. I can see people on Thursdays. I'd like to have it done by
+      the end of March. From the first call to the contract it's about three weeks. You'll have an answer
+      within two days. I don't want to see more than five. Send them to my assistant, she sorts them. We'd fly
+      them over for the last round. The founder wants to meet everybody herself. First it's a short call with
+      human resources, then a case study. They'll show you round and you'd meet the team.`,
   },
   {
     label: 'Next steps',
-    named: /\b(?:next steps?|what happens next|action items?|to-?dos?)\b/i,
-    said: new RegExp(`^(?!.*\\bdo (?:it|so|that|this)\\b).*(?:${PROMISE.source}|${REQUEST})`, 'i'),
-    isMutual: true,
+    names: `to do, todos, what we promised, next steps, next step, next, what happens next, action items, to-dos, follow up, actions, what we agreed, what we promised`,
+    asked: `
+      What are the next steps? What happens next? When do we speak again? How do we go on from here? When will
+      I hear from you? Anything else you need from me? Could you send me your terms? Can you send me the job
+      description? So what happens now? What do you need from my side? When can I expect to hear something?
+      Shall I call you on Monday? Would you like to see the job description? Can you put that in an e-mail?
+      What should I do until then?`,
+    said: `
+      I'll send your details over this afternoon. I'll send your profile to the client today. I'll put your CV
+      in front of them today and ring you by Thursday. I'll get you a slot with him before the weekend. I'll
+      get it booked for Thursday and text you the address. I'll text you the address tonight. I'll write this
+      up and send it to you tonight. I'll write to you this evening with the details. I'll ring their chief
+      engineer after lunch. I'll speak to the manager today. I'll ring two people tonight and let you know in
+      the morning. I'll send you two descriptions by e-mail, and you tell me which one you prefer. I'm gonna
+      send you two names by tomorrow noon. I'd like to introduce you to a family business. I know a firm that
+      builds machines. I've got somebody I'd like you to see. Let me get you in front of the manager this
+      week. You'll have the first profiles next Wednesday. You'll get five profiles on Monday. You'll hear
+      from me by Friday. Just the job description, I'll have my assistant send it over. Then we'll move fast.
+      We'll speak again next week. Send me the contract and I'll sign it. I'll drop them a line tonight. I'll
+      call the founder right after this. I'll have three names for you on Friday. I'll be in touch on Tuesday
+      with a shortlist. I'm going to speak to a firm in Taunton and ring you tomorrow. I'll pass your profile
+      on. I'll check that and come back to you. I'll have a word with the owner and give you a shout. I'll
+      mail you the contract. I'll set up a call for next week. I'll put the advert online today. I'll talk to
+      my wife and let you know. I'll get my certificates together and send them to you. I'll update my CV by
+      Sunday. We'll talk on Monday at ten. You'll get the invitation in a minute. Could you send me two
+      references? Please send me your certificates. Have a think about it and call me. I've got a lovely
+      couple in the next town who are looking for a partner. I've got a company in mind for you. There's a
+      family business I'd like you to meet. I want to introduce you to somebody.`,
   },
 ];
+
+const placeOf = (name: string) => SUBJECTS.findIndex(({ label }) => label === name);
+export const [SALARY, NEXT_STEPS] = [placeOf('Salary'), placeOf('Next steps')];

@@ -4,7 +4,7 @@ import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
-import { attachedText, FROM_SAMPLE, type TeamTexts, transcriptText } from './passages.ts';
+import { attachedText, FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, transcriptText } from './passages.ts';
 import { styleWords, toStyle } from './restyle.ts';
 
 /** Typed words of a category, in its style. */
@@ -25,13 +25,17 @@ function holdsWords(html: string, typed: string): boolean {
 }
 
 /**
- * Writes a category's note after the meeting, as HTML: with a model from all that was said and typed, otherwise from the
- * words that were typed under it, or from what was said where there are none.
+ * Writes a category's note after the meeting, as HTML: with a model from all that was said and typed, otherwise the words
+ * that were typed under it, and then what was said.
  */
 export async function writeNote(models: Models, note: MeetingNote, meeting: TeamTexts): Promise<string> {
   // Typed words go to people's records, so they are not mixed with a sample.
   if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
-  if (!models.settings.languageModel) return (await typedNote(note)) || noteFromTalk(note, meeting);
+  if (!models.settings.languageModel) {
+    const typed = await typedNote(note);
+    const heard = noteFromTalk(note, meeting);
+    return typed && heard === NOTHING_FOUND ? typed : typed + heard;
+  }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
   const material = {
     transcript: transcriptText(meeting),

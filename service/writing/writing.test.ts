@@ -140,7 +140,7 @@ test.each([
   [
     'Salary and Notice',
     '',
-    'Salary: “I would say that I earn 155 thousand now. I would need 170.”\n• Notice period: “Four weeks.”',
+    '“I would say that I earn 155 thousand now. I would need 170.”\n• “And your notice period?” “Four weeks.”',
   ],
   ['Questions', '<ul><li>Why are you looking?</li></ul>', '“The road map is frozen.”'],
   ['Frozen things', '', '“The road map is frozen.”'],
@@ -149,21 +149,23 @@ test.each([
   expect(plainText(await writeNote(RULES, note, screening()))).toBe(`In the words of Dan:\n• ${text}`);
 });
 
-test('a note says that nothing was found; typed words stand alone, and no transcript gives no note', async () => {
+test('a note says that nothing was found; typed words come before the heard ones, and no transcript gives no note', async () => {
   const [hobbies, typed] = [makeNote('Hobbies'), makeNote('Notice', { manualNote: '<p>4 weeks</p>' })];
   expect(await writeNote(RULES, hobbies, screening())).toBe(
     '<p>Nothing was found on this in the transcript.</p>',
   );
-  expect(await writeNote(RULES, typed, screening())).toBe('<p>4 weeks</p>');
+  expect(plainText(await writeNote(RULES, typed, screening()))).toBe(
+    '4 weeks\nIn the words of Dan:\n“And your notice period?” “Four weeks.”',
+  );
   expect(await writeNote(RULES, hobbies, meeting({}))).toBe('');
   const summary = await writeNote(RULES, makeNote('Summary'), screening());
-  expect(plainText(summary)).toMatch(/Experience \(Dan\).+Salary \(Dan\).+Next steps \(Eva\): “I will send/s);
+  expect(plainText(summary)).toMatch(/Dan: “I run R&D.+Dan: .+170.+Eva: “I will send/s);
 });
 
 test('a sample talk is named in notes, and no document holds any of it', async () => {
   const sample = { ...screening(), isSample: true };
   expect(plainText(await writeNote(RULES, makeNote('Notice'), sample))).toBe(
-    'From a sample talk, which stays in Noterra:\nDan: “Four weeks.”',
+    'From a sample talk, which stays in Noterra:\nDan: “And your notice period?” “Four weeks.”',
   );
   const facts = { ...sample, hostName: 'Eva', startTime: '2026-03-05T12:00:00Z' };
   expect(await fillTemplate(RULES, '<p>[Notice]</p>', facts)).toBe('<p>[Notice]</p>');
@@ -187,7 +189,7 @@ test.each([
   ['<p>[Moon phase] [company] []</p>', '<p>[Moon phase] [company] []</p>'],
   // What somebody earns is theirs to tell, and what was agreed is another matter.
   ['<p>[Salary expectation]. [Agreed salary]</p>', '<p>“I would need 170”. [Agreed salary]</p>'],
-  ['<p>[Notice period and start date]</p>', '<p>Notice period: “Four weeks.” Availability: [start date]</p>'],
+  ['<p>[Notice period and start date]</p>', '<p>Notice period: “Four weeks.” Start date: [start date]</p>'],
   // A letter holds its writer's words, and doesn't quote its reader.
   [
     '<p>Dear [first name], [Next steps] [Experience]</p>',

@@ -1,0 +1,143 @@
+import { splitSentences } from './html.ts';
+import { speechOf, type TeamTexts, topicsOf } from './passages.ts';
+import { sortTalk } from './sort-talk.ts';
+
+/** What somebody said in one go on one matter: a sentence, with the short ones that belong to it. */
+export interface Remark {
+  /** Places of its first and last sentence in the talk. */
+  place: number;
+  end: number;
+  /** Name of the speaker; empty where speakers are not told apart. */
+  speaker: string;
+  isTeam: boolean;
+  text: string;
+  /** Question that it answers directly. */
+  question: string;
+  /** How much it says: its telling words, and figures twice. */
+  weight: number;
+  /** Shares of the subjects that it may be about. */
+  shares: number[];
+  /** How probable it is small talk, up to 1. */
+  smallTalk: number;
+}
+
+/** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
+const LONGEST_SENTENCE = 600;
+/** Least weight of a sentence that is no direct answer. Those below are "Got that" and the like. */
+const LEAST_WEIGHT = 2;
+/** Most weight of an answer that says little without the next sentence, as in "Two rounds. First me, then the team." */
+const SHORT_ANSWER = 4;
+const MOST_WEIGHT = 12;
+
+/** Words before the first that tells whether a sentence asks. */
+const LEAD = '^(?:(?:and|but|can you|could you|just|maybe|now|oh|okay|please|right|so|then|well),? )*';
+/** Questions, also those that a recogniser took for statements, and requests to tell something. */
+const QUESTION = new RegExp(
+  [
+    '\\?$',
+    `${LEAD}(?:describe|let['’]s|let me)\\b`,
+    `${LEAD}(?:give|paint|run|take|talk|tell|walk) (?:me|us)\\b`,
+    `${LEAD}(?:how|what|when|where|who|why)(?:['’]s| (?:\\w+ )?(?:are|can|could|did|do|does|is|was|were|will|would)) (?:he|it|she|that|the|they|you|your)\\b`,
+  ].join('|'),
+  'i',
+);
+
+const FIGURE =
+  /\b(?:\d[\d.,]*|(?:twen|thir|for|fif|six|seven|eigh|nine)ty|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\w+teen|hundred|thousand|million|percent|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|january|february|march|april|june|july|august|september|october|november|december|weeks?|months?|years?|hours?|minutes|tomorrow)\b/gi;
+
+/** How much a text says. */
+const weigh = (text: string): number =>
+  Math.min(topicsOf(text).size + (text.match(FIGURE)?.length ?? 0), MOST_WEIGHT);
+
+const countWords = (text: string) => text.split(/\s+/).length;
+
+/** Lines of a talk. One that breaks off within a sentence goes on in the next. */
+function linesOf(meeting: TeamTexts): { speaker: string; text: string }[] {
+  const lines: { speaker: string; text: string }[] = [];
+  for (const { speaker, text } of speechOf(meeting)) {
+    const last = lines.at(-1);
+    const goesOn = last?.speaker === speaker && /[\p{L}\p{N},]$/u.test(last.text) && /^\p{Ll}/u.test(text);
+    if (last && goesOn && last.text.length < LONGEST_SENTENCE) last.text += ` ${text}`;
+    else lines.push({ speaker, text: text.trim() });
+  }
+  return lines;
+}
+
+/** What was said in a talk, without questions and small talk. Where speakers are not told apart, all count as guests. */
+export function remarksOf(meeting: TeamTexts): Remark[] {
+  const sentences = linesOf(meeting).flatMap(({ speaker, text: line }) =>
+    splitSentences(line)
+      .map((sentence) => sentence.trim())
+      .filter((text) => text && text.length <= LONGEST_SENTENCE)
+      .map((text) => ({ speaker, text, isQuestion: QUESTION.test(text) })),
+  );
+  const sorted = sortTalk(sentences);
+  const remarks: Remark[] = [];
+  let question = '';
+  let open: Remark | undefined;
+  for (const [place, { speaker, text, isQuestion }] of sentences.entries()) {
+    const { shares, smallTalk } = sorted[place]!;
+    if (isQuestion) {
+      question = smallTalk > 0.6 ? '' : text;
+      open = undefined;
+      continue;
+    }
+    const weight = weigh(text);
+    if (question ? smallTalk > 0.95 : smallTalk > 0.5 || weight < LEAST_WEIGHT) {
+      open = undefined;
+      continue;
+    }
+    if (open?.question && open.speaker === speaker && open.weight <= SHORT_ANSWER) {
+      open.text += ` ${text}`;
+      open.end = place;
+      open.weight = Math.min(open.weight + weight, MOST_WEIGHT);
+    } else {
+      const isTeam = meeting.teamNames.includes(speaker);
+      open = { place, end: place, speaker, isTeam, text, question, weight, shares, smallTalk };
+      remarks.push(open);
+    }
+    question = '';
+  }
+  return remarks;
+}
+
+/** How much a remark tells, without what is probably small talk. */
+export const worthOf = ({ weight, smallTalk }: Remark) => weight * (1 - smallTalk);
+
+/** The remarks that tell most on a subject, in the order in which they were made. */
+export const bestOnSubject = (remarks: Remark[], subject: number, most: number): Remark[] =>
+  remarks
+    .filter(({ shares }) => shares[subject]! > 0.5)
+    .sort((a, b) => worthOf(b) - worthOf(a))
+    .slice(0, most)
+    .sort((a, b) => a.place - b.place);
+
+const FILLERS =
+  /^(?:(?:(?:and|but|er+|so|uh|um|well|yeah),?|(?:actually|certainly|honestly|i mean|mm|no|oh|okay|right|sure|to be honest|yes|you know)[,.]) +)+(?=\S+ \S)/i;
+
+/** Most words of an answer that says little without its question. */
+const FEW_WORDS = 4;
+
+/** Remark as it is quoted. */
+export function quote({ text, question, weight }: Remark): string {
+  const words = text.replace(FILLERS, '');
+  const answer = `“${words.charAt(0).toUpperCase()}${words.slice(1)}”`;
+  const isShort = weight < 3 || countWords(words) <= FEW_WORDS;
+  return question && isShort && countWords(question) < 16 ? `“${question}” ${answer}` : answer;
+}
+
+const LONGEST_QUOTE = 40;
+
+/** Remarks to be quoted together, where somebody made them one after the other. */
+export function joinNeighbours(remarks: Remark[]): Remark[] {
+  const joined: Remark[] = [];
+  for (const remark of remarks) {
+    const last = joined.at(-1);
+    const isNext = last?.end === remark.place - 1 && last.speaker === remark.speaker;
+    if (last && isNext && countWords(`${last.text} ${remark.text}`) <= LONGEST_QUOTE) {
+      const { text, end } = remark;
+      joined[joined.length - 1] = { ...last, text: `${last.text} ${text}`, end };
+    } else joined.push(remark);
+  }
+  return joined;
+}

@@ -1,0 +1,218 @@
+import { SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
+
+const CONTRACTIONS: [RegExp, string][] = [
+  [/\bcan(?:['’]t|not)\b/g, 'can not'],
+  [/\bwon['’]t\b/g, 'will not'],
+  [/n['’]t\b/g, ' not'],
+  [/['’]ll\b/g, ' will'],
+  [/['’]re\b/g, ' are'],
+  [/['’]ve\b/g, ' have'],
+  [/['’]m\b/g, ' am'],
+  [/['’]d\b/g, ' would'],
+  [/\b(he|how|it|she|that|there|what|when|where|who)['’]s\b/g, '$1 is'],
+];
+
+const NUMBER_WORD =
+  '(?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\\w{3,5}teen|(?:twen|thir|for|fif|six|seven|eigh|nine)ty|hundred|thousand|million)';
+const NUMBER = new RegExp(
+  `\\b(?:\\d[\\d.,]*k?|${NUMBER_WORD}(?:[ -](?:and |point )?(?:half|${NUMBER_WORD}))*)(?![\\w'’])`,
+  'g',
+);
+
+/** Words of a text as they are compared: without short forms and endings, any number as "#", a large one as "# #". */
+function wordsOf(text: string): string[] {
+  let simple = text.toLowerCase();
+  for (const [short, long] of CONTRACTIONS) simple = simple.replace(short, long);
+  simple = simple.replace(NUMBER, (number) => (/thousand|000|k$/.test(number) ? '# #' : '#'));
+  return (simple.match(/[#$€£]|\p{L}+/gu) ?? []).map((word) =>
+    word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|es|s|e)$/, '') : word,
+  );
+}
+
+/** Traces that a text leaves: its words, and the pairs of words that follow each other. */
+function tracesOf(text: string): string[] {
+  const words = wordsOf(text);
+  const pairs = [...words, ''].map((word, index) => `${words[index - 1] ?? ''} ${word}`);
+  return [...new Set([...words, ...pairs])];
+}
+
+const ALL = [...SUBJECTS, SMALL_TALK];
+
+/** How much each trace speaks for each subject. */
+type Weights = Map<string, Float64Array>;
+
+const weightsOf = (text: string, weights: Weights) =>
+  tracesOf(text).flatMap((trace) => weights.get(trace) ?? []);
+
+/** How well a text suits each subject, by the weights of its traces; 1 for the best. */
+function suitabilityOf(found: Float64Array[]): Float64Array {
+  const sums = new Float64Array(ALL.length);
+  for (const own of found) for (let index = 0; index < ALL.length; index++) sums[index]! += own[index]!;
+  const most = Math.max(...sums);
+  return sums.map((sum) => Math.exp(sum - most));
+}
+
+const sumOf = (values: Iterable<number>) => {
+  let sum = 0;
+  for (const value of values) sum += value;
+  return sum;
+};
+
+function toShares<Values extends number[] | Float64Array>(values: Values): Values {
+  const sum = sumOf(values);
+  return values.map((value) => value / sum) as Values;
+}
+
+/** Rounds in which the examples are gone through. More of them change little. */
+const LEARNING_ROUNDS = 10;
+
+/** Learns from examples which traces tell the subjects apart: each wrong guess changes the weights a little. */
+function learn(examplesOf: (subject: Subject) => string[]): Weights {
+  const weights: Weights = new Map();
+  const examples = ALL.flatMap((subject, right) => {
+    const texts = examplesOf(subject);
+    return texts.map((text, place) => {
+      const found = tracesOf(text).map((trace) => {
+        const own = weights.get(trace) ?? new Float64Array(ALL.length);
+        weights.set(trace, own);
+        return own;
+      });
+      return { right, place, found, count: texts.length };
+    });
+  }).sort((a, b) => a.place - b.place);
+  for (let round = 0; round < LEARNING_ROUNDS; round++) {
+    for (const { right, found, count } of examples) {
+      const guess = toShares(suitabilityOf(found));
+      // A subject with few examples counts as much as one with many.
+      const rarity = Math.min(examples.length / ALL.length / count, 2);
+      const step = 0.5 / (1 + round / 10) / Math.sqrt(found.length);
+      for (const own of found) {
+        for (let index = 0; index < ALL.length; index++) {
+          const truth = index === right ? 1 : 0;
+          own[index]! += step * (rarity * (truth - guess[index]!) - 0.01 * own[index]!);
+        }
+      }
+    }
+  }
+  return weights;
+}
+
+const sentencesIn = (text: string) => text.trim().split(/(?<=[.?!])\s+/);
+const namesOf = ({ names }: Subject) => names.split(',').map((name) => name.trim());
+
+/** Makes something once it is needed, since learning takes a moment. */
+function once<Value>(make: () => Value): () => Value {
+  let made: Value | undefined;
+  return () => (made ??= make());
+}
+
+const questions = once(() => learn((subject) => [...sentencesIn(subject.asked), ...namesOf(subject)]));
+const statements = once(() => learn(({ said }) => sentencesIn(said)));
+
+interface Sentence {
+  text: string;
+  isQuestion: boolean;
+}
+
+interface Sorted {
+  /** How probable each subject is, in the order of `SUBJECTS`; together 1. */
+  shares: number[];
+  /** How probable it is that the sentence is small talk, up to 1. */
+  smallTalk: number;
+}
+
+/** How probable it is that a sentence goes on with the subject of the one before it. */
+const holdOf = ({ isQuestion }: Sentence, before?: Sentence) =>
+  isQuestion ? 0.3 : before?.isQuestion ? 0.95 : 0.75;
+
+/** Share of small talk in an ordinary talk. */
+const SMALL_SHARE = 0.25;
+const SIDES = ['candidate', 'client', 'reference'] as const;
+/** How probable subjects of another side's talks are, compared with those of the own side. */
+const OTHER_SIDE = 0.1;
+
+/** Sorts sentences by what they say, and by what is said before and after them. `usual` are the subjects to be expected. */
+function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: number[]): Sorted[] {
+  const sorted: Sorted[] = [];
+  const told: number[][] = [];
+  let before = usual;
+  for (const [index, sentence] of sentences.entries()) {
+    const suits = suitability[index]!;
+    const hold = holdOf(sentence, sentences[index - 1]);
+    const awaited = usual.map((share, subject) => hold * before[subject]! + (1 - hold) * share);
+    const fit = sumOf(awaited.map((share, subject) => share * suits[subject]!));
+    const chat = SMALL_SHARE * suits.at(-1)!;
+    const smallTalk = chat / (chat + (1 - SMALL_SHARE) * fit);
+    // Small talk tells nothing of the subject.
+    const tells = usual.map((_, subject) => smallTalk + (1 - smallTalk) * (suits[subject]! / fit));
+    before = toShares(awaited.map((share, subject) => share * tells[subject]!));
+    told.push(tells);
+    sorted.push({ shares: before, smallTalk });
+  }
+  let after = usual.map(() => 1);
+  for (let index = sentences.length - 1; index >= 0; index--) {
+    const { shares, smallTalk } = sorted[index]!;
+    sorted[index] = { shares: toShares(shares.map((share, subject) => share * after[subject]!)), smallTalk };
+    const hold = holdOf(sentences[index]!, sentences[index - 1]);
+    const onward = after.map((value, subject) => value * told[index]![subject]!);
+    const change = sumOf(onward.map((value, subject) => value * usual[subject]!));
+    after = toShares(onward.map((value) => hold * value + (1 - hold) * change));
+  }
+  return sorted;
+}
+
+/** Sorts the sentences of a talk by their subjects. Whose talk it is shows in the first round, and helps in the second. */
+export function sortTalk(sentences: Sentence[]): Sorted[] {
+  const suitability = sentences.map(({ text, isQuestion }) =>
+    suitabilityOf(weightsOf(text, isQuestion ? questions() : statements())),
+  );
+  const sorted = sortOnce(sentences, suitability, toShares(SUBJECTS.map(() => 1)));
+  const sizes = SIDES.map((wanted) =>
+    sumOf(
+      sorted.map(
+        ({ shares, smallTalk }) =>
+          (1 - smallTalk) * sumOf(shares.filter((_, index) => SUBJECTS[index]!.side === wanted)),
+      ),
+    ),
+  );
+  const side = SIDES[sizes.indexOf(Math.max(...sizes))];
+  const usual = SUBJECTS.map((subject) => (subject.side && subject.side !== side ? OTHER_SIDE : 1));
+  return sortOnce(sentences, suitability, toShares(usual));
+}
+
+const NAMES = new Map<string, number[]>();
+for (const [index, subject] of SUBJECTS.entries()) {
+  for (const name of namesOf(subject)) {
+    const key = wordsOf(name).join(' ');
+    NAMES.set(key, [...(NAMES.get(key) ?? []), index]);
+  }
+}
+const LONGEST_NAME = 6;
+
+/** Subjects that a text names, and whether it names nothing besides. */
+export function readNames(text: string): { subjects: Set<number>; isAll: boolean } {
+  const words = wordsOf(text);
+  const subjects = new Set<number>();
+  // A word counts only once: "reason for leaving" doesn't name what "reason" does.
+  for (let length = LONGEST_NAME; length > 0; length--) {
+    for (let start = 0; start + length <= words.length; start++) {
+      const indexes = NAMES.get(words.slice(start, start + length).join(' '));
+      if (!indexes) continue;
+      for (const index of indexes) subjects.add(index);
+      words.fill('', start, start + length);
+    }
+  }
+  return { subjects, isAll: words.every((word) => word === '') };
+}
+
+/** Least certainty with which a question's subject is guessed. */
+const LEAST_CERTAINTY = 0.35;
+
+/** Subjects that a title, a question or a part of a prompt asks for: those it names, or else the likeliest one. */
+export function askedSubjects(text: string): Set<number> {
+  const { subjects } = readNames(text);
+  if (subjects.size > 0 || !text.trim()) return subjects;
+  const shares = toShares(suitabilityOf(weightsOf(text, questions())).slice(0, -1));
+  const most = Math.max(...shares);
+  return new Set(most > LEAST_CERTAINTY ? [shares.indexOf(most)] : []);
+}
