@@ -62,11 +62,13 @@ export function mailFirstDocuments(store: Store, meeting: Meeting, link: string)
 /** Writes the documents of an ended meeting, and publishes them where their templates say so. */
 export async function writeFirstDocuments(service: Writing, meeting: Meeting): Promise<void> {
   const { store } = service;
-  const before = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  for (const { name, upload } of await writeDocuments(service, meeting, { anew: false })) {
-    const { text } = findDocument(store, meeting.$id, name);
-    if (before.some((document) => document.name === name && document.text === text)) continue;
-    if (upload) publishOrWait(store, meeting.$id, name);
+  const readTexts = () =>
+    new Map(store.get(meetingContents, meeting.$id)?.documents.map(({ name, text }) => [name, text]));
+  const before = readTexts();
+  const written = await writeDocuments(service, meeting, { anew: false });
+  const after = readTexts();
+  for (const { name, upload } of written) {
+    if (upload && after.get(name) !== before.get(name)) publishOrWait(store, meeting.$id, name);
   }
 }
 

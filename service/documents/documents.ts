@@ -5,6 +5,7 @@ import { meetingTypes } from '../meeting-types/meeting-types.ts';
 import { meetingContents, type StoredDocument } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts, wasWritten } from '../meetings/own-texts.ts';
 import { teamTextsOf } from '../meetings/team-texts.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
@@ -99,6 +100,8 @@ export async function writeDocuments(
   const due = anew ? allTemplates(store, meeting, known) : dueTemplates(service, meeting, known);
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {
+      // Each reads all of the meeting's texts, which takes a while where they are long.
+      await letOthersWork();
       const text = await writeText(service, meeting, value);
       return { name, type: 'predefined', template: value, text, updatedAt: new Date().toISOString() };
     }),

@@ -13,6 +13,7 @@ import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
 import { checkRoom } from '../meetings/room-for-texts.ts';
 import { notify } from '../preferences/notifications.ts';
+import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
 import { mailTexts } from '../server/mail-texts.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -47,6 +48,8 @@ export async function rewriteNotes(
   while (open.length > 0) {
     const before = new Map(open.map((note) => [note.$id, note]));
     const after = new Map((await Promise.all(open.map(write))).map((note) => [note.$id, note]));
+    // All of the meeting's texts are stored with them, which takes a while where they are long.
+    await letOthersWork();
     const overtaken: MeetingNote[] = [];
     changeNotes(store, meetingId, (notes) =>
       notes.map((note) => {
