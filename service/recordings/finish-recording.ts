@@ -4,12 +4,13 @@ import type { Files } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
 import type { Content } from './join-files.ts';
+import { isRecording } from './look-at-recording.ts';
 import { type FinishedRecording, recordingFolder, recordingName } from './recordings.ts';
 
-const file = new URL('./make-contents.ts', import.meta.url);
-const { makeContents } = beside<typeof import('./make-contents.ts')>(file, recordingThreads);
-// A page waits for the answer.
-const { isRecording } = beside<typeof import('./make-contents.ts')>(file);
+const { makeContents } = beside<typeof import('./make-contents.ts')>(
+  new URL('./make-contents.ts', import.meta.url),
+  recordingThreads,
+);
 
 async function readArrived(files: Files, meetingId: string) {
   const readIfThere = async (source: 'local' | 'upload') => {

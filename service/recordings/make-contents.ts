@@ -78,3 +78,7 @@ export async function isRecording(file: Uint8Array): Promise<boolean> {
     return false;
   }
 }
+
+/** Seconds of a recording's sound; 0 where there is none. */
+export const lengthOfSound = async (file: Uint8Array): Promise<number> =>
+  (await (await openPart(file))?.sound?.track.computeDuration()) ?? 0;

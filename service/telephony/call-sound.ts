@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { openPart } from '../recordings/join-files.ts';
+import { lengthOfSound } from '../recordings/look-at-recording.ts';
 import { recordingName } from '../recordings/recordings.ts';
 import { onceStorageAnswers } from '../server/files.ts';
 import type { Service } from '../server/routing.ts';
@@ -14,8 +14,7 @@ const fileOf = (callId: string) => `calls/${callId}`;
 export const measureSound = ({ files }: Pick<Service, 'files'>, callId: string): Promise<number> =>
   onceStorageAnswers(async () => {
     const file = fileOf(callId);
-    const part = (await files.exists(file)) ? await openPart(await files.read(file)) : undefined;
-    return (await part?.sound?.track.computeDuration()) ?? 0;
+    return (await files.exists(file)) ? lengthOfSound(await files.read(file)) : 0;
   });
 
 /** Adds the sound of an ended call to its meeting's recording. Says whether there was any. */
@@ -55,6 +54,11 @@ export class CallSound {
     const { files } = this.#service;
     const store = () => onceStorageAnswers(() => files.append(fileOf(this.#callId), piece));
     this.#stored = this.#stored.then(store).catch(console.error);
+  }
+
+  /** Settles once all pieces that have come are stored. */
+  get isStored(): Promise<void> {
+    return this.#stored;
   }
 
   /** Adds the recording to the meeting's once it is whole. Later calls wait for the same. */

@@ -316,7 +316,13 @@ it('keeps the message of a caller whom nobody answers as a meeting, however shor
     });
   };
   expect((await send(new Uint8Array(9))).status).toBe(422);
+  const append = vi.spyOn(service.files, 'append').mockImplementationOnce(async (name, sound) => {
+    // Until it is stored, the service could stop and forget it.
+    expect(await logOf(anna)).toEqual([]);
+    stored.set(name, Buffer.from(sound));
+  });
   expect((await send(new Uint8Array(readTalk(BROUGHT_TALK)))).status).toBe(204);
+  expect(append).toHaveBeenCalled();
   const [{ meetingId, ...call }] = await logOf(anna);
   expect(call).toMatchObject({ tags: ['voicemail'], callStatus: 'completed', callDuration: 158 });
   vi.useRealTimers();

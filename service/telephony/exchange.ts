@@ -1,6 +1,6 @@
 import type { FromPhone, ToPhone } from '../../src/telephony/local-line/messages.ts';
 import { findPersonAt } from '../people/persons.ts';
-import { openPart } from '../recordings/join-files.ts';
+import { lengthOfSound } from '../recordings/look-at-recording.ts';
 import { newId } from '../server/ids.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Service } from '../server/routing.ts';
@@ -186,7 +186,9 @@ class Exchange {
 
   /** Call with this id whose caller may leave a message. */
   findAtVoicemail(callId: string): OngoingCall {
-    const call = [...this.calls].find(({ record, isAtVoicemail }) => isAtVoicemail && record.$id === callId);
+    const call = [...this.calls].find(
+      ({ record, isAtVoicemail, sound }) => isAtVoicemail && !sound && record.$id === callId,
+    );
     if (!call) throw new Refusal(409, 'call_over', 'This call is over.');
     return call;
   }
@@ -197,18 +199,23 @@ class Exchange {
 
   /** Ends a call with the message that its caller has left. */
   async takeMessage(callId: string, message: Buffer): Promise<void> {
-    const { sound } = (await openPart(message)) ?? {};
-    const seconds = Math.ceil((await sound?.track.computeDuration()) ?? 0);
+    const seconds = Math.ceil(await lengthOfSound(Buffer.from(message)));
     if (seconds === 0) throw new Refusal(422, 'recording_unreadable', 'Nothing was recorded.');
     const call = this.findAtVoicemail(callId);
     call.sound = new CallSound(this.#service, callId);
     call.sound.add(message);
     call.sound.add();
-    call.record = openVoicemail(this.#service.store, call.record) ?? call.record;
-    this.#end(call, 'completed', { callDuration: seconds, tags: ['voicemail'] });
+    // The log tells of a message only once it can't be lost any more.
+    await call.sound.isStored;
+    this.#service.store.transaction(() => {
+      call.record = openVoicemail(this.#service.store, call.record) ?? call.record;
+      this.#end(call, 'completed', { callDuration: seconds, tags: ['voicemail'] });
+    });
   }
 
   hangUp(call: OngoingCall): void {
+    // A message that is being stored ends the call.
+    if (call.isAtVoicemail && call.sound) return;
     const unanswered = call.record.callDirection === 'inbound' ? 'unknown' : 'canceled';
     this.#end(call, call.answeredAt === undefined ? unanswered : 'completed');
   }
