@@ -24,7 +24,7 @@ export interface Remark {
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
 const LONGEST_SENTENCE = 600;
 /** Least weight of a sentence that is no direct answer. Those below are "Got that" and the like. */
-const LEAST_WEIGHT = 2;
+const LEAST_WEIGHT = 3;
 /** Most weight of an answer that says little without the next sentence, as in "Two rounds. First me, then the team." */
 const SHORT_ANSWER = 4;
 const MOST_WEIGHT = 12;
@@ -115,15 +115,19 @@ export const bestOnSubject = (remarks: Remark[], subject: number, most: number):
 const FILLERS =
   /^(?:(?:(?:and|but|er+|so|uh|um|well|yeah),?|(?:actually|certainly|honestly|i mean|mm|no|oh|okay|right|sure|to be honest|yes|you know)[,.]) +)+(?=\S+ \S)/i;
 
-/** Most words of an answer that says little without its question. */
-const FEW_WORDS = 4;
+/** Most words of an answer that says little without its question, and of a question that is quoted. */
+const [FEW_WORDS, LONGEST_QUESTION] = [6, 12];
+/** Beginning of an answer that speaks of its question. */
+const REFERS =
+  /^(?:(?:actually|oh|well),? )?(?:absolutely|definitely|i (?:am|can|could|did|do|have|would)(?:n['’]t)?[,.]|it (?:did|does|is|was)\b|nah|no|nope|not|only|that['’]s|they (?:are|did|do)\b|yeah|yep|yes)\b/i;
 
 /** Remark as it is quoted. */
 export function quote({ text, question, weight }: Remark): string {
   const words = text.replace(FILLERS, '');
-  const answer = `“${words.charAt(0).toUpperCase()}${words.slice(1)}”`;
-  const isShort = weight < 3 || countWords(words) <= FEW_WORDS;
-  return question && isShort && countWords(question) < 16 ? `“${question}” ${answer}` : answer;
+  const isShort = weight < 3 || countWords(words) <= FEW_WORDS || REFERS.test(text);
+  const isAsked = question && isShort && countWords(question) <= LONGEST_QUESTION;
+  const answer = isAsked ? text : words;
+  return `${isAsked ? `“${question}” ` : ''}“${answer.charAt(0).toUpperCase()}${answer.slice(1)}”`;
 }
 
 const LONGEST_QUOTE = 40;

@@ -125,14 +125,17 @@ interface Sorted {
 const holdOf = ({ isQuestion }: Sentence, before?: Sentence) =>
   isQuestion ? 0.3 : before?.isQuestion ? 0.95 : 0.75;
 
-/** Share of small talk in an ordinary talk. */
-const SMALL_SHARE = 0.25;
+/** Share of small talk in a talk, and among its first and last sentences. */
+const [SMALL_SHARE, FRAME_SHARE] = [0.25, 0.5];
+/** Sentences with which people greet each other, and with which they part. */
+const LONGEST_FRAME = 4;
 const SIDES = ['candidate', 'client', 'reference'] as const;
 /** How probable subjects of another side's talks are, compared with those of the own side. */
 const OTHER_SIDE = 0.1;
 
 /** Sorts sentences by what they say, and by what is said before and after them. `usual` are the subjects to be expected. */
 function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: number[]): Sorted[] {
+  const frame = Math.min(LONGEST_FRAME, sentences.length / 10);
   const sorted: Sorted[] = [];
   const told: number[][] = [];
   let before = usual;
@@ -141,8 +144,10 @@ function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: num
     const hold = holdOf(sentence, sentences[index - 1]);
     const awaited = usual.map((share, subject) => hold * before[subject]! + (1 - hold) * share);
     const fit = sumOf(awaited.map((share, subject) => share * suits[subject]!));
-    const chat = SMALL_SHARE * suits.at(-1)!;
-    const smallTalk = chat / (chat + (1 - SMALL_SHARE) * fit);
+    const isFrame = Math.min(index, sentences.length - 1 - index) < frame;
+    const small = isFrame ? FRAME_SHARE : SMALL_SHARE;
+    const chat = small * suits.at(-1)!;
+    const smallTalk = chat / (chat + (1 - small) * fit);
     // Small talk tells nothing of the subject.
     const tells = usual.map((_, subject) => smallTalk + (1 - smallTalk) * (suits[subject]! / fit));
     before = toShares(awaited.map((share, subject) => share * tells[subject]!));

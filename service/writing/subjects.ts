@@ -25,7 +25,8 @@ export const SMALL_TALK: Subject = {
       get going? How is the family? Busy day? How did it go? Too early for a beer? Where were we? Did you get
       my message? Did you see the match? Are you all set? Can you be quick? Have you had lunch? What's that
       noise? Is that your cat? Is it still snowing over there? Everything all right? Shall I start? Where
-      shall I begin? Can I ask you something? Mind if I take notes?`,
+      shall I begin? Can I ask you something? Mind if I take notes? Where do I begin? So that's you, then? You
+      found the form? Have you got a pen?`,
   said: `
       Hello, good morning. Hi, nice to meet you. Good afternoon, thanks for making the time. Thank you for
       ringing back so quickly. Thanks for taking my call. Sorry I'm a few minutes late, the last call ran
@@ -62,7 +63,18 @@ export const SMALL_TALK: Subject = {
       like to understand what you do. I'll come to that in a minute. That was my next question. Let me think.
       Good question. Where was I. As I said. It's a long story. We had a good laugh about it. Enjoy the
       sunshine. Enjoy the rest of your day. Go and have your sandwich. Mind how you go. Lovely, thank you,
-      bye. Thanks a million. It was a pleasure. Talk to you on Monday. Merry Christmas.`,
+      bye. Thanks a million. It was a pleasure. Talk to you on Monday. Merry Christmas. I thought we'd start
+      with you. So there must be a reason. I'll ask. I'll pass on that. I'll see what I can do. I have to ask
+      about money. Now, the delicate part. I have to put a figure in the form. Then let me ask you about the
+      money. That's quite a place. It's quite a story. You'll notice it when you get there. Hello Magnus.
+      Morning, Susan. Mrs Hall, good afternoon. Hi Peter, it's Anna. Doctor Brown, hi, it's Laura from the
+      agency. Mister Young, I'm all ears. So, Ellen, welcome. Ah yes, Tom. Top man. Lucky you. We'd better
+      hurry. It's been one of those weeks. My goodness, a hundred. Goodness me. That must have made somebody
+      happy. I got a mug for it. He'll live. I made soup last night. My daughter plays the trumpet. The cake's
+      in the oven. Don't get me started. I could tell you things. There you go. So be it. That's all there is
+      to it. That's a fair question. I hadn't thought of that. I'd forgotten about that. I read about you in
+      the paper. Your colleague was very kind. I've heard good things about you. I'll let you go now. I won't
+      keep you. Right, that's my bus.`,
 };
 
 /** All subjects that notes are made of, in the order in which a summary names them. */
@@ -92,7 +104,9 @@ export const SUBJECTS: Subject[] = [
       sit in the company? What is the title? What do you make there? How many customers do you have? How much
       do you produce? What's special about your company? How would you sell the job to a candidate? What
       happened to the last person? How long have you been looking? Have you tried to fill it yourselves? What
-      have you tried so far?`,
+      have you tried so far? What do you need them for? Why can't the team do it themselves? Is it a
+      replacement? What's gone wrong? What would they take off your hands? When did the last one leave? Is
+      there a story to it?`,
     said: `
       We need a new practice manager. We need two more drivers. We're looking for a senior accountant. I'm
       short of a machinist. A senior carer for the night shift. A paralegal for the property team. Joan is
@@ -127,7 +141,15 @@ export const SUBJECTS: Subject[] = [
       work hand in hand with our engineers. They'd answer to the operations director. It's been open since
       February. We advertised it ourselves and got three useless letters. The first job is to get the reports
       out on time. By the end of the year I want to see fewer complaints. It's a quiet office, people stay for
-      a long time. You get to build something here. They'd be number two after me.`,
+      a long time. You get to build something here. They'd be number two after me. He's off to a competitor at
+      the end of the month. She's going part time, so half of her work is left over. Our baker broke his
+      wrist. The council wants us to have a second person on the desk. I've got two chefs and I need three.
+      We're moving to a bigger hall in May, and I can't run both. Complaints went up, and nobody has time to
+      answer them. The lady who did the wages for twenty years is going in spring. It's the reception, the
+      post and the meeting rooms. They'd open up in the morning, do the till and lock up at night. They'd see
+      about fifteen customers a day. They'd be the face of the shop. Six vans and nine drivers, and somebody
+      has to plan them. We've had three people in that job in two years. It's me and my brother, and eleven in
+      the workshop.`,
   },
   {
     label: 'Requirements',
@@ -155,7 +177,9 @@ export const SUBJECTS: Subject[] = [
       kind of person that doesn't work? What wouldn't work? What can't you stand? What is a deal breaker for
       you? What would make you put a CV away? What about character? What sort of personality? What matters
       most? If you could only have one thing, what would it be? Who was the best person you ever had in that
-      job? Anything else on the wish list? Is there anything you'd compromise on?`,
+      job? Anything else on the wish list? Is there anything you'd compromise on? What have they got to have
+      done? What do you insist on? Could they come from a different trade? Would that be a problem? And on the
+      softer side? What would be lovely to have?`,
     said: `
       They have to have run a shop before, I can't teach that. They need to be able to read a balance sheet.
       They must have done it in production. They must have a licence. They'll need a year or two in the trade.
@@ -186,7 +210,14 @@ export const SUBJECTS: Subject[] = [
       lot. A first aid certificate is a plus. We'd train them on our system. That can be learned in a month.
       My best man never finished school. I don't mind where they come from. Somebody who needs to be told
       everything. Know it alls, we've had two of those. No cowboys. Not somebody who's only after the title.
-      They mustn't be afraid of getting dirty. They need to fit in with the team.`,
+      They mustn't be afraid of getting dirty. They need to fit in with the team. They've got to have done
+      payroll before. They've got to be on time, that's all I ask. I can't use somebody who needs a manual for
+      everything. I can't have anybody who's rude to the guests. If they know our till, lovely. If they've got
+      a van of their own, so much the better. A food hygiene certificate, that's the law. A head for figures.
+      Strong hands and a strong stomach. Spelling, I go mad when there are mistakes in a letter. They ought to
+      have worked with the elderly. Somebody who picks up the phone before it rings twice. They must be free
+      on Saturdays. A bit of Turkish would open doors for us. Whether they've got a diploma is all the same to
+      me. Nobody who has just come out of school. No job hoppers.`,
   },
   {
     label: 'Experience',
@@ -226,7 +257,9 @@ export const SUBJECTS: Subject[] = [
       degree in? Your thesis was on chemistry, is that right? Have you dealt with customers directly? Have you
       had a budget of your own? How much did you sell last year? What were your numbers like? Did you hit your
       target? How many children are in your class? How large is the hospital? What size of projects?
-      Batteries, do you touch those? Can you drive a van?`,
+      Batteries, do you touch those? Can you drive a van? And what's your part in it? Who's with you on that?
+      How busy is it? What do you do all day there? What did you do at that place? What were you before? What
+      changed since you took over?`,
     said: `
       I'm a shift lead at a food company. I'm at a payments company called Larkspur. I'm a senior account
       executive, we sell software to hospitals. I'm the financial controller at a packaging firm. I'm a nurse
@@ -276,7 +309,17 @@ export const SUBJECTS: Subject[] = [
       better prices with every supplier. Since then I've worked for a small practice. Since January I've also
       looked after the Irish market. I've fitted thirty or so. I've driven everything from vans to buses. I've
       done it since I was sixteen. The biggest had forty people on site. I hit a hundred and ten percent of my
-      target.`,
+      target. I'm with a paint company, on the line, been there five years. I'm with the council, in the
+      planning office. I'm on the tills, and two days a week I do the ordering. I'm the one who opens up in
+      the morning. There's six of us and I do the planning. There's me and two lads. We were at forty
+      complaints a month, now it's three. It used to take us a week, now it's two days. We had one customer in
+      Spain when I came, now there are thirty. Nobody has been hurt on my site in four years. I keep the
+      machines going. I look after the accounts of the bigger customers. I do the nails, the hair and the make
+      up. I was in the army for six years, as a mechanic. I was with a builder first, then ten years self
+      employed. I went to sea after school. I did my training at a hospital in Kent. I've got a first aid
+      ticket and a crane licence. I've just passed my second exam, the third one is in June. I can do it in my
+      sleep, from the order to the invoice. Mostly weddings, up to two hundred guests. Kitchens and bathrooms,
+      start to finish. The till system, the stock list, and the shop's page on the internet.`,
   },
   {
     label: 'Motivation',
@@ -305,7 +348,9 @@ export const SUBJECTS: Subject[] = [
       do you enjoy most? Which part of the job makes you happy? What's the best part of your day? What do you
       want to do next? What's the next step for you? What do you want to learn? Do you want to lead people one
       day? How important is the title to you? What does your family say? What made you apply? What caught your
-      eye in the advert?`,
+      eye in the advert? There must be a reason? So what's up? What has happened that you called us? What
+      would be different at the next place? What do you need from a boss? Where do you draw the line? Is there
+      anything you wouldn't do?`,
     said: `
       Honestly, it's the nights. I'm tired, to be honest. I'm bored, I do the same thing every day. There's
       nothing above me, my boss isn't going anywhere. There's nobody left to learn from. There's no way up
@@ -343,7 +388,16 @@ export const SUBJECTS: Subject[] = [
       that trains people. A boss who knows the trade. Less travel, more responsibility. No on call, I've done
       my share of nights. Tobacco and weapons. I wouldn't work for a call centre. Being watched all the time,
       I couldn't stand that. I enjoy the training most. Seeing the children's faces. What I like is when a
-      plan comes together. I've always liked your shops.`,
+      plan comes together. I've always liked your shops. They've shut the canteen and now they want to shut
+      the plant. They've taken on a new manager who counts our breaks. They've put me on my own on a Friday
+      night, and it's not safe. I'm tired of weekends. I'm tired of being told one thing on Monday and another
+      on Tuesday. I asked for a course three times, and got a mug. I've gone as far as I can there. My heart
+      isn't in it any more. The work has dried up. The drive is killing me. My mum isn't well and I need to be
+      nearer. Nothing with flights. Nothing where I have to sell on the phone. It has to be near the kids'
+      school. It must be a place where people stay. I'd take a step down for a good team. I'd like to be my
+      own boss in a way. A proper contract, not a zero hours one. Daylight, I've worked in a cellar for six
+      years. To learn the trade from somebody who knows it. I want to finish my exams, so they'd have to give
+      me the time.`,
   },
   {
     label: 'Working together',
@@ -356,7 +410,7 @@ export const SUBJECTS: Subject[] = [
       When was that? What was she responsible for? He's down as having worked for you? What's your
       relationship to him? Were you colleagues? Was she in your team? How closely did you work with her? How
       long was he with you? In which years was that? What job did she do for you? What was his title? When did
-      she join you?`,
+      she join you? Where do you know her from? What was he to you?`,
     said: `
       I was her boss for four years. I was his line manager from twenty eighteen until last summer. I was the
       site manager, and he ran the electrical side. I was the client, he ran it for the contractor. I'm the
@@ -368,7 +422,9 @@ export const SUBJECTS: Subject[] = [
       there. I supervised her thesis. We were partners on the same beat. He came to us as a trainee and left
       as a supervisor. She did our accounts from twenty nineteen on. We ran the shop together. I've known him
       for ten years, five of them as his boss. Her desk was opposite mine. He was our sales manager for the
-      south.`,
+      south. She ran my front office for six years. He was on my crew, from twenty fifteen to twenty nineteen.
+      I took him on straight from school. I was the matron when she was on the ward. We sat in the same van
+      for two years.`,
   },
   {
     label: 'Strengths',
@@ -387,7 +443,8 @@ export const SUBJECTS: Subject[] = [
       he get on with the others? How did she get on with the parents? What did the customers say? What was his
       work like? How good is she with computers? How does she work when it gets busy? How quickly did he
       learn? What was her biggest success? What did she change? Where does he shine? Tell me something he did
-      that you still remember. What would the team say about her? Is he honest? Can she lead people?`,
+      that you still remember. What would the team say about her? Is he honest? Can she lead people? What did
+      she do well? What's he like? What comes to mind first? Was he any good? How did they take to her?`,
     said: `
       He thinks ahead, we never once waited for him. She listens. She's the most reliable person I've had. He
       never missed a day. He was always the first one in. He's straight with you, if something's wrong he says
@@ -410,7 +467,12 @@ export const SUBJECTS: Subject[] = [
       cleaner like the director. She's honest, even when it hurts. He'd be there at six with a coffee for
       everybody. The parents asked for her by name. She taught herself the program in a weekend. He kept the
       team together when times were bad. She writes beautifully. He's quick, and he's careful, you don't often
-      get both. Nobody knows more about engines than he does. Very good, actually, they still talk about her.`,
+      get both. Nobody knows more about engines than he does. Very good, actually, they still talk about her.
+      The phones were dead one morning, and she had us on mobiles within the hour. There was this customer who
+      shouted at everybody, and with her he was a lamb. You'd give him a broken pump on Monday and it ran on
+      Tuesday. She'd have the list ready before I thought of it. He's as honest as they come. She never let a
+      child go home crying. I could send him anywhere. He made the new ones feel at home. She remembers every
+      face. He kept us out of trouble with the inspectors.`,
   },
   {
     label: 'Weaknesses',
@@ -426,7 +488,8 @@ export const SUBJECTS: Subject[] = [
       less good? What did you argue about? Was there anything that got on your nerves? Where would he need
       somebody at his side? What should she learn? What would you tell her to work on? Did he make mistakes?
       Was she ever off sick a lot? Was he always on time? If you had to complain about something? Any
-      reservations? What would the team complain about? How does she cope with stress?`,
+      reservations? What would the team complain about? How does she cope with stress? Was there anything you
+      had to watch? What would you keep an eye on? And where was she not so strong?`,
     said: `
       Paperwork, I had to chase him for it most months. Marking, it piled up and people noticed. She says yes
       to everything, I had to stop her from taking on more. He can't let go of details. He was checking
@@ -442,7 +505,10 @@ export const SUBJECTS: Subject[] = [
       can be loud. When he's stressed he snaps at people. She needed a lot of time to decide. He had trouble
       with one of the older colleagues. Computers aren't his thing. She gave up too early sometimes. He wasn't
       always on time with his reports. I had to remind her of deadlines. Her spelling is terrible. He can't
-      say no to a customer. It took her a while to trust the others.`,
+      say no to a customer. It took her a while to trust the others. You'll have to chase him for receipts.
+      You'll want to check her figures. She'd rather not speak in front of people. He'll argue with you about
+      the smallest thing. He'd start five things and finish three. Don't let him near the diary. The written
+      side, her letters needed a second look. She took it to heart when something went wrong.`,
   },
   {
     label: 'Reason for leaving',
@@ -452,7 +518,7 @@ export const SUBJECTS: Subject[] = [
       Why did he leave? Why did she leave you? Why did he move on? Why did you lose him? What made her leave?
       Do you know why he's moving? How did it end? So why isn't he there any more? Why is she no longer with
       you? Did he resign or was he let go? What took her away from you? Why would he want to leave you? Was it
-      his decision?`,
+      his decision? What happened in the end? Why did it stop?`,
     said: `
       The job was finished, that's all. His firm had nothing else nearby. Her husband got a job in another
       city, so they moved. His mother fell ill, so he went back home. He wants to stop travelling every week,
@@ -461,7 +527,9 @@ export const SUBJECTS: Subject[] = [
       one. She wanted to be closer to her family. He wanted more money than we could pay. We closed the
       branch. She went travelling for a year. There was no bigger job for her here. He started his own
       business. It was a fixed contract, and it ended. He moved to the coast with his girlfriend. She had
-      outgrown the job. The company was sold and his whole team had to go.`,
+      outgrown the job. The company was sold and his whole team had to go. The contract with the airline
+      ended. She had twins. His knees couldn't take the stairs. We lost the funding. He wanted to try
+      something on his own.`,
   },
   {
     label: 'Would work together again',
@@ -473,7 +541,8 @@ export const SUBJECTS: Subject[] = [
       tomorrow, what would you do? Another project, would you ask for him? Would you give him the job? Any
       hesitation? If he came through the door now? Would he get a job with you today? Would you like her to
       come back? Is there a place for him if he wants it? Would you trust him with your own company? Would you
-      want her on your team again? Should we hire him?`,
+      want her on your team again? Should we hire him? Would you have him back on your crew? Would there be a
+      chair for her?`,
     said: `
       Tomorrow, I've asked him twice already. In a heartbeat. I'd hire him again tomorrow. I'd have her back
       any day. Without hesitation. Yes, absolutely, like a shot. I already have, they said he wasn't
@@ -481,7 +550,8 @@ export const SUBJECTS: Subject[] = [
       role. I'd put an apron on him. I'd open a bottle. I'd give her the keys straight away. Any time. Yes,
       and I'd pay him more this time. I'd be on the phone to her today if I had a job. You'd be mad not to
       take him. My door is open for him. If you don't take her, I will. Yes, I would. Not as a manager, but as
-      a specialist, yes.`,
+      a specialist, yes. I'd clear a desk for her. He can start on Monday. I'd have him back like that. If she
+      ever wants to come back, she knows where we are.`,
   },
   {
     label: 'Advice',
@@ -525,7 +595,8 @@ export const SUBJECTS: Subject[] = [
       pension? What would make it worth your while? What's the damage? What's in the pot? How much have you
       got to spend? What is the role graded at? What band is it? Is there a range? What's the most you'd pay?
       Is there room for negotiation? Do you pay overtime? What comes on top? How many days off do they get? Is
-      there a signing bonus? What would you put in the advert?`,
+      there a signing bonus? What would you put in the advert? What's the going rate with you? How does it
+      pay? What would get you out of bed? What does it say on your payslip? What do you start them at?`,
     said: `
       I'm on sixty eight thousand, with a car. I'm at fifty eight now. Thirty four thousand, plus the shift
       allowance. Seventy two, with a ten percent bonus. It's forty four here. It's band six, so about forty
@@ -553,7 +624,12 @@ export const SUBJECTS: Subject[] = [
       five days off, plus the days around Christmas. They can have a flat above the yard for the first half
       year. Free lunch, and a discount in the shop. There's profit sharing after a year. We pay for their
       training. We pay the train ticket. Commission is five percent of what they sell. I get a car allowance
-      of four hundred a month. My bonus was six thousand last year. I'd want a pension that's worth the name.`,
+      of four hundred a month. My bonus was six thousand last year. I'd want a pension that's worth the name.
+      It's thirty six, plus the shifts. It's twenty eight and a half. Just over the forty. I wouldn't move for
+      less than forty one. It'd need a four at the front. They start at two nine, I could go to three two. We
+      start them on twenty six and look again after six months. Two six before tax. Ninety a day plus my
+      petrol. I get twelve an hour, and double on Sundays. And there's a Christmas bonus. They get their meals
+      and the uniform. We'd go to forty for the right one.`,
   },
   {
     label: 'Notice period',
@@ -566,7 +642,8 @@ export const SUBJECTS: Subject[] = [
       contract? Would they let you go earlier? How long before you could walk out of there? What does your
       contract say? How long are you bound? And there's a three month notice, presumably? What would you owe
       them? How long would you have to stay? Do you have to work your notice? Have you handed in your notice
-      yet? Would they let you leave early? How long do you need to wrap things up?`,
+      yet? Would they let you leave early? How long do you need to wrap things up? And how long would they
+      hang on to you? How long do they want you to stay?`,
     said: `
       Four weeks. Three months, I'm afraid. I have to give eight weeks. I'm only on a week. They need eight
       weeks from me. A month, but I've got holiday left. It's three months in the contract. Two weeks' notice.
@@ -575,7 +652,9 @@ export const SUBJECTS: Subject[] = [
       my contract. They'll hold me to it. I'd give them a fortnight. I've told my boss I'm thinking of going,
       so we could agree on two. Six weeks to the end of the month. I'm still on probation, so it's a week. One
       month, like everybody. None, I'm a freelancer. I already handed it in. I'd have to finish the term. Half
-      a year, but nobody keeps to that. A calendar month. Thirty days. I'd be out in no time.`,
+      a year, but nobody keeps to that. A calendar month. Thirty days. I'd be out in no time. Ten weeks. Two
+      months to the end of a month. A week, we're all on weekly. Till the end of term. They'd want me to train
+      the new one first.`,
   },
   {
     label: 'Availability',
@@ -587,7 +666,8 @@ export const SUBJECTS: Subject[] = [
       them by? When should they start? Is there a date you have in mind? And when can they start? How urgent
       is it? When could we have you? And the ideal first day? What's your earliest date? From when are you
       available? How long until you're ready? When does it have to be filled? When should they be in place? Is
-      there a deadline? Any holidays booked? Would January work?`,
+      there a deadline? Any holidays booked? Would January work? When would you want to begin? When would you
+      like them? When does it start?`,
     said: `
       I could start on the first of April. I could join in May. After Easter, I can't leave them before that.
       I'm free from the twentieth of August. I can start straight away. I'd want to wait for my bonus, that
@@ -598,7 +678,9 @@ export const SUBJECTS: Subject[] = [
       weeks. Before the next audit, so the beginning of November. In time for the season. At the start of the
       school year. The first of the month would be easiest. I've got a wedding in July, otherwise I'm free. By
       the end of the summer. When the new site opens, in March. The sooner the better. I'd like a week off in
-      between.`,
+      between. I've got two weeks in Portugal booked in August. I'm getting married on the third of May, so
+      not that week. From the Monday after. Once the exams are over, in July. I need them before the summer
+      rush. By the time the new hall opens.`,
   },
   {
     label: 'Place of work',
@@ -612,7 +694,8 @@ export const SUBJECTS: Subject[] = [
       Preston? Is that too far for you? How do you get to work? How many days do you like to be in? Do you
       want to work from home? Is the desk here in Leeds? Which office would it be? Where would they live?
       Where would they be based? Could they work from anywhere? Would you go abroad? Are you mobile? Have you
-      got a car? Are you tied to the area? Would your family come along?`,
+      got a car? Are you tied to the area? Would your family come along? Whereabouts are you? Can you get
+      there? Where's the job?`,
     said: `
       I live just outside Ludlow. In Hebden, so Leeds is an hour by train. I'd do up to forty minutes in the
       car, not more. I did ninety minutes each way once. I don't drive, but the bus is fine. For the coast,
@@ -627,7 +710,10 @@ export const SUBJECTS: Subject[] = [
       need to be home for my kids, so nothing over half an hour. We're relaxed, two days in the office are
       enough. They can live wherever they like. They'd be at our head office in the centre. It's in the middle
       of nowhere, so they need a car. They'd spend half of the week on the road. At the factory, every day.
-      We've got a room they could stay in. Mostly from home, with a trip to Paris every month.`,
+      We've got a room they could stay in. Mostly from home, with a trip to Paris every month. I'm ten minutes
+      from the ring road. I take the bus, so it has to be on the line. I don't have a licence, I cycle. I'd go
+      as far as Derby. The shop's in the old town, there's no parking. They'd start in Leeds and move to the
+      new place later.`,
   },
   {
     label: 'Working hours',
@@ -636,7 +722,8 @@ export const SUBJECTS: Subject[] = [
       Could you do full time? Do you need full time? Full time? Would you do nights? Could you work weekends?
       What are the hours? Which shifts is it? And that's four to midnight? Is it part time? How many hours
       would you like to work? Do you mind early starts? Is weekend work okay? Is there a lot of overtime? When
-      does the day begin? Could it be split between two people? Would eighty percent work?`,
+      does the day begin? Could it be split between two people? Would eighty percent work? And the hours?
+      Would they have to do weekends?`,
     said: `
       I'd rather do three long days. Thirty four hours, something like that. Four and a half days would be
       ideal, I collect my son on Fridays. No more than one weekend a month. No nights. I like nights. Yes, but
@@ -646,7 +733,9 @@ export const SUBJECTS: Subject[] = [
       don't mind weekends, as long as I know in advance. Earlies are fine, I'm up at five anyway. Nine to half
       past five, and Fridays until three. One Saturday in three. It's forty hours, but nobody counts. They can
       start when they like, as long as the work gets done. Two shifts, six to two and two to ten. We close at
-      Christmas. Term time only. Six days on, three days off.`,
+      Christmas. Term time only. Six days on, three days off. Seven to three, and every other Saturday. Five
+      mornings a week. I need to be gone by four on Wednesdays. It's days only. Twenty five hours, spread as
+      they like.`,
   },
   {
     label: 'Other talks',
@@ -658,7 +747,8 @@ export const SUBJECTS: Subject[] = [
       Have you had a word with any other agencies? Who else knows that you're looking? How far along are you
       with them? What else is going on? Anyone else chasing you? Am I the only one you're speaking to? Are you
       in talks elsewhere? Have you had any interviews yet? Are there other things cooking? Has anybody made
-      you an offer? What else have you got on? When do you have to tell them? How serious is it with them?`,
+      you an offer? What else have you got on? When do you have to tell them? How serious is it with them? Are
+      you seeing other people? Where else have you been?`,
     said: `
       I've got an offer from an insurance firm on the table. I've got another offer from a bank, and I have to
       answer them by Friday. I have to answer them by the twentieth. There's a parcel company, I'm seeing them
@@ -670,7 +760,42 @@ export const SUBJECTS: Subject[] = [
       yours. My old boss wants me back. Two agencies have my CV. There's a hospital that's interested. They've
       made me an offer, but I'm not sure about it. I've got to let them know by Monday. I said no to one last
       week. Not yet, you're the first. I'm waiting for an answer from the council. Somebody wrote to me on the
-      internet, but I haven't replied.`,
+      internet, but I haven't replied. Another firm wants an answer by the end of next week. I've got a trial
+      day at a bakery on Thursday. I was second for a job at the airport. There's an offer from my cousin's
+      firm, but I'd rather not work with family.`,
+  },
+  {
+    label: 'To bear in mind',
+    side: 'candidate',
+    names: `limits, restrictions, constraints, bear in mind, health, permit, visa, right to work, obstacles, circumstances`,
+    asked: `
+      Is there anything else I should know? Is there anything that could get in the way? Do you need a visa?
+      Do you need sponsorship? Are you allowed to work here? Is there a clause in your contract? Anything we
+      have to think of? Are there any health issues? Is there something you'd rather tell me now?`,
+    said: `
+      My work permit runs out in June. I've got the right to work here, I was born in Leeds. I have a visa
+      until next spring. There's a clause that I can't work for a competitor for six months. I'm not allowed
+      to take customers with me for a year. I had an operation on my back, so I can't lift heavy things. I'm
+      diabetic, I need regular breaks. My driving licence has to be renewed in May. I've got a hearing aid, so
+      an open office is hard for me. I'm expecting a baby in March. I have to pay back my training if I leave
+      before October. I'd lose my redundancy money if I went earlier. I have a small business on the side, and
+      I'd like to keep it. I'm a volunteer with the fire brigade, so I sometimes have to run. I look after my
+      father two evenings a week. I've got a criminal record from when I was nineteen.`,
+  },
+  {
+    label: 'Our terms',
+    side: 'client',
+    names: `our terms, fee, fees, our fee, agency terms, commission for us, guarantee`,
+    asked: `
+      What about our fee? Are you happy with our terms? What do you charge? What's your fee? Are other
+      agencies working on it? Would you give it to us exclusively? What happens if it doesn't work out? Have
+      you worked with agencies before?`,
+    said: `
+      Eighteen percent of the first year's salary. Twenty percent is too much, I can do fifteen. The same fee
+      as last time. Half when they sign and half when they start. If they leave within three months, you find
+      me another one for free. You've got it to yourselves for four weeks. There's another agency on it too.
+      The last agency sent me thirty CVs and none of them fitted. I'd need to see an invoice before the end of
+      the year. Send me your terms and I'll have a look.`,
   },
   {
     label: 'Process',
@@ -688,7 +813,8 @@ export const SUBJECTS: Subject[] = [
       Who needs to agree? Does anybody else have to see them? Do they have to do a task? Will there be a trial
       day? Can we wrap it up by Easter? How fast can you move? How soon would you get back to me? When could
       you see people? Which days suit you for interviews? What would the interview be like? What should I
-      prepare for? How many people are you seeing? Do you need references?`,
+      prepare for? How many people are you seeing? Do you need references? And if you like somebody? What do
+      you do with the ones you like? How would they get to know you? Whom would they talk to?`,
     said: `
       Two rounds, first me on a video call, then a morning with the team. Half an hour with me first. It's a
       call with me, and then a paid day with the team. Then they get a little exercise and talk us through it.
@@ -713,7 +839,10 @@ export const SUBJECTS: Subject[] = [
       the end of March. From the first call to the contract it's about three weeks. You'll have an answer
       within two days. I don't want to see more than five. Send them to my assistant, she sorts them. We'd fly
       them over for the last round. The founder wants to meet everybody herself. First it's a short call with
-      human resources, then a case study. They'll show you round and you'd meet the team.`,
+      human resources, then a case study. They'll show you round and you'd meet the team. First me, then a
+      morning with the team. I ring them, and if the voice is right they come in. They work a Saturday with
+      us, paid, and then we know. It's my partner who has the last word. The whole thing takes ten days. I
+      want to see four people, all in one afternoon. We check their papers and ring the last boss.`,
   },
   {
     label: 'Next steps',
@@ -723,7 +852,7 @@ export const SUBJECTS: Subject[] = [
       I hear from you? Anything else you need from me? Could you send me your terms? Can you send me the job
       description? So what happens now? What do you need from my side? When can I expect to hear something?
       Shall I call you on Monday? Would you like to see the job description? Can you put that in an e-mail?
-      What should I do until then?`,
+      What should I do until then? Will you let me know? Shall I send you anything?`,
     said: `
       I'll send your details over this afternoon. I'll send your profile to the client today. I'll put your CV
       in front of them today and ring you by Thursday. I'll get you a slot with him before the weekend. I'll
@@ -744,7 +873,10 @@ export const SUBJECTS: Subject[] = [
       Sunday. We'll talk on Monday at ten. You'll get the invitation in a minute. Could you send me two
       references? Please send me your certificates. Have a think about it and call me. I've got a lovely
       couple in the next town who are looking for a partner. I've got a company in mind for you. There's a
-      family business I'd like you to meet. I want to introduce you to somebody.`,
+      family business I'd like you to meet. I want to introduce you to somebody. I'll send you her papers
+      tonight. I'll ring the owner this afternoon and tell you what he says. I'll bring my certificates on
+      Thursday. I'll send you the job description and two dates. We'll meet at the shop on Tuesday at nine.
+      I'll draw up the contract and mail it to you by Friday.`,
   },
 ];
 
