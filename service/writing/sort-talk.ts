@@ -135,7 +135,7 @@ const OTHER_SIDE = 0.1;
 
 /** Sorts sentences by what they say, and by what is said before and after them. `usual` are the subjects to be expected. */
 function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: number[]): Sorted[] {
-  const frame = Math.min(LONGEST_FRAME, sentences.length / 10);
+  const frame = Math.min(LONGEST_FRAME, Math.floor(sentences.length / 10));
   const sorted: Sorted[] = [];
   const told: number[][] = [];
   let before = usual;

@@ -142,8 +142,12 @@ test.each([
     '',
     '“I would say that I earn 155 thousand now. I would need 170.”\n• “And your notice period?” “Four weeks.”',
   ],
-  ['Questions', '<ul><li>Why are you looking?</li></ul>', '“The road map is frozen.”'],
-  ['Frozen things', '', '“The road map is frozen.”'],
+  [
+    'Questions',
+    '<ul><li>Why are you looking?</li></ul>',
+    '“Why are you looking around?” “The road map is frozen.”',
+  ],
+  ['Frozen things', '', '“Why are you looking around?” “The road map is frozen.”'],
 ])('fills the note “%s” with what the candidate said about it', async (name, prompt, text) => {
   const note = makeNote(name, { prompt, detailLevel: BULLETS });
   expect(plainText(await writeNote(RULES, note, screening()))).toBe(`In the words of Dan:\n• ${text}`);
