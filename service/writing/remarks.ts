@@ -24,7 +24,7 @@ export interface Remark {
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
 const LONGEST_SENTENCE = 600;
 /** Least weight of a sentence that is no direct answer. Those below are "Got that" and the like. */
-const LEAST_WEIGHT = 3;
+const LEAST_WEIGHT = 2;
 /** Most weight of an answer that says little without the next sentence, as in "Two rounds. First me, then the team." */
 const SHORT_ANSWER = 4;
 const MOST_WEIGHT = 12;
