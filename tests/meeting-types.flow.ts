@@ -25,6 +25,7 @@ test('a type is made from scratch and published, and the next meeting brings its
   await page.getByLabel('Activity Type').fill('Phone Screen');
   await page.getByRole('tab', { name: 'Script' }).click();
   await page.getByRole('button', { name: 'Add Page' }).click();
+  await editor(page, 'Page 1').fill('My own words');
   await page.getByRole('button', { name: 'Generate' }).click();
   const dialog = page.getByRole('dialog');
   const prompt = dialog.getByLabel('Prompt', { exact: true });
@@ -37,11 +38,19 @@ test('a type is made from scratch and published, and the next meeting brings its
   await expect(editor(page, 'Script')).toContainText('the software engineer position');
   await dialog.getByRole('button', { name: 'Insert Script' }).click();
   await expect(editor(page, 'Page 1')).toContainText('the software engineer position');
+  // What it has replaced comes back by undo, also after a look at another page.
+  await page.getByRole('button', { name: 'Add Page' }).click();
+  await expect(editor(page, 'Page 2')).toBeVisible();
+  await page.getByRole('button', { name: 'Remove Page' }).click();
+  await editor(page, 'Page 1').press('ControlOrMeta+z');
+  await expect(editor(page, 'Page 1')).toHaveText('My own words');
+  await editor(page, 'Page 1').press('ControlOrMeta+Shift+z');
+  await expect(editor(page, 'Page 1')).toContainText('the software engineer position');
 
   await page.getByRole('tab', { name: 'Notes' }).click();
   for (const _ of ['first', 'second']) await page.getByRole('button', { name: 'Add Note' }).click();
   await editor(page, 'Prompt').fill('What do they earn?');
-  await page.getByLabel('Note Title').fill('Category 1');
+  await editor(page, 'Note Title').fill('Category 1');
   // Another section is open when it can't be published, and the reason stands under the list.
   await page.getByRole('tab', { name: 'Follow up Material' }).click();
   await page.getByRole('button', { name: 'Publish', exact: true }).click();
@@ -53,7 +62,7 @@ test('a type is made from scratch and published, and the next meeting brings its
   await expect(page.getByText('Prompt is required')).toBeHidden();
   await isManual.click();
   await editor(page, 'Prompt').fill('Who are they?');
-  await page.getByLabel('Note Title').fill('Person');
+  await editor(page, 'Note Title').fill('Person');
   await page.getByRole('button', { name: 'Publish', exact: true }).click();
 
   await expect(rows(page).filter({ hasText: 'Screening' })).toContainText('Published');
@@ -186,7 +195,7 @@ test('two who edit one type keep each other’s changes, and replace one only af
   await page.getByLabel('Note Destination').fill('Candidate');
   await page.getByRole('tab', { name: 'Notes' }).click();
   await page.getByRole('button', { name: 'Start Complete' }).click();
-  await page.getByLabel('Note Title').fill('Notice');
+  await editor(page, 'Note Title').fill('Notice');
   await page.getByRole('button', { name: 'Publish Changes' }).click();
   await expectAlert(page, 'A colleague has changed the same thing meanwhile.');
   expect(store.get(meetingTypes, type.$id)?.noteDestination).toBe('Client');

@@ -39,7 +39,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
     try {
       const noteCategories = [{ name, note: current }];
       const { data } = await rewriting.mutateAsync({ ...meeting, noteCategories, prompt });
-      methods.setValue('note', data[0]?.note ?? current);
+      methods.setValue('note', data[0]?.note ?? current, { shouldDirty: true });
       methods.setValue('prompt', '');
     } catch (error) {
       Logger.error('Error regenerating document', error);

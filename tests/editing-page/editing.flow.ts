@@ -102,6 +102,15 @@ test('a limit stops typing, but takes nothing from a longer text that was stored
   await page.keyboard.press('ControlOrMeta+v');
   await expect(notes(page)).toHaveText(long);
 
+  // A pasted text is neither cut nor dropped without a word.
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('Short');
+  for (const tooLong of [`<p>${long} more</p>`, `<p>${long}</p><p>more</p>`]) {
+    await paste(page, tooLong);
+    await expectAlert(page, 'This text is too long. At most 400 characters fit into the field.');
+    await expect(notes(page)).toHaveText('Short');
+  }
+
   // A text that the owner puts in place of the old one begins a new undo history.
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.type('Typed');

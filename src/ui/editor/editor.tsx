@@ -16,6 +16,8 @@ export interface EditorProps {
   content: string;
   /** Id of the text. With another id another text is edited, which has its own undo history. */
   contentId?: string;
+  /** Whether a new `content` was put in for the member, by a button beside the editor. Undo then brings back the former one. */
+  isInserted?: boolean;
   /** Receives the whole content as HTML after every change. */
   onChange: (html: string) => void;
   reference?: RefObject<EditorAccess | null>;

@@ -8,30 +8,47 @@ import { StarterKit } from '@tiptap/starter-kit';
 interface EditorSettings {
   charLimit?: number;
   placeholder?: string;
+  /** Called when a pasted or dropped text is refused, since it goes beyond the limit. */
+  onTooLong?: () => void;
 }
+
+/** Mark of a transaction that brings a text from the editor's owner. */
+export const GIVEN = 'given';
 
 /**
  * Prevents typing and pasting beyond the limit. A given text that is longer already stays whole, and a removed part
  * of it can be restored by undo or pasting.
  */
-const CharacterLimit = CharacterCount.extend({
-  addProseMirrorPlugins() {
-    const lengthOf = (node: Node) => this.storage.characters({ node });
-    return (this.parent?.() ?? []).map(
-      ({ spec }) =>
-        new Plugin<number>({
-          ...spec,
-          state: { init: (_, { doc }) => lengthOf(doc), apply: (_, givenLength) => givenLength },
-          filterTransaction(transaction, state) {
-            if (lengthOf(transaction.doc) <= (this.getState(state) ?? 0)) return true;
-            return spec.filterTransaction?.call(this, transaction, state) !== false;
-          },
-        }),
-    );
-  },
-});
+const limitCharacters = (limit: number, onTooLong?: () => void) =>
+  CharacterCount.extend({
+    addProseMirrorPlugins() {
+      const lengthOf = (node: Node) => this.storage.characters({ node });
+      return (this.parent?.() ?? []).map(
+        ({ spec }) =>
+          new Plugin<number>({
+            ...spec,
+            state: {
+              init: (_, { doc }) => lengthOf(doc),
+              apply: (transaction, givenLength) =>
+                transaction.getMeta(GIVEN) ? Math.max(givenLength, lengthOf(transaction.doc)) : givenLength,
+            },
+            filterTransaction(transaction, state) {
+              const length = lengthOf(transaction.doc);
+              if (transaction.getMeta(GIVEN) || length <= (this.getState(state) ?? 0)) return true;
+              // The package would cut a pasted paragraph without a word, and drop several ones.
+              const isBrought = ['paste', 'drop'].includes(transaction.getMeta('uiEvent'));
+              if (isBrought && length > Math.max(limit, lengthOf(state.doc))) {
+                onTooLong?.();
+                return false;
+              }
+              return spec.filterTransaction?.call(this, transaction, state) !== false;
+            },
+          }),
+      );
+    },
+  }).configure({ limit, autoTrim: false });
 
-export function makeExtensions({ charLimit, placeholder }: EditorSettings): AnyExtension[] {
+export function makeExtensions({ charLimit, placeholder, onTooLong }: EditorSettings): AnyExtension[] {
   return [
     StarterKit.configure({
       codeBlock: false,
@@ -40,7 +57,7 @@ export function makeExtensions({ charLimit, placeholder }: EditorSettings): AnyE
       link: { openOnClick: false, autolink: false },
     }),
     TableKit.configure({ table: { resizable: true } }),
-    ...(charLimit ? [CharacterLimit.configure({ limit: charLimit, autoTrim: false })] : []),
+    ...(charLimit ? [limitCharacters(charLimit, onTooLong)] : []),
     ...(placeholder ? [Placeholder.configure({ placeholder })] : []),
   ];
 }

@@ -1,14 +1,24 @@
 import { Box, Typography } from '@mui/material';
 import { createDocument, type Editor } from '@tiptap/core';
+import { closeHistory } from '@tiptap/pm/history';
 import type { Node, Slice } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor } from '@tiptap/react';
-import { useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { useAlertContext } from '../alerts.tsx';
 import type { EditorAccess, EditorProps } from './editor.tsx';
 import { EditorPreview } from './editor-preview.tsx';
 import { EditorToolbar } from './editor-toolbar.tsx';
-import { makeExtensions } from './extensions.ts';
+import { GIVEN, makeExtensions } from './extensions.ts';
 import { renderJSONContent, renderSelection } from './plain-text.ts';
 import { contentStyle } from './style.ts';
 import { TableContextMenu } from './table-context-menu.tsx';
@@ -33,6 +43,18 @@ function findCursor({ doc: before, selection: { from, $from } }: EditorState, do
   return sameLines[0] ?? Math.min(expected, doc.content.size);
 }
 
+/** Puts a text in place of the member's, which undo brings back. */
+function insertDocument({ schema, view }: Editor, html: string) {
+  const { content } = createDocument(html, schema, parseOptionsFor(html));
+  const { tr } = view.state;
+  view.dispatch(
+    closeHistory(tr)
+      .replaceWith(0, tr.doc.content.size, content)
+      .setMeta(GIVEN, true)
+      .setMeta('preventUpdate', true),
+  );
+}
+
 /** Shows another version of the text, or another text. The undo history starts again, since it would bring back the previous one. */
 function replaceDocument({ schema, state, view }: Editor, html: string, isOtherText: boolean) {
   const doc = createDocument(html, schema, parseOptionsFor(html));
@@ -49,6 +71,7 @@ function replaceDocument({ schema, state, view }: Editor, html: string, isOtherT
 function useOwnedEditor({
   content,
   contentId,
+  isInserted = false,
   onChange,
   charLimit,
   placeholder,
@@ -57,10 +80,16 @@ function useOwnedEditor({
 }: EditorProps) {
   const reported = useRef<string[]>([]);
   const shownId = useRef(contentId);
+  const { showAlert } = useAlertContext();
   const [options] = useState(() => ({
     content,
     parseOptions: parseOptionsFor(content),
-    extensions: makeExtensions({ charLimit, placeholder }),
+    extensions: makeExtensions({
+      charLimit,
+      placeholder,
+      onTooLong: () =>
+        showAlert(`This text is too long. At most ${charLimit} characters fit into the field.`, 'error'),
+    }),
   }));
   const name = label ?? placeholder ?? 'Text';
   const editorProps = useMemo(
@@ -83,6 +112,9 @@ function useOwnedEditor({
     },
   });
 
+  const show = useEffectEvent((shown: Editor, html: string, isOtherText: boolean) =>
+    isInserted && !isOtherText ? insertDocument(shown, html) : replaceDocument(shown, html, isOtherText),
+  );
   // A layout effect, so that no letter is typed before the new text shows: it would go into the old text, whose
   // report would then undo the new one.
   useLayoutEffect(() => {
@@ -93,9 +125,8 @@ function useOwnedEditor({
     const answered = reported.current.indexOf(content) + 1;
     reported.current.splice(0, answered);
     const isLate = answered > 0 && reported.current.length > 0;
-    if (isOtherText || (!isLate && content !== editor.getHTML())) {
-      replaceDocument(editor, content, isOtherText);
-    }
+    if (!isOtherText && (isLate || content === editor.getHTML())) return;
+    show(editor, content, isOtherText);
   }, [editor, content, contentId]);
   useEffect(() => editor?.setEditable(!disabled, false), [editor, disabled]);
 

@@ -20,5 +20,10 @@ export function useBoundField(name: string, disabled = false) {
   useEffect(() => checkAgain(), [field.value, disabled]);
 
   const hasRules = Boolean(control._options.resolver);
-  return { field, isInvalid: invalid, message: error?.message || (hasRules ? FREE_LINE : undefined) };
+  return {
+    field,
+    fieldState,
+    isInvalid: invalid,
+    message: error?.message || (hasRules ? FREE_LINE : undefined),
+  };
 }

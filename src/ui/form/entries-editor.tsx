@@ -1,5 +1,5 @@
 import { Card, Fade, FormHelperText, Stack } from '@mui/material';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { EntryList } from '../tables/entry-list.tsx';
 import type { Entries, FormEntry } from './use-entries.ts';
 
@@ -32,6 +32,9 @@ export function EntriesEditor<Entry extends FormEntry & { name: string }>({
 }: Props<Entry>) {
   const { entries, selectedIndex, select, move, isWrong, listError } = list;
   const selected = entries[selectedIndex];
+  // Opened cards stay, so that their editors keep the undo history.
+  const [opened, setOpened] = useState<ReadonlySet<string>>(new Set());
+  if (selected && !opened.has(selected.id)) setOpened(new Set(opened).add(selected.id));
   return (
     <Stack direction={{ xs: 'column', md: 'row' }} sx={{ gap: { xs: 2, md: 0 }, alignItems: 'flex-start' }}>
       <Stack sx={{ width: { xs: '100%', md: 'calc(100% / 3)' }, flexShrink: 0, gap: 2 }}>
@@ -56,24 +59,28 @@ export function EntriesEditor<Entry extends FormEntry & { name: string }>({
         )}
         <Stack sx={{ gap: 2, pr: { md: 2 } }}>{actions}</Stack>
       </Stack>
-      {selected && (
-        <Fade in key={selected.id} timeout={500}>
-          <Card
-            elevation={0}
-            sx={{
-              flexGrow: 1,
-              width: { xs: '100%', md: 'auto' },
-              minWidth: 0,
-              minHeight: 300,
-              p: { xs: 2, sm: 3 },
-              border: 0,
-              boxShadow: 'none',
-              borderTopLeftRadius: { md: 0 },
-            }}
-          >
-            {renderCard(selectedIndex, selected)}
-          </Card>
-        </Fade>
+      {entries.map(
+        (entry, index) =>
+          opened.has(entry.id) && (
+            <Fade in={entry === selected} key={entry.id} timeout={500}>
+              <Card
+                elevation={0}
+                hidden={entry !== selected}
+                sx={{
+                  flexGrow: 1,
+                  width: { xs: '100%', md: 'auto' },
+                  minWidth: 0,
+                  minHeight: 300,
+                  p: { xs: 2, sm: 3 },
+                  border: 0,
+                  boxShadow: 'none',
+                  borderTopLeftRadius: { md: 0 },
+                }}
+              >
+                {renderCard(index, entry)}
+              </Card>
+            </Fade>
+          ),
       )}
     </Stack>
   );
