@@ -3,11 +3,11 @@ import path from 'node:path';
 import { serve } from '@hono/node-server';
 import { createApp } from './app.ts';
 import { publishWaitingDocuments } from './documents/deliver.ts';
-import { holdTranscripts } from './meetings/due-texts.ts';
 import { sendWaitingNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
 import { attendMeetings } from './processing/attend-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
+import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
 import { makeSampleTeam, SAMPLE_OWNER } from './sample-team.ts';
 import { claimFolder } from './server/claim-folder.ts';
@@ -36,11 +36,11 @@ const files = new Files(settings, storageKey);
 const password = await makeSampleTeam({ store, files, settings });
 
 resumeProcessing({ store, files, settings });
-holdTranscripts(store, settings.speechModel !== undefined);
 startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
 everySecond(() => attendMeetings({ store, files, settings }));
+everySecond(() => hearUnheard({ store, files, settings }));
 everySecond(() => sendWaitingNotes(store));
 everySecond(() => publishWaitingDocuments(store));
 

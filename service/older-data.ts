@@ -2,15 +2,41 @@ import { canBeDefault } from '../src/meeting-types/type-rules.ts';
 import { fillTrackingSystem } from './integrations/fill-tracking-system.ts';
 import { connections } from './integrations/team-integrations.ts';
 import { meetingTypes } from './meeting-types/meeting-types.ts';
+import { dueTexts } from './meetings/due-texts.ts';
 import { meetingContents, meetingList, meetings } from './meetings/meetings.ts';
 import { setPersonsMet } from './meetings/persons-met.ts';
+import { unheardMeetings } from './processing/unheard.ts';
 import { recordings } from './recordings/recordings.ts';
-import { field, type Store } from './server/store.ts';
+import { field, kind, type Store } from './server/store.ts';
 import { FROM_SAMPLE } from './writing/passages.ts';
+
+/** Renewals that read so many records that they are done only once; the id is the renewal's name. */
+const renewals = kind<object>('renewals');
+
+/** Beginning of the notice that stood in a transcript's place when Noterra heard nothing by itself. */
+const NO_TRANSCRIPT =
+  'This recording has no transcript: the service on this computer does not recognise speech.';
+
+/** Has the recordings heard that were made when Noterra heard nothing by itself. */
+function renewTranscripts(store: Store): void {
+  if (store.get(renewals, 'transcripts')) return;
+  store.save(renewals, 'transcripts', {});
+  for (const { $id } of store.find(recordings)) {
+    const [line] = store.get(meetingContents, $id)?.speechData ?? [];
+    if (!line?.text.startsWith(NO_TRANSCRIPT)) continue;
+    store.update(meetingContents, $id, { speechData: [{ ...line, isNotice: true }] });
+    store.save(unheardMeetings, $id, {});
+  }
+  // Transcripts for which a server was awaited.
+  for (const { $id, notBefore } of store.find(dueTexts, { from: 'transcrpt' })) {
+    if (notBefore === Number.MAX_SAFE_INTEGER) store.update(dueTexts, $id, { notBefore: 0 });
+  }
+}
 
 /** Gives the records of earlier versions what they lack today; called at each start, before anything reads them. */
 export function renewOlderData(store: Store): void {
   store.transaction(() => {
+    renewTranscripts(store);
     const all = { orderBy: 'id', limit: -1 };
     const withoutPersons = store.findPage(meetingList, [['personIds IS NULL']], all);
     for (const { $id } of withoutPersons) store.update(meetings, $id, { personIds: [] });

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { createApp } from '../service/app.ts';
 import type { Files } from '../service/server/files.ts';
-import { readSettings } from '../service/server/settings.ts';
+import { readSettings, type Settings } from '../service/server/settings.ts';
 import { Store } from '../service/server/store.ts';
 import { addMember, type Member, makeTeam } from '../service/teams/make-team.ts';
 import type { RoleName } from '../service/teams/predefined-roles.ts';
@@ -32,7 +32,9 @@ export function filesInMemory() {
 export function serviceInMemory() {
   const store = new Store(':memory:');
   const { stored, files } = filesInMemory();
-  const service = { store, files, settings: readSettings({}) };
+  // Only the tests of hearing start the speech model.
+  const settings: Settings = { ...readSettings({}), speechModel: undefined };
+  const service = { store, files, settings };
   const app = createApp(service);
 
   /** Sends a request, as a member or as a stranger. */

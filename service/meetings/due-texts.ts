@@ -1,8 +1,6 @@
 import type { Meeting, MeetingStatus } from '../../src/meetings/meeting.ts';
 import { PROCESSING_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { kind, type Store } from '../server/store.ts';
-import { NO_TRANSCRIPT } from '../writing/passages.ts';
-import { meetingContents } from './meetings.ts';
 
 /** States in which a meeting's texts are written. Each text is made from those of the states before. */
 export const WRITING_STATUSES = ['transcrpt', 'summarize', 'doc-gen'] as const satisfies MeetingStatus[];
@@ -21,26 +19,6 @@ export const dueTexts = kind<{
   /** The model is not asked again before the next start of the service, which may bring another one. */
   isGivenUp?: boolean;
 }>('due-texts');
-
-/** Stands for a time: the next start may bring a server that recognises speech. */
-const NEXT_START = Number.MAX_SAFE_INTEGER;
-
-/** Whether a meeting's transcript is due but no server is set that recognises speech. */
-export const awaitsServer = (store: Store, meetingId: string): boolean =>
-  store.get(dueTexts, meetingId)?.notBefore === NEXT_START;
-
-/**
- * Puts due transcripts on hold while no server is set that recognises speech. Recordings made without one
- * never get a transcript. Called at each start.
- */
-export function holdTranscripts(store: Store, hasServer: boolean): void {
-  for (const { $id, notBefore } of store.find(dueTexts, { from: 'transcrpt' })) {
-    const lines = store.get(meetingContents, $id)?.speechData ?? [];
-    const isOwed = !lines.some(({ text }) => text.startsWith(NO_TRANSCRIPT));
-    if (!hasServer && isOwed) store.update(dueTexts, $id, { notBefore: NEXT_START });
-    else if (notBefore === NEXT_START) store.update(dueTexts, $id, FRESH);
-  }
-}
 
 const FRESH = { refusals: 0, notBefore: 0, isGivenUp: false };
 
@@ -63,13 +41,7 @@ export function retryRefused(store: Store): void {
 export function writeLater(store: Store, meetingId: string, from: WritingStatus): void {
   const earlier = store.get(dueTexts, meetingId)?.from ?? from;
   const isEarlier = WRITING_STATUSES.indexOf(earlier) < WRITING_STATUSES.indexOf(from);
-  const notBefore = awaitsServer(store, meetingId) ? NEXT_START : 0;
-  store.save(dueTexts, meetingId, {
-    ...FRESH,
-    notBefore,
-    from: isEarlier ? earlier : from,
-    isOnlyNew: false,
-  });
+  store.save(dueTexts, meetingId, { ...FRESH, from: isEarlier ? earlier : from, isOnlyNew: false });
 }
 
 /** Makes the empty notes of an ended meeting due. */

@@ -1,8 +1,9 @@
 import { linkedContact } from '../integrations/tracking-system.ts';
 import { Refusal } from '../server/refusal.ts';
-import { LATE_TRANSCRIPT, UNSET_TRANSCRIPT } from '../writing/passages.ts';
+import { stillListening, wasSaid } from '../writing/passages.ts';
 import { markUnreadable } from './attached-documents.ts';
-import { awaitsServer, dueTexts } from './due-texts.ts';
+import { dueTexts } from './due-texts.ts';
+import { hearings } from './hearings.ts';
 import type { MeetingContext } from './meeting-access.ts';
 import { meetingContents } from './meetings.ts';
 import { comparePushed } from './notes-push.ts';
@@ -15,17 +16,17 @@ export function readDetails({ store, meeting, request }: MeetingContext) {
   const { externalContactId, teamId } = meeting;
   const { notesPushedAt, isPushDue } = comparePushed(store, meeting);
   const due = store.get(dueTexts, meeting.$id);
-  const isHeld = awaitsServer(store, meeting.$id);
+  // While a recording is being heard, people read along.
+  const isBeingHeard = meeting.status === 'transcrpt' || due?.from === 'transcrpt';
+  const hearing = isBeingHeard ? store.get(hearings, meeting.$id) : undefined;
   return {
     meeting: { ...meeting, notesPushedAt, documents: markUnreadable(store, meeting.documents) },
     ...contents,
-    speechData:
-      speechData?.map((line) =>
-        isHeld && line.text === LATE_TRANSCRIPT ? { ...line, text: UNSET_TRANSCRIPT } : line,
-      ) ?? null,
+    speechData: hearing?.until && !speechData?.some(wasSaid) ? stillListening(hearing) : speechData,
+    hearing: hearing && { until: hearing.until, duration: hearing.duration },
     documents: documents.map(({ text, template, ...shown }) => ({ ...shown, size: Buffer.byteLength(text) })),
     isPushDue,
-    areTextsDue: due !== undefined && !due.isGivenUp && !isHeld,
+    areTextsDue: due !== undefined && !due.isGivenUp,
     areTextsRefused: due?.isGivenUp,
     contact: externalContactId
       ? linkedContact(store, { teamId, contactId: externalContactId, serviceUrl: request.url })

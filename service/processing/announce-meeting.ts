@@ -2,7 +2,7 @@ import { appPaths } from '../../src/core/app-paths.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { mailFirstDocuments } from '../documents/deliver.ts';
 import { meetingTypes } from '../meeting-types/meeting-types.ts';
-import { awaitsServer, dueTexts } from '../meetings/due-texts.ts';
+import { dueTexts } from '../meetings/due-texts.ts';
 import { PREDICTED } from '../meetings/meeting-type.ts';
 import { meetingContents, meetings, nameOfMeeting } from '../meetings/meetings.ts';
 import { mailFirstNotes } from '../notes/notes.ts';
@@ -25,14 +25,11 @@ export function announceMeeting(service: Service, meetingId: string): void {
   tellOnceWritten(service, meetingId);
 }
 
-/**
- * Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. A transcript for which
- * no server is set may never come.
- */
+/** Tells of a waiting meeting once none of its texts is due; called whenever the last may have come. */
 export function tellOnceWritten(service: Service, meetingId: string): void {
   const { store } = service;
   const due = store.get(dueTexts, meetingId);
-  if (due && !due.isGivenUp && !awaitsServer(store, meetingId)) return;
+  if (due && !due.isGivenUp) return;
   store.transaction(() => {
     if (!store.remove(untoldMeetings, meetingId)) return;
     tellWebhooks(service, meetingId);

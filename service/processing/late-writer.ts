@@ -14,11 +14,18 @@ const PAUSES_MS = [15_000, 30_000, 60_000, 120_000, 300_000];
 const MOST_REFUSALS = 3;
 const REFUSAL_PAUSE_MS = 600_000;
 
+/** Ends the work on a text for now, so that other meetings have their turn. */
+export class TurnOver extends ModelFailure {
+  constructor() {
+    super(503, 'turn_over');
+  }
+}
+
 interface Work {
   store: Store;
   /** Kinds of texts that this writer writes; other kinds don't wait for them. */
   texts: readonly WritingStatus[];
-  /** Writes the first text that a meeting lacks. Fails when a model gives none. */
+  /** Writes the first text that a meeting lacks. Fails when a model gives none, or when its turn is over. */
   write: (meetingId: string) => Promise<void>;
   /** Does without the text that a model refuses to write. */
   giveUp: (meetingId: string) => Promise<void>;
@@ -69,7 +76,11 @@ export class LateWriter {
       const meeting = store.get(meetings, $id);
       if (!meeting) store.remove(dueTexts, $id);
       if (meeting?.status !== 'completed' || meeting.deletionId) continue;
-      while (!this.#isStopped && this.#isReady($id)) if (await this.#isAwayFor($id)) return true;
+      while (!this.#isStopped && this.#isReady($id)) {
+        const end = await this.#writeNext($id);
+        if (end === 'away') return true;
+        if (end === 'turn over') break;
+      }
     }
     return false;
   }
@@ -80,15 +91,15 @@ export class LateWriter {
     return this.#work.texts.includes(due.from);
   }
 
-  /** Writes one text of a meeting, or plans when it is tried again. */
-  async #isAwayFor(meetingId: string): Promise<boolean> {
+  /** Writes one text of a meeting, or plans when it is tried again. Tells what others have to know of that. */
+  async #writeNext(meetingId: string): Promise<'away' | 'turn over' | undefined> {
     const { store, write, giveUp } = this.#work;
     try {
       await write(meetingId);
     } catch (error) {
       if (isStorageAway(error) || (error instanceof ModelFailure && error.isPassing)) {
         store.update(dueTexts, meetingId, {});
-        return true;
+        return error instanceof TurnOver ? 'turn over' : 'away';
       }
       if (!(error instanceof ModelFailure)) console.error(`Meeting ${meetingId} lacks a text:`, error);
       const refusals = (store.get(dueTexts, meetingId)?.refusals ?? 0) + 1;
@@ -96,6 +107,5 @@ export class LateWriter {
       store.update(dueTexts, meetingId, { refusals, notBefore });
       if (refusals >= MOST_REFUSALS) await giveUp(meetingId);
     }
-    return false;
   }
 }

@@ -36,10 +36,12 @@ function termsFor(store: Store, meeting: Meeting): string {
   return text;
 }
 
+/** Languages of a meeting's owner, as two letters. Models know no countries: "en_uk" is "en". */
+export const languagesOf = (store: Store, meeting: Meeting): Set<string> =>
+  new Set(preferenceOf(store, meeting, 'callLanguageCodes').map((code) => code.slice(0, 2)));
+
 /** Hints for a speech model. Of several languages it finds out by itself which one is spoken. */
 export function speechHints(store: Store, meeting: Meeting): Hints {
-  const codes = preferenceOf(store, meeting, 'callLanguageCodes');
-  // Models know languages, but no countries: "en_uk" is "en".
-  const [language, ...others] = new Set(codes.map((code) => code.slice(0, 2)));
+  const [language, ...others] = languagesOf(store, meeting);
   return { language: others.length > 0 ? undefined : language, prompt: termsFor(store, meeting) };
 }

@@ -1,42 +1,50 @@
 import { BufferTarget } from 'mediabunny';
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { listen } from '../hearing/listen.ts';
+import { hearings } from '../meetings/hearings.ts';
 import { meetingContents, meetings } from '../meetings/meetings.ts';
 import { isOwnText, rememberOwnTexts } from '../meetings/own-texts.ts';
-import { cutRecording } from '../recordings/cut-recording.ts';
+import { cutRecording, DECODED } from '../recordings/cut-recording.ts';
 import { type FinishedRecording, recordings } from '../recordings/recordings.ts';
 import { readSampleTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
-import { kind, type Store } from '../server/store.ts';
+import { BUILT_IN } from '../server/settings.ts';
+import type { Store } from '../server/store.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
-import { LATE_TRANSCRIPT, NO_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
+import { LATE_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
 import { keepsNoRecording } from './discard-recording.ts';
+import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
+import { unheardMeetings, whyUnheard } from './unheard.ts';
 
-/** Recordings as far as they were heard, so that nothing is sent twice; the id is the meeting's. */
-const hearings = kind<Heard & { file: string }>('hearings');
+/** Time for which one recording is heard before others have their turn, and before its page opens without the rest. */
+const TURN_MS = 2 * 60_000;
 
 async function hear(
   { store, files, ...models }: Service & Models,
   meetingId: string,
-  recording: FinishedRecording,
+  { name: file, duration }: FinishedRecording,
 ): Promise<TranscriptSegment[]> {
-  const { name: file } = recording;
-  const meeting = store.get(meetings, meetingId);
-  const known = store.get(hearings, meetingId);
+  const isBuiltIn = models.settings.speechModel === BUILT_IN;
+  const turnEnd = Date.now() + TURN_MS;
   const cut = async (from: number, to: number) => {
     const target = new BufferTarget();
-    const piece = await cutRecording(files, file, { from, to }, () => target);
+    const formats = isBuiltIn ? DECODED : undefined;
+    const piece = await cutRecording(files, file, { from, to }, () => target, formats);
     return piece && { ...piece, bytes: new Uint8Array(target.buffer!) };
   };
-  return hearRecording(
-    models,
-    { duration: recording.duration, cut },
-    known?.file === file ? known : NOTHING_HEARD,
-    (heard) => store.save(hearings, meetingId, { ...heard, file }),
-    meeting && speechHints(store, meeting),
-  );
+  const keep = (heard: Heard) => {
+    store.save(hearings, meetingId, { ...heard, file, duration });
+    if (heard.until < duration && Date.now() > turnEnd) throw new TurnOver();
+  };
+  const known = store.get(hearings, meetingId);
+  const before = known?.file === file ? known : NOTHING_HEARD;
+  keep(before);
+  if (isBuiltIn) return listen({ duration, cut }, before, keep);
+  const meeting = store.get(meetings, meetingId);
+  return hearRecording(models, { duration, cut }, before, keep, meeting && speechHints(store, meeting));
 }
 
 /** Notice in a missing transcript's place, which says why there is none. */
@@ -60,29 +68,36 @@ function reasonToStay(store: Store, meetingId: string, standIn: string): string 
 const moveLines = (lines: TranscriptSegment[], by: number) =>
   lines.map((line) => ({ ...line, start: line.start + by, end: line.end + by }));
 
-/** Writes the transcript, unless members have changed it since. Without a model, a notice stands in its place. */
+/**
+ * Writes the transcript, unless members have changed it since. A notice stands in its place where nothing can hear the
+ * recording, or `standIn` for one that is not to be heard now.
+ */
 export async function writeTranscript(
   service: Service & Models,
   meetingId: string,
-  standIn = NO_TRANSCRIPT,
+  standIn?: string,
 ): Promise<void> {
-  const { store, settings } = service;
+  const { store } = service;
   const recording = store.get(recordings, meetingId);
-  if (!recording) return;
+  const meeting = store.get(meetings, meetingId);
+  if (!recording || !meeting) return;
   const start = (recording.follows ?? 0) * 1000;
+  const reason = recording.isSample ? undefined : (standIn ?? whyUnheard(service, meeting));
   const isHeard = store.get(meetingContents, meetingId)?.speechData?.some(wasSaid);
-  // No notice replaces a transcript. Sample talks need no model, since their words are known.
-  if (!settings.speechModel && isHeard && start === 0 && !recording.isSample) return;
+  // No notice replaces a transcript.
+  if (reason && isHeard && start === 0) return;
   let lines: TranscriptSegment[];
+  // The words of a sample talk are known.
   if (recording.isSample) lines = readSampleTranscript(recording);
-  else if (settings.speechModel) lines = await hear(service, meetingId, recording);
-  else lines = notice(standIn + reasonToStay(store, meetingId, standIn), recording);
+  else if (reason) lines = notice(reason + reasonToStay(store, meetingId, reason), recording);
+  else lines = await hear(service, meetingId, recording);
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
     return writeTranscript(service, meetingId, standIn);
   }
   const written = mendSpellings(store, meetingId, moveLines(lines, start));
   store.transaction(() => {
+    if (reason && !standIn) store.save(unheardMeetings, meetingId, {});
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];
     const isOwn = !before.some(wasSaid) || isOwnText(store, meetingId, 'transcript', JSON.stringify(before));
     if (!isOwn && start === 0) return;

@@ -8,6 +8,7 @@ import {
   Input,
   Mp3OutputFormat,
   Mp4OutputFormat,
+  OggOutputFormat,
   Output,
   type OutputFormat,
   type Target,
@@ -87,10 +88,15 @@ async function readPicture(input: Input, { from, to }: Stretch): Promise<Copy | 
   };
 }
 
-/** Chooses a format that every browser plays: MP4 for pictures, else the first that knows the sound's codec. */
-function chooseFormat(copies: Copy[]): OutputFormat {
-  const plain = [new WebMOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
-  const fitting = plain.find((format) => {
+/** Formats that every browser plays. */
+const PLAYED = [new WebMOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
+
+/** Formats that are decoded quickly without a browser. */
+export const DECODED = [new OggOutputFormat(), new Mp3OutputFormat(), new WavOutputFormat()];
+
+/** Chooses the first of the formats that knows the sound's codec, and MP4 for all else, such as pictures. */
+function chooseFormat(copies: Copy[], formats: OutputFormat[]): OutputFormat {
+  const fitting = formats.find((format) => {
     const known: readonly string[] = format.getSupportedAudioCodecs();
     return copies.every(({ soundCodec }) => soundCodec && known.includes(soundCodec));
   });
@@ -107,6 +113,7 @@ export async function cutRecording(
   name: string,
   stretch: Stretch,
   openTarget: () => Target,
+  formats: OutputFormat[] = PLAYED,
 ): Promise<{ contentType: string } | undefined> {
   using input = openStored(files, name);
   const tracks = [
@@ -116,7 +123,7 @@ export async function cutRecording(
   const copies = await startCopies(tracks.filter((track) => track !== undefined));
   if (copies.length === 0) return undefined;
 
-  const output = new Output({ format: chooseFormat(copies), target: openTarget() });
+  const output = new Output({ format: chooseFormat(copies, formats), target: openTarget() });
   try {
     for (const copy of copies) copy.join(output);
     await output.start();

@@ -9,6 +9,9 @@ export interface ModelServer {
   model: string;
 }
 
+/** Stands for the model that comes with Noterra, which hears English. */
+export const BUILT_IN = 'built-in';
+
 /** Settings from the environment; the README lists the ones that matter to people. */
 export interface Settings {
   dataFolder: string;
@@ -19,7 +22,7 @@ export interface Settings {
   /** Address of the deployed web application; an installed desktop application opens links to it itself. */
   appUrl: string;
   /** Model that recognises speech. Without it, new recordings have no transcript. */
-  speechModel?: ModelServer;
+  speechModel?: ModelServer | typeof BUILT_IN;
   /** Model that writes texts. Without it, plain rules do. */
   languageModel?: ModelServer;
 }
@@ -47,7 +50,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     blobPort: Number(env.NOTERRA_BLOB_PORT ?? 10000),
     interfaceOrigins: [`http://localhost:${interfacePort}`, `http://127.0.0.1:${interfacePort}`],
     appUrl: env.VITE_APP_URL ?? 'https://app.noterra.example',
-    speechModel: readModelServer(env, 'NOTERRA_SPEECH'),
+    speechModel: readModelServer(env, 'NOTERRA_SPEECH') ?? BUILT_IN,
     languageModel: readModelServer(env, 'NOTERRA_MODEL'),
   };
 }

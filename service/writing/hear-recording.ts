@@ -1,5 +1,6 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { fileEnding } from '../server/files.ts';
+import { BUILT_IN } from '../server/settings.ts';
 import { ModelFailure, type Models, requestModel } from './model-server.ts';
 
 /** Piece of sound as a file. */
@@ -8,7 +9,7 @@ interface Sound {
   contentType: string;
 }
 
-interface Recording {
+export interface Recording {
   /** Length in seconds. */
   duration: number;
   /** Sound between two seconds; undefined when there is none. */
@@ -69,7 +70,7 @@ const linesOf = (segments: unknown): Line[] | undefined =>
 /** Words of a piece of sound, with the times of its lines if the model tells them. */
 async function hearSound(models: Models, { bytes, contentType }: Sound, isTimeless: boolean, hints: Hints) {
   const server = models.settings.speechModel;
-  if (!server) throw new ModelFailure(503, 'model_away');
+  if (!server || server === BUILT_IN) throw new ModelFailure(503, 'model_away');
   const form = new FormData();
   form.append('file', new File([bytes], `recording${fileEnding(contentType)}`, { type: contentType }));
   form.append('model', server.model);
@@ -150,7 +151,8 @@ export function joinOverlap(first: string, second: string): [string, string] {
   return [before.slice(0, best.end).join(' '), after.slice(best.next).join(' ')];
 }
 
-const toSegment = (from: number, { start, end, text }: Line): TranscriptSegment => ({
+/** Line of a transcript, from one of a piece that begins at the second `from`. */
+export const toSegment = (from: number, { start, end, text }: Line): TranscriptSegment => ({
   // Models of this protocol don't tell speakers apart.
   speaker: '',
   text,

@@ -11,9 +11,9 @@ export interface Models {
 
 /** Failure of a model to give a text that can be used. */
 export class ModelFailure extends Refusal {
-  /** Whether it may give one later: its server is busy, away, or not set up yet. */
+  /** Whether it may give one later: it is busy, away, or not set up yet. */
   get isPassing(): boolean {
-    return this.code === 'model_away';
+    return this.status === 503;
   }
 }
 

@@ -76,18 +76,27 @@ export function shareable<Texts extends TeamTexts>(texts: Texts): Texts {
 }
 
 /** Notices that stand in a missing transcript's place. */
-export const NO_TRANSCRIPT =
-  'This recording has no transcript: the service on this computer does not recognise speech.';
 export const LATE_TRANSCRIPT =
-  'The transcript will appear here by itself: the server that recognises speech has not answered yet.';
-export const UNSET_TRANSCRIPT =
-  'The transcript will appear here by itself once the service on this computer is started with a server that recognises speech. None is set at the moment.';
-export const REFUSED_TRANSCRIPT =
-  'This recording has no transcript: the server that recognises speech could not read it.';
+  'The transcript will appear here by itself: this recording has not been heard yet.';
+export const REFUSED_TRANSCRIPT = 'This recording has no transcript: its sound could not be read.';
 
-/** Whether a line was said, and is no notice. Earlier versions stored that one notice without a mark. */
-export const wasSaid = ({ text, isNotice }: TranscriptSegment): boolean =>
-  !isNotice && text !== NO_TRANSCRIPT;
+/** What was heard so far of a recording, and the notice that more will come. Lengths are in seconds. */
+export function stillListening({
+  lines,
+  until,
+  duration,
+}: {
+  lines: TranscriptSegment[];
+  until: number;
+  duration: number;
+}): TranscriptSegment[] {
+  const text = `Noterra is still listening: ${formatTime(until)} of ${formatTime(duration)} so far. The rest appears here by itself.`;
+  const end = { start: until * 1000, end: duration * 1000 };
+  return [...lines, { speaker: 'Noterra', text, ...end, isNotice: true }];
+}
+
+/** Whether a line was said, and is no notice. */
+export const wasSaid = ({ isNotice }: TranscriptSegment): boolean => !isNotice;
 
 /** Note in which plain rules had nothing to write. */
 export const NOTHING_FOUND = '<p>Nothing was found on this in the transcript.</p>';

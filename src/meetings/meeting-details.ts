@@ -88,6 +88,8 @@ export interface MeetingDetails {
   contact?: LinkedContact;
   /** Whether the linked record lacks the notes as they are saved; absent where the service doesn't tell. */
   isPushDue?: boolean;
+  /** How much of the recording is heard already, in seconds, while the service listens to it. */
+  hearing?: { until: number; duration: number };
   /** Whether the service is still writing the transcript, notes or documents. */
   areTextsDue?: boolean;
   /** Whether the service has given up on some of these texts. */

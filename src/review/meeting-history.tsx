@@ -118,7 +118,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
     if (isShown) {
       return <MeetingReview details={details} drafts={drafts} saving={saving} readOnly={readOnly} />;
     }
-    if (isProcessing(meeting.status)) return <MeetingProcessing meeting={meeting} />;
+    if (isProcessing(meeting.status)) return <MeetingProcessing details={details} />;
     if (meeting.deletionId) return <RestoreMeetingHeader {...ids} meeting={meeting} />;
     return <MeetingFailed details={details} />;
   };

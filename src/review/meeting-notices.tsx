@@ -2,8 +2,8 @@ import { Button, CircularProgress, Paper, Stack, Typography } from '@mui/materia
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
-import type { Meeting } from '../meetings/meeting.ts';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
+import { formatTime } from '../ui/dates.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { HtmlContent } from '../ui/html-content.tsx';
 import { hasText } from '../ui/text.ts';
@@ -24,7 +24,7 @@ const BackToDashboard = () => (
   </Button>
 );
 
-export function MeetingProcessing({ meeting }: { meeting: Meeting }) {
+export function MeetingProcessing({ details: { meeting, hearing } }: { details: MeetingDetails }) {
   return (
     <>
       <MeetingHeader meeting={meeting} isMeetingProcessing />
@@ -34,6 +34,12 @@ export function MeetingProcessing({ meeting }: { meeting: Meeting }) {
           <br />
           We’re working on processing your call. This may take a few minutes.
         </Typography>
+        {hearing && (
+          <Typography color="text.secondary">
+            Noterra is listening to the recording: {formatTime(hearing.until)} of{' '}
+            {formatTime(hearing.duration)} so far.
+          </Typography>
+        )}
         <CircularProgress aria-label="Processing" />
         <BackToDashboard />
       </Notice>

@@ -1,0 +1,22 @@
+import type { Answer, Piece } from './ears.ts';
+
+// Runs as a process of its own, which `ears.ts` starts: hears one piece of sound after the other.
+const answer = (content: Answer) => process.send?.(content);
+
+// Nobody listens to it any more.
+process.on('disconnect', () => process.exit());
+
+try {
+  // Loads the models, which fails where they can't run.
+  const { hearSound } = await import('./hear-sound.ts');
+  process.on('message', async ({ file, isLast }: Piece) => {
+    try {
+      answer({ heard: await hearSound(file, isLast) });
+    } catch (error) {
+      answer({ error: String(error) });
+    }
+  });
+  answer({ isReady: true });
+} catch (error) {
+  answer({ error: String(error) });
+}

@@ -1,0 +1,101 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { once } from 'node:events';
+import { setPriority } from 'node:os';
+import { fileURLToPath } from 'node:url';
+import { ModelFailure } from '../writing/model-server.ts';
+import type { HeardSound } from './hear-sound.ts';
+
+/** Piece of a recording as a file. */
+export interface Piece {
+  file: Uint8Array;
+  /** Whether nothing follows it. */
+  isLast: boolean;
+}
+
+/** What the process answers: first whether it can hear, then what it has heard of each piece. */
+export type Answer = { isReady: true } | { heard: HeardSound } | { error: string };
+
+/** Niceness of the process. Whoever uses the computer, and the service itself, come first. */
+const NICENESS = 10;
+
+/** Time after which the process ends that nobody needs, since the models take 500 MB. */
+const IDLE_MS = 60_000;
+
+/** Time in which even a busy machine has heard a piece. Longer work hangs. */
+const LONGEST_WORK_MS = 10 * 60_000;
+
+let ears: ChildProcess | undefined;
+let bedtime: NodeJS.Timeout | undefined;
+let isDeaf = false;
+
+/** Whether the speech model can't run on this computer, as far as that was tried. */
+export const areEarsMissing = (): boolean => isDeaf;
+
+/** Next answer of the process. Fails when it ends or hangs instead. */
+async function nextAnswer(child: ChildProcess): Promise<Answer> {
+  const ended = new AbortController();
+  const end = () => ended.abort();
+  child.once('exit', end);
+  try {
+    const signal = AbortSignal.any([ended.signal, AbortSignal.timeout(LONGEST_WORK_MS)]);
+    const [answer] = await once(child, 'message', { signal });
+    return answer;
+  } finally {
+    child.off('exit', end);
+  }
+}
+
+function stopListening(): void {
+  ears?.kill('SIGKILL');
+  ears = undefined;
+}
+
+async function startListening(): Promise<ChildProcess> {
+  const program = fileURLToPath(new URL('./ears-process.ts', import.meta.url));
+  ears = fork(program, { serialization: 'advanced', execArgv: [] });
+  if (ears.pid) setPriority(ears.pid, NICENESS);
+  const answer = await nextAnswer(ears);
+  if (!('error' in answer)) return ears;
+  console.error(`Noterra can't hear by itself on this computer: ${answer.error}`);
+  isDeaf = true;
+  throw new ModelFailure(503, 'model_away');
+}
+
+async function hear(piece: Piece): Promise<HeardSound> {
+  clearTimeout(bedtime);
+  try {
+    const child = ears ?? (await startListening());
+    child.ref();
+    child.send(piece);
+    const answer = await nextAnswer(child);
+    child.unref();
+    if ('heard' in answer) return answer.heard;
+    console.warn('A piece of a recording can’t be heard:', answer);
+    throw new ModelFailure(422, 'model_refused');
+  } catch (error) {
+    if (!(error instanceof ModelFailure) || isDeaf) stopListening();
+    throw error;
+  } finally {
+    bedtime = setTimeout(stopListening, IDLE_MS).unref();
+  }
+}
+
+let last: Promise<unknown> = Promise.resolve();
+
+/**
+ * Hears a piece of a recording with the model that comes with Noterra, in a process of its own. Of several recordings, each
+ * has its turn with one piece. A process that dies is started again once; what ends it twice is refused.
+ */
+export function hearPiece(piece: Piece): Promise<HeardSound> {
+  const heard = last
+    .then(() => hear(piece))
+    .catch((error) => {
+      if (error instanceof ModelFailure) throw error;
+      return hear(piece);
+    })
+    .catch((error) => {
+      throw error instanceof ModelFailure ? error : new ModelFailure(422, 'model_refused');
+    });
+  last = heard.catch(() => {});
+  return heard;
+}

@@ -1,0 +1,40 @@
+import type { Meeting } from '../../src/meetings/meeting.ts';
+import { areEarsMissing } from '../hearing/ears.ts';
+import { writeLater } from '../meetings/due-texts.ts';
+import { meetings } from '../meetings/meetings.ts';
+import type { Service } from '../server/routing.ts';
+import { BUILT_IN } from '../server/settings.ts';
+import { kind } from '../server/store.ts';
+import { languagesOf } from './speech-hints.ts';
+
+/** Meetings, by their ids, whose recordings nothing could hear here. */
+export const unheardMeetings = kind<object>('unheard-meetings');
+
+const REST = 'the transcript follows by itself.';
+
+/** Says in a transcript's place why nothing can hear the recording, and what helps. Undefined when something can. */
+export function whyUnheard(
+  { store, settings }: Pick<Service, 'store' | 'settings'>,
+  meeting: Meeting,
+): string | undefined {
+  const { speechModel } = settings;
+  if (speechModel === undefined || (speechModel === BUILT_IN && areEarsMissing())) {
+    return `This recording has no transcript: Noterra’s speech model doesn’t run on this computer. Once a server that recognises speech is set up, ${REST}`;
+  }
+  const languages = languagesOf(store, meeting);
+  if (speechModel !== BUILT_IN || languages.size === 0 || languages.has('en')) return undefined;
+  return `This recording has no transcript: by itself, Noterra hears English only, which is not among the Call Languages of the meeting’s owner. Once it is chosen there, or a server for other languages is set up, ${REST}`;
+}
+
+/** Has recordings heard that nothing could hear before: their owner has chosen English since, or a server was set up. */
+export function hearUnheard(service: Service): void {
+  const { store } = service;
+  for (const { $id } of store.find(unheardMeetings)) {
+    const meeting = store.get(meetings, $id);
+    if (meeting && whyUnheard(service, meeting)) continue;
+    store.transaction(() => {
+      store.remove(unheardMeetings, $id);
+      if (meeting) writeLater(store, $id, 'transcrpt');
+    });
+  }
+}
