@@ -3,7 +3,7 @@ import { findSpeech, type Stretch } from './find-speech.ts';
 import { recogniseSpeech } from './recognise-speech.ts';
 
 /** What somebody said, in seconds from the sound's beginning. */
-export interface SpokenLine extends Stretch {
+interface SpokenLine extends Stretch {
   text: string;
 }
 
@@ -35,7 +35,7 @@ const MOST_APART = 1;
  * Spreads the text of several stretches over them. The model tells no times, so a sentence is taken to end in the pause
  * next to its place in the text. Stretches without such an end between them share a line.
  */
-export function spreadText(text: string, stretches: Stretch[]): SpokenLine[] {
+function spreadText(text: string, stretches: Stretch[]): SpokenLine[] {
   const spoken = stretches.reduce((sum, { start, end }) => sum + end - start, 0);
   const sentenceEnds = [...text.matchAll(/[.!?]\s+/g)].map(({ index, 0: { length } }) => {
     const place = index + length;

@@ -3,7 +3,7 @@ import { dueTexts, writeLater } from '../meetings/due-texts.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { Store } from '../server/store.ts';
 import { ModelFailure } from '../writing/model-server.ts';
-import { LateWriter } from './late-writer.ts';
+import { LateWriter, TurnOver } from './late-writer.ts';
 
 const MINUTE = 60_000;
 const away = new ModelFailure(503, 'model_away');
@@ -61,4 +61,16 @@ it('does without what a model refuses again and again, and holds nobody else up'
   await vi.advanceTimersByTimeAsync(60 * MINUTE);
   expect(work.giveUp.mock.calls).toEqual([[bad]]);
   expect(work.write).toHaveBeenCalledTimes(4);
+});
+
+it('gives the others their turn while one takes long', async () => {
+  const [long, short] = [addDue('completed'), addDue('completed')];
+  let turns = 0;
+  work.write.mockImplementation(async (id) => {
+    if (id === long && turns++ < 2) throw new TurnOver();
+    return done(id);
+  });
+  writer.start();
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(work.write.mock.calls).toEqual([[long], [short], [long], [long]]);
 });

@@ -36,7 +36,8 @@ function setUp(meeting: NewMeeting['meeting'] = {}) {
     contents: { meetingNotes: [note, { ...note, $id: 'own', manualOnly: true }] },
   });
   const settled = (status: string) => vi.waitFor(() => expect(store.get(meetings, $id)?.status).toBe(status));
-  return { store, teamId, $id, settled, service: { store, files: {} as Files, settings: readSettings({}) } };
+  const settings = { ...readSettings({}), speechModel: undefined };
+  return { store, teamId, $id, settled, service: { store, files: {} as Files, settings } };
 }
 
 test.concurrent('a finished meeting becomes complete, and its notes leave once', async () => {
