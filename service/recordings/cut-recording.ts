@@ -32,8 +32,11 @@ interface Copy extends PacketCopy {
   join(output: Output): void;
 }
 
+/** Files of which parts can be read. */
+type StoredFiles = Pick<Files, 'size' | 'readPart'>;
+
 /** Opens a stored file that is read piece by piece, however long it is. */
-function openStored(files: Files, name: string): Input {
+function openStored(files: StoredFiles, name: string): Input {
   const source = new CustomSource({
     getSize: () => files.size(name),
     read: (start, end) => files.readPart(name, start, end),
@@ -109,7 +112,7 @@ function chooseFormat(copies: Copy[], formats: OutputFormat[]): OutputFormat {
  * has nothing there.
  */
 export async function cutRecording(
-  files: Files,
+  files: StoredFiles,
   name: string,
   stretch: Stretch,
   openTarget: () => Target,
