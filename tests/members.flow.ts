@@ -100,6 +100,11 @@ test('members get another role, are suspended and removed, and the table follows
   await expect(page.getByRole('row', { name: /Walt Watcher/ })).toBeHidden();
   await expect(counts).toHaveText(['1', 'Admin', '3', 'Team Members']);
   await expect(row).toBeVisible();
+
+  // A filter stays under the pointer while it is pressed, though the search beside it shrinks.
+  await page.getByRole('searchbox', { name: 'search-team-members' }).click();
+  await page.getByRole('button', { name: 'filter-roles' }).click({ delay: 500 });
+  await expect(page.getByRole('menuitemcheckbox', { name: 'Admin' })).toBeVisible();
 });
 
 test('an owner makes a role, gives it to members and sends again only what failed', async ({

@@ -1,4 +1,5 @@
 import { Box, InputBase, type InputBaseProps } from '@mui/material';
+import { useRef, useState } from 'react';
 import { AppIcon } from '../app-icon.tsx';
 import { BouncingDots } from '../bouncing-dots.tsx';
 
@@ -21,11 +22,34 @@ export function SearchField({
   isLoading = false,
   width,
   focusedWidth = width,
+  onFocus,
+  onBlur,
   ...props
 }: Props) {
+  const [isWide, setIsWide] = useState(false);
+  const shrinking = useRef<AbortController>(undefined);
+  /** Waits for the end of a press or key, since what is being pressed beside the field would move away. */
+  const shrinkAfterPress = () => {
+    const waiting = new AbortController();
+    shrinking.current = waiting;
+    const shrink = () => {
+      waiting.abort();
+      setIsWide(false);
+    };
+    for (const end of ['mouseup', 'keyup']) addEventListener(end, shrink, { signal: waiting.signal });
+  };
   return (
     <InputBase
       {...props}
+      onFocus={(event) => {
+        shrinking.current?.abort();
+        setIsWide(true);
+        onFocus?.(event);
+      }}
+      onBlur={(event) => {
+        shrinkAfterPress();
+        onBlur?.(event);
+      }}
       value={value}
       onChange={(event) => onChange(event.target.value)}
       inputProps={{ 'aria-label': label, type: 'search', maxLength: 255 }}
@@ -51,7 +75,7 @@ export function SearchField({
       }
       sx={{
         height: 28,
-        width: { xs: '100%', md: width },
+        width: { xs: '100%', md: isWide ? focusedWidth : width },
         pl: 1.5,
         flexShrink: { xs: 1, md: 0 },
         typography: 'body2',
@@ -60,8 +84,9 @@ export function SearchField({
         borderRadius: 100,
         bgcolor: 'background.paper',
         overflow: 'hidden',
-        transition: 'width 0.3s',
-        '&.Mui-focused': { width: { xs: '100%', md: focusedWidth }, borderColor: 'primary.main' },
+        // It shrinks at once, so that a menu opens where its pill stands then.
+        transition: isWide ? 'width 0.3s' : undefined,
+        '&.Mui-focused': { borderColor: 'primary.main' },
         '& input::-webkit-search-cancel-button': { display: 'none' },
       }}
     />
