@@ -1,20 +1,17 @@
 import { EMPTY_CATEGORY } from '../../src/meeting-types/note-category.ts';
-import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
 import { formatTime } from '../../src/ui/dates.ts';
 import { askModel, FAITHFUL } from './ask-model.ts';
 import { countIn } from './count-in.ts';
+import { findSentences, findSpeech, isAboutSomething } from './find-passages.ts';
 import type { Models } from './model-server.ts';
 import { noteFromTalk } from './note-from-talk.ts';
 import {
   attachedText,
-  findSentences,
-  isAboutSomething,
   notesOf,
   notesText,
   sentencesIn,
-  speechOf,
   type TeamTexts,
-  topicsOf,
+  tellingWords,
   transcriptText,
   type WrittenSentence,
   withoutKeptParts,
@@ -52,21 +49,7 @@ function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
 }
 
 /** Whether a question is about the attached documents as such, and not about a subject. */
-const isAboutDocuments = (question: string) => [...topicsOf(question)].join() === 'document';
-
-/** Lines of the talk on a question. One that asks brings its answer along, which may share no word with it. */
-function findSpeech(speech: TranscriptSegment[], question: string): TranscriptSegment[] {
-  const matches = new Set(findSentences(speech, question));
-  let asker: string | undefined;
-  const found = speech.filter((segment) => {
-    const isAnswer = asker !== undefined && asker !== segment.speaker;
-    const isMatch = matches.has(segment);
-    if (isMatch && segment.text.trim().endsWith('?')) asker = segment.speaker;
-    else if (!isAnswer) asker = undefined;
-    return isAnswer || isMatch;
-  });
-  return found.slice(0, MOST_LINES);
-}
+const isAboutDocuments = (question: string) => [...tellingWords(question)].join() === 'document';
 
 /** Sentences of the notes and the attached documents, without what the notes repeat from these. */
 function writtenIn(meeting: TeamTexts): WrittenSentence[] {
@@ -97,16 +80,22 @@ export function findAnswer(meeting: TeamTexts, { question, history }: Question):
     0,
     MOST_LINES,
   );
-  const speech = findSpeech(speechOf(meeting), asked);
+  const speech = findSpeech(meeting, asked).slice(0, MOST_LINES);
   const categories = [...new Set(notes.map(({ category }) => category))].map((name) => {
     const lines = notes.filter(({ category }) => category === name);
     return [`**${escapeMarkdown(name)}**`, '', ...lines.map(({ text }) => `- ${escapeMarkdown(text)}`)];
   });
-  const rows = speech.map(
-    ({ start, speaker, text }) =>
-      `| ${formatTime(start / 1000)} | ${escapeMarkdown(speaker)} | ${escapeMarkdown(text.replace(/\s+/g, ' '))} |`,
+  const isNamed = speech.some(({ speaker }) => speaker);
+  const toRow = (...cells: string[]) => `| ${cells.join(' | ')} |`;
+  const rows = speech.map(({ start, speaker, text }) =>
+    toRow(
+      formatTime(start / 1000),
+      ...(isNamed ? [escapeMarkdown(speaker)] : []),
+      escapeMarkdown(text.replace(/\s+/g, ' ')),
+    ),
   );
-  const transcript = rows.length > 0 ? [['| Time | Speaker | Said |', '| --- | --- | --- |', ...rows]] : [];
+  const titles = isNamed ? ['Time', 'Speaker', 'Said'] : ['Time', 'Said'];
+  const transcript = rows.length > 0 ? [[toRow(...titles), toRow(...titles.map(() => '---')), ...rows]] : [];
   const parts = [...categories, ...transcript].map((lines) => lines.join('\n'));
   return parts.join('\n\n') || NO_ANSWER;
 }

@@ -2,7 +2,7 @@ import { letOthersWork } from '../server/let-others-work.ts';
 import { askModel } from './ask-model.ts';
 import { plainText } from './html.ts';
 import { ModelFailure, type Models } from './model-server.ts';
-import { type MeetingTexts, speechOf, topicsOf, transcriptText } from './passages.ts';
+import { type MeetingTexts, speechOf, tellingWords, transcriptText } from './passages.ts';
 
 /** Type of meetings, with the words of its notes and its script. */
 interface TypeWords {
@@ -21,12 +21,12 @@ const [FEWEST_TOPICS, LEAST_PERCENT] = [3, 60];
 
 /** Finds the type with the most topics of the meeting, apart from those that most types have. */
 async function compareTopics(types: TypeWords[], meeting: string): Promise<FoundType | undefined> {
-  const said = topicsOf(meeting);
+  const said = tellingWords(meeting);
   const all: Set<string>[] = [];
   const counts = new Map<string, number>();
   for (const { name, words } of types) {
     await letOthersWork();
-    const topics = topicsOf(`${name} ${words}`);
+    const topics = tellingWords(`${name} ${words}`);
     for (const topic of topics) counts.set(topic, (counts.get(topic) ?? 0) + 1);
     all.push(topics);
   }

@@ -1,7 +1,7 @@
 import { PARAGRAPH } from '../../src/meeting-types/note-category.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
 import { asList, escapeHtml, plainText } from './html.ts';
-import { FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, topicsOf } from './passages.ts';
+import { FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, tellingWords } from './passages.ts';
 import { joinNeighbours, quote, type Remark, remarksOf, worthOf } from './remarks.ts';
 import { askedSubjects } from './sort-talk.ts';
 import { NEXT_STEPS } from './subjects.ts';
@@ -40,7 +40,7 @@ function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>): Want
   return {
     subjects: new Set([...named, ...entries.flatMap((entry) => [...askedSubjects(entry)])]),
     isOverview: OVERVIEW.test(name) || (named.size === 0 && (OVERVIEW.test(prompt) || REST.test(name))),
-    words: topicsOf(name),
+    words: tellingWords(name),
   };
 }
 
@@ -51,7 +51,7 @@ const LEAST_VALUE = 2;
 
 /** How well a remark fits a category, up to 1. */
 function suit({ shares, question, text }: Remark, { subjects, words }: Wanted): number {
-  const said = topicsOf(`${question} ${text}`);
+  const said = tellingWords(`${question} ${text}`);
   const shared = [...words].filter((word) => said.has(word)).length;
   if (words.size > 0 && shared * 2 >= words.size) return 1;
   let [own, other] = [0, 0];

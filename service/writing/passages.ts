@@ -177,45 +177,25 @@ const COMMON_WORDS = new Set(
   want was we were what when which who will with would write you your`.split(/\s+/),
 );
 
-/** Words that answer for each other when recruiters talk. */
-const RELATED_WORDS = [
-  '$ € £ salary pay paid earn compensation money bonus wage package range',
-  'start begin available availability notice',
-  'where home remote office onsite hybrid location relocate',
-  'lead manage team',
-  'why reason leave quit motivation',
-  'interview process round step next',
-  'skill tool technology python java sql',
-  'experience career background',
-  'document attached attachment',
-  'resume résumé cv',
-].map((words) => words.split(' '));
-
 /** Stem of a word, so that "starting", "starts" and "start" are one. */
 const stemOf = (word: string) =>
   word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|es|s|e)$/, '') : word;
 
 const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
-const TOPICS = new Map(RELATED_WORDS.flatMap((words) => words.map((word) => [stemOf(word), words[0]!])));
 
-/** Topics of a text: its words without the common ones, related words as one. */
-export function topicsOf(text: string): Set<string> {
+/** Names that documents have besides. */
+const DOCUMENTS = new Map([
+  ['cv', 'resume'],
+  ['résumé', 'resume'],
+  ['attach', 'document'],
+  ['attachment', 'document'],
+]);
+
+/** Stems of a text's words, without the common ones. */
+export function tellingWords(text: string): Set<string> {
   const words = text.toLowerCase().match(/[$€£]|[\p{L}\p{N}]+/gu) ?? [];
   const telling = words.filter((word) => !COMMON_WORDS.has(word)).map(stemOf);
-  return new Set(telling.filter((stem) => !COMMON_STEMS.has(stem)).map((stem) => TOPICS.get(stem) ?? stem));
-}
-
-export const isAboutSomething = (question: string) => topicsOf(question).size > 0;
-
-/** Sentences that share the most words with a question, in their own order. A note's category counts too. */
-export function findSentences<Sentence extends { text: string; category?: string }>(
-  sentences: Sentence[],
-  question: string,
-): Sentence[] {
-  const wanted = topicsOf(question);
-  // A question can have more words than the sentences, so theirs are looked up in it.
-  const countShared = (text: string) => [...topicsOf(text)].filter((topic) => wanted.has(topic)).length;
-  const scores = sentences.map(({ text, category = '' }) => countShared(text) + countShared(category));
-  const half = scores.reduce((most, score) => Math.max(most, score), 0) / 2;
-  return sentences.filter((_, index) => scores[index]! > half);
+  return new Set(
+    telling.filter((stem) => !COMMON_STEMS.has(stem)).map((stem) => DOCUMENTS.get(stem) ?? stem),
+  );
 }

@@ -1,5 +1,5 @@
 import { splitSentences } from './html.ts';
-import { speechOf, type TeamTexts, topicsOf } from './passages.ts';
+import { speechOf, type TeamTexts, tellingWords } from './passages.ts';
 import { sortTalk } from './sort-talk.ts';
 
 /** What somebody said in one go on one matter: a sentence, with the short ones that belong to it. */
@@ -7,6 +7,8 @@ export interface Remark {
   /** Places of its first and last sentence in the talk. */
   place: number;
   end: number;
+  /** Places of its first and last line in the transcript, from its question on. */
+  lines: [number, number];
   /** Name of the speaker; empty where speakers are not told apart. */
   speaker: string;
   isTeam: boolean;
@@ -47,56 +49,70 @@ const FIGURE =
 
 /** How much a text says. */
 const weigh = (text: string): number =>
-  Math.min(topicsOf(text).size + (text.match(FIGURE)?.length ?? 0), MOST_WEIGHT);
+  Math.min(tellingWords(text).size + (text.match(FIGURE)?.length ?? 0), MOST_WEIGHT);
 
 const countWords = (text: string) => text.split(/\s+/).length;
 
+interface Said {
+  /** Place of its line in the transcript. */
+  line: number;
+  speaker: string;
+  text: string;
+}
+
 /** Lines of a talk. One that breaks off within a sentence goes on in the next. */
-function linesOf(meeting: TeamTexts): { speaker: string; text: string }[] {
-  const lines: { speaker: string; text: string }[] = [];
-  for (const { speaker, text } of speechOf(meeting)) {
+function linesOf(meeting: TeamTexts): Said[] {
+  const lines: Said[] = [];
+  for (const [line, { speaker, text }] of speechOf(meeting).entries()) {
     const last = lines.at(-1);
-    const goesOn = last?.speaker === speaker && /[\p{L}\p{N},]$/u.test(last.text) && /^\p{Ll}/u.test(text);
-    if (last && goesOn && last.text.length < LONGEST_SENTENCE) last.text += ` ${text}`;
-    else lines.push({ speaker, text: text.trim() });
+    // A recogniser that writes no full stops gives no sentences to be joined.
+    const goesOn =
+      /^\p{Ll}[^.?!]*[.?!]/u.test(text) && last?.speaker === speaker && !/[.?!…]$/.test(last.text);
+    if (last && goesOn && last.text.length + text.length < LONGEST_SENTENCE) last.text += ` ${text}`;
+    else lines.push({ line, speaker, text: text.trim() });
   }
   return lines;
 }
 
 /** What was said in a talk, without questions and small talk. Where speakers are not told apart, all count as guests. */
 export function remarksOf(meeting: TeamTexts): Remark[] {
-  const sentences = linesOf(meeting).flatMap(({ speaker, text: line }) =>
-    splitSentences(line)
+  const sentences = linesOf(meeting).flatMap(({ text: all, ...line }) =>
+    splitSentences(all)
       .map((sentence) => sentence.trim())
       .filter((text) => text && text.length <= LONGEST_SENTENCE)
-      .map((text) => ({ speaker, text, isQuestion: QUESTION.test(text) })),
+      .map((text) => ({ ...line, text, isQuestion: QUESTION.test(text) })),
   );
   const sorted = sortTalk(sentences);
   const remarks: Remark[] = [];
-  let question = '';
+  let asked: Said | undefined;
   let open: Remark | undefined;
-  for (const [place, { speaker, text, isQuestion }] of sentences.entries()) {
+  for (const [place, { line, speaker, text, isQuestion }] of sentences.entries()) {
     const { shares, smallTalk } = sorted[place]!;
     if (isQuestion) {
-      question = smallTalk > 0.6 ? '' : text;
+      asked = smallTalk > 0.6 ? undefined : { line, speaker, text };
       open = undefined;
       continue;
     }
+    if (speaker && asked?.speaker === speaker) asked = undefined;
     const weight = weigh(text);
-    if (question ? smallTalk > 0.95 : smallTalk > 0.5 || weight < LEAST_WEIGHT) {
+    const isMore = open?.question && open.speaker === speaker && open.weight <= SHORT_ANSWER;
+    if (asked ? smallTalk > 0.95 : smallTalk > 0.5 || (weight < LEAST_WEIGHT && !isMore)) {
       open = undefined;
       continue;
     }
-    if (open?.question && open.speaker === speaker && open.weight <= SHORT_ANSWER) {
+    if (open && isMore) {
       open.text += ` ${text}`;
       open.end = place;
+      open.lines[1] = line;
       open.weight = Math.min(open.weight + weight, MOST_WEIGHT);
     } else {
       const isTeam = meeting.teamNames.includes(speaker);
-      open = { place, end: place, speaker, isTeam, text, question, weight, shares, smallTalk };
+      const question = asked?.text ?? '';
+      const lines: Remark['lines'] = [asked?.line ?? line, line];
+      open = { place, end: place, lines, speaker, isTeam, text, question, weight, shares, smallTalk };
       remarks.push(open);
     }
-    question = '';
+    asked = undefined;
   }
   return remarks;
 }

@@ -216,8 +216,21 @@ const LEAST_CERTAINTY = 0.35;
 /** Subjects that a title, a question or a part of a prompt asks for: those it names, or else the likeliest one. */
 export function askedSubjects(text: string): Set<number> {
   const { subjects } = readNames(text);
-  if (subjects.size > 0 || !text.trim()) return subjects;
-  const shares = toShares(suitabilityOf(weightsOf(text, questions())).slice(0, -1));
-  const most = Math.max(...shares);
-  return new Set(most > LEAST_CERTAINTY ? [shares.indexOf(most)] : []);
+  if (subjects.size === 0 && text.trim()) {
+    const shares = toShares(suitabilityOf(weightsOf(text, questions())).slice(0, -1));
+    const likeliest = shares.findIndex((share) => share > LEAST_CERTAINTY && share === Math.max(...shares));
+    if (likeliest >= 0) subjects.add(likeliest);
+  }
+  const others = [...subjects].map((subject) => SUBJECTS[subject]!.also);
+  return new Set([
+    ...subjects,
+    ...[...SUBJECTS.keys()].filter((place) => others.includes(SUBJECTS[place]!.label)),
+  ]);
+}
+
+/** Subject that a sentence tells of, where there is hardly a doubt. */
+export function toldSubject(text: string): number | undefined {
+  const shares = toShares(suitabilityOf(weightsOf(text, statements())));
+  const place = shares.findIndex((share) => share > LEAST_CERTAINTY);
+  return place >= 0 && place < SUBJECTS.length ? place : undefined;
 }

@@ -3,6 +3,8 @@ export interface Subject {
   label: string;
   /** Whose talks it belongs to. Without it, everybody speaks of it. */
   side?: 'candidate' | 'client' | 'reference';
+  /** Label of a subject that tells of it, too: who names a notice period says when they can start. */
+  also?: string;
   /** Words by which titles, prompts and brackets name it, parted by commas. */
   names: string;
   /** Questions whose answers are about it, as examples: others are understood by their likeness to these. */
@@ -634,6 +636,7 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Notice period',
     side: 'candidate',
+    also: 'Availability',
     names: `terms, timing, contract, logistics, practicalities, notice period, notice, notice periods`,
     asked: `
       What's your notice period? And your notice? How long would they keep you? How much notice do you have to
@@ -658,6 +661,7 @@ export const SUBJECTS: Subject[] = [
   },
   {
     label: 'Availability',
+    also: 'Notice period',
     names: `terms, timing, timeline, free, first day, first possible day, logistics, practicalities, dates, start, availability, start date, starting date, start, available, dates, when could they start, earliest start`,
     asked: `
       When could you start? When can you start? When could you be free? When would you be able to begin? How

@@ -1,4 +1,5 @@
-import { findSentences, type MeetingTexts, notesOf, speechOf } from './passages.ts';
+import { findSentences } from './find-passages.ts';
+import { type MeetingTexts, notesOf, speechOf } from './passages.ts';
 
 const QUESTIONS = [
   'Which salary was mentioned?',
