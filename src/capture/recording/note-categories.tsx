@@ -3,13 +3,12 @@ import useMediaQuery from '@mui/material/useMediaQuery';
 import { type ComponentProps, memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccountContext } from '../../core/account.tsx';
-import { isContentTooLarge } from '../../core/api/errors.ts';
 import { MOST_ATTACHMENTS } from '../../meetings/meeting.ts';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
 import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
-import { NOTE_TOO_LONG, type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
+import { formatNotesRefusal, type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import type { EditorAccess } from '../../ui/editor/editor.tsx';
 import { BOTH_VERSIONS_STAND } from '../../ui/error-texts.ts';
@@ -21,13 +20,13 @@ import { ScriptSekeleton } from './script-tab.tsx';
 const SAVED_SHOWN_MS = 1000;
 
 /**
- * Saves notes while they are typed. `isSaving` stays true until a moment after the last save, `isTooLong` until the note
- * was shortened.
+ * Saves notes while they are typed. `isSaving` stays true until a moment after the last save, `refusal` until what it
+ * names was mended.
  */
 function useNoteSaving(typedNotes: TypedNotes) {
   const { showAlert } = useAlertContext();
   const [isSaving, setIsSaving] = useState(false);
-  const [isTooLong, setIsTooLong] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
   const hasFailed = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -39,10 +38,10 @@ function useNoteSaving(typedNotes: TypedNotes) {
       await typedNotes.send();
       if (typedNotes.drafts.takeDispute()) showAlert(BOTH_VERSIONS_STAND, 'warning');
       hasFailed.current = false;
-      setIsTooLong(false);
+      setRefusal(undefined);
     } catch (error) {
       Logger.error(error);
-      setIsTooLong(isContentTooLarge(error));
+      setRefusal(formatNotesRefusal(error));
       // The text is kept and sent again, so one message is enough during a conversation.
       if (!hasFailed.current) showAlert('Could not update note', 'error');
       hasFailed.current = true;
@@ -50,7 +49,7 @@ function useNoteSaving(typedNotes: TypedNotes) {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIsSaving(false), SAVED_SHOWN_MS);
   };
-  return { isSaving, isTooLong, save };
+  return { isSaving, refusal, save };
 }
 
 /**
@@ -79,7 +78,7 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
   const { drafts } = typedNotes;
   const notes = useShownNotes(details.meetingNotes ?? [], drafts);
   const { selected, isChosen, textId, fieldKey, select } = useSelectedNote(notes, typedNotes);
-  const { isSaving, isTooLong, save } = useNoteSaving(typedNotes);
+  const { isSaving, refusal, save } = useNoteSaving(typedNotes);
   const isWide = useMediaQuery('(min-width: 1000px)', { noSsr: true });
   const field = useRef<EditorAccess>(null);
   // Without a keyboard, a focused field would open one on the screen.
@@ -121,9 +120,9 @@ export const NoteCategories = memo(function NoteCategories({ details }: { detail
             <Typography
               variant="subtitle1"
               aria-live="polite"
-              sx={{ minHeight: 16, mt: 0.5, color: isTooLong ? 'error.main' : 'info.main' }}
+              sx={{ minHeight: 16, mt: 0.5, color: refusal ? 'error.main' : 'info.main' }}
             >
-              {isTooLong ? NOTE_TOO_LONG : isSaving && 'Your database notes are automatically being saved.'}
+              {refusal ?? (isSaving && 'Your database notes are automatically being saved.')}
             </Typography>
             <LiveAttachments meeting={meeting} />
           </Box>

@@ -15,6 +15,9 @@ export class ServiceError extends Error {
 
 export const isNotFound = (error: unknown): boolean => error instanceof ServiceError && error.status === 404;
 
+/** Whether the caller's role doesn't allow it. */
+export const isForbidden = (error: unknown): boolean => error instanceof ServiceError && error.status === 403;
+
 /** Whether the service has said no. Without an answer, or after a fault of its own, the same may still go well. */
 export const isRefused = (error: unknown): error is ServiceError & { status: number } =>
   error instanceof ServiceError && error.status !== undefined && error.status < 500;
@@ -31,5 +34,4 @@ export const isContentTooLarge = (error: unknown): boolean =>
   error instanceof ServiceError && error.status === 413;
 
 /** Whether the service has answered that there is nothing for this caller. Other failures may pass. */
-export const isFinal = (error: unknown): boolean =>
-  error instanceof ServiceError && (error.status === 403 || error.status === 404);
+export const isFinal = (error: unknown): boolean => isForbidden(error) || isNotFound(error);
