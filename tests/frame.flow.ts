@@ -104,7 +104,7 @@ test('quiet mode lasts until the logout, and the menu shows the onboarding progr
   await page.reload();
   await expect(quiet).toBeChecked();
   await page.getByRole('button', { name: team.owner.name, exact: true }).click();
-  await page.getByRole('menuitem', { name: /Complete Onboarding.*17%/ }).click();
+  await page.getByRole('menuitem', { name: /Complete Onboarding.*20%/ }).click();
   await expect(page).toHaveURL(`/app/teams/${team.$id}/onboarding`);
   await expect(page.getByRole('link', { name: 'Skip Onboarding' })).toBeVisible();
   savePreferences(store, memberPreferencesId(team.$id, team.owner.accountId), { onboardingRequested: true });

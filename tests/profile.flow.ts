@@ -5,7 +5,7 @@ import { accounts } from '../service/server/records.ts';
 import { takeTypedCode, verificationCalls } from '../service/telephony/verification-calls.ts';
 import { expect, expectAlert, PASSWORD, test } from './fixtures.ts';
 
-test('a newcomer is led from step to step, and nobody is led back who skips the rest', async ({
+test('a newcomer is led from step to step until all is set up, and nobody is led back who skips the rest', async ({
   page,
   context,
   store,
@@ -38,16 +38,20 @@ test('a newcomer is led from step to step, and nobody is led back who skips the 
   await press('Next');
 
   await expect(heading('Set Your Region & Phone Number')).toBeVisible();
-  await expect(page.getByText('17%')).toBeVisible();
+  await expect(page.getByText('20%')).toBeVisible();
+  await page.getByRole('link', { name: 'Skip Onboarding' }).click();
+  await expect(page.getByRole('heading', { name: 'Meetings' })).toBeVisible();
+  await expect.poll(() => preferencesOf(store, id).onboardingRequested).toBe(false);
+  await expect(page).toHaveURL(/\/app$/);
+  savePreferences(store, id, { onboardingRequested: true });
+  await page.getByRole('button', { name: 'Nora New', exact: true }).click();
+  await page.getByRole('menuitem', { name: /Complete Onboarding.*20%/ }).click();
   await page.getByPlaceholder('Enter phone number').fill('2025550188');
   await press('Verify by Call');
   const shownCode = await page.getByText(/^\d{5}$/).innerText();
   const [call] = store.find(verificationCalls, { accountId });
   takeTypedCode(store, call!.$id, shownCode);
   await press('Next');
-
-  await expect(heading("Install Noterra's Browser Extension")).toBeVisible();
-  await press('Skip for Now');
 
   await expect(heading('Connect Your Calling System')).toBeVisible();
   await page.getByRole('button', { name: 'Aircall' }).click();
@@ -57,7 +61,7 @@ test('a newcomer is led from step to step, and nobody is led back who skips the 
   await page.getByRole('button', { name: 'Aircall' }).click();
   await page.getByRole('dialog').getByLabel('Email').fill('nora@calls.example');
   await press('Connect');
-  await expect(page.getByText('50%')).toBeVisible();
+  await expect(page.getByText('60%')).toBeVisible();
   await press('Next');
 
   // The outside system's page leads back to the same step. Typed values bring no question on the way there.
@@ -77,14 +81,12 @@ test('a newcomer is led from step to step, and nobody is led back who skips the 
   await expect(heading('Google Calendar Configuration')).toBeVisible();
   await press('Next');
 
+  await expectAlert(page, 'You have completed your onboarding!');
   await expect(page).toHaveURL(/\/app$/);
-  await page.getByRole('button', { name: 'Nora New', exact: true }).click();
-  await page.getByRole('menuitem', { name: /Complete Onboarding.*83%/ }).click();
-  await expect(heading("Install Noterra's Browser Extension")).toBeVisible();
-  await page.getByRole('link', { name: 'Skip Onboarding' }).click();
-  await expect(page.getByRole('heading', { name: 'Meetings' })).toBeVisible();
   await expect.poll(() => preferencesOf(store, id).onboardingRequested).toBe(false);
-  await expect(page).toHaveURL(/\/app$/);
+  await page.getByRole('button', { name: 'Nora New', exact: true }).click();
+  await expect(page.getByRole('menuitem', { name: 'Logout' })).toBeVisible();
+  await expect(page.getByRole('menuitem', { name: /Complete Onboarding/ })).toBeHidden();
 });
 
 test('a member changes picture, name and password, and signs another device out', async ({

@@ -124,10 +124,9 @@ class SampleMeetings {
     // Guest from the client, in planned video meetings.
     const guest = person && plan.more?.meetingUrl && SAMPLE_GUESTS[this.#guests++ % SAMPLE_GUESTS.length];
     const type = plan.kind === 'general' ? undefined : types[plan.kind];
-    // Meetings from a calendar have a suggested type, since nobody chose one.
-    const isPredicted = type && plan.more?.tags?.includes('google_calendar');
-
     const status = more.status ?? (isOver ? 'completed' : 'created');
+    // Nobody chose a type for meetings from a calendar. It is found once something was said.
+    const isPredicted = type && status === 'completed' && plan.more?.tags?.includes('google_calendar');
     const contents = contentsOfType(this.#store, type?.$id ?? null);
     const { $id } = makeMeeting(this.#store, owner, {
       meeting: {

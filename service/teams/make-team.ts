@@ -40,24 +40,24 @@ export function joinTeam(
   return accountId;
 }
 
-/** Adds a member who has settled in: with a region and a password, and agreed to the terms. */
+/** Adds a member who has settled in: with a region and, if given, a password, and agreed to the terms. */
 export function addMember(store: Store, teamId: string, member: NewMember): Member {
   return store.transaction(() => {
     const role = store.first(roles, { teamId, name: member.role });
     if (!role) throw new Error(`The team has no role "${member.role}"`);
     const now = new Date().toISOString();
     const accountId = joinTeam(store, teamId, { ...member, roleId: role.$id });
+    if (member.password && !store.get(passwords, accountId)) {
+      store.insert(passwords, { $id: accountId, ...hashAtStart(member.password) });
+      store.update(accounts, accountId, { passwordUpdate: now });
+    }
     store.update(accounts, accountId, {
-      passwordUpdate: now,
       prefs: {
         defaultRegion: { code: 'US', name: 'United States', dialCode: '+1' },
         onboardingRegionSet: true,
-        onboardingPasswordReset: true,
+        onboardingPasswordReset: store.get(passwords, accountId) !== undefined,
       },
     });
-    if (member.password && !store.get(passwords, accountId)) {
-      store.insert(passwords, { $id: accountId, ...hashAtStart(member.password) });
-    }
     const policyConsent = { version: POLICY_VERSION, lastAcceptedTerms: now.slice(0, 10) };
     savePreferences(store, memberPreferencesId(teamId, accountId), { policyConsent });
     return { ...member, accountId, teamId, signIn: () => openSession(store, accountId) };

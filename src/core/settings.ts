@@ -33,7 +33,7 @@ export const settings = {
     EU: env.VITE_DIAL_IN_EU ?? DIAL_IN_NUMBERS.EU,
     OC: env.VITE_DIAL_IN_OC ?? DIAL_IN_NUMBERS.OC,
   },
-  /** Id of the browser extension in its store; without it the extension isn't looked for. */
+  /** Id of the browser extension in its store; without it nobody is asked to install one. */
   extensionId: env.VITE_EXTENSION_ID ?? '',
   /** Address of the extension's page in the store, without the id at its end. */
   extensionStoreUrl: env.VITE_EXTENSION_STORE_URL ?? 'https://extensions.noterra.example/noterra',

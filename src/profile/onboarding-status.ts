@@ -13,7 +13,7 @@ export interface OnboardingStatus {
   onboardingCalendarConnected?: boolean;
 }
 
-export const ONBOARDING_STEPS = [
+const ALL_STEPS = [
   { step: 1, key: 'onboardingPasswordReset', title: 'Set Your Password' },
   { step: 2, key: 'onboardingRegionAndPhoneNumberConnected', title: 'Set Your Region & Phone Number' },
   { step: 3, key: 'onboardingTolvExtensionInstalled', title: "Install Noterra's Browser Extension" },
@@ -22,7 +22,12 @@ export const ONBOARDING_STEPS = [
   { step: 6, key: 'onboardingCalendarConnected', title: 'Connect Your Calendar' },
 ] as const;
 
-export type OnboardingStepKey = (typeof ONBOARDING_STEPS)[number]['key'];
+export type OnboardingStepKey = (typeof ALL_STEPS)[number]['key'];
+
+/** The steps of the onboarding. An installation without a browser extension has none to install. */
+export const ONBOARDING_STEPS = ALL_STEPS.filter(
+  ({ key }) => key !== 'onboardingTolvExtensionInstalled' || settings.extensionId,
+);
 
 export type OnboardingCompletion = Record<OnboardingStepKey, boolean>;
 

@@ -73,7 +73,7 @@ function OnboardingPage({ account, teamId }: PageProps) {
           {!isWide && (step || !isLoadingError) && (
             <MiniProgressTracker
               title={ONBOARDING_STEPS.find(({ key }) => key === step)?.title ?? ''}
-              status={getOnboardingStepStatus(step ?? ONBOARDING_STEPS[0].key)}
+              status={getOnboardingStepStatus(step ?? ONBOARDING_STEPS[0]!.key)}
               progress={progress}
               onRetry={isLoadingError ? refetch : undefined}
             />

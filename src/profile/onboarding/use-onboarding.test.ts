@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import {
   calculateOnboardingProgress,
   ONBOARDING_STEPS,
   transformOnboardingStatus,
 } from '../onboarding-status.ts';
 import { findNextStep } from './use-onboarding.ts';
+
+// Without an extension there is no step to install it.
+vi.hoisted(() => vi.stubEnv('VITE_EXTENSION_ID', 'abcdefghijklmnopabcdefghijklmnop'));
 
 /** Completion with the given steps done, by their numbers. */
 const completionOf = (...done: number[]) =>
