@@ -210,9 +210,9 @@ test('an outside application gets its answer after a sign-in', async ({ page, te
   const { port } = readSettings();
   await page.goto(`http://localhost:${port}/outside-application`);
   await page.getByRole('link', { name: 'Ask for access' }).click();
+  await page.getByLabel('Email').fill(team.owner.email);
   await page.getByRole('button', { name: 'Login with password' }).click();
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
-  await page.getByLabel('Email').fill(team.owner.email);
   await page.keyboard.press('Enter');
   await expect(page.getByText(team.owner.email)).toBeVisible();
   await expect(page.getByRole('listitem')).toHaveText([/^Read Access/, /^Write Access/]);

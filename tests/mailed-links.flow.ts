@@ -130,6 +130,9 @@ test('a forgotten password is replaced by a mailed link', async ({ page, team, s
   await save.click();
   await expectAlert(page, 'You can now login with the new password');
 
+  await page.getByLabel('Email Address').fill('olga@');
+  await page.getByRole('button', { name: 'Login with password' }).click();
+  await expect(page.getByText('Email Address must be a valid email')).toBeVisible();
   await page.getByLabel('Email Address').fill(` ${email} `);
   await page.getByRole('button', { name: 'Login with password' }).click();
   const signInWith = async (text: string) => {

@@ -32,7 +32,7 @@ test('an owner moves between the settings by tab, by address and back', async ({
   await expect(page.getByRole('tabpanel', { name: 'Webhooks' })).toBeVisible();
 });
 
-test('a member sees the tabs that the role opens, and lands on the first', async ({
+test('a member sees the tabs that the role opens, and lands on the first with content', async ({
   page,
   store,
   team,
@@ -41,13 +41,13 @@ test('a member sees the tabs that the role opens, and lands on the first', async
   store.update(roles, store.first(roles, { teamId: team.$id, name: 'Viewer' })!.$id, { scopes: [] });
   await page.setViewportSize({ width: 400, height: 800 });
   await signIn(page, team.add('Viewer'), `/app/teams/${team.$id}/settings`);
-  await expect(page).toHaveURL(/\/settings\/meeting-types$/);
+  await expect(page.getByRole('tabpanel', { name: 'Notifications' })).toBeVisible();
 
   await page.getByRole('button', { name: 'open tabs' }).click();
   await expect(page.getByRole('tab')).toHaveText(['Meeting Types', 'Notifications']);
-  await page.getByRole('tab', { name: 'Notifications' }).click();
+  await page.getByRole('tab', { name: 'Meeting Types' }).click();
   await expect(page.getByRole('tab')).toHaveCount(0);
-  await expect(page.getByRole('tabpanel', { name: 'Notifications' })).toBeVisible();
+  await expect(page.getByRole('tabpanel', { name: 'Meeting Types' })).toBeVisible();
 
   await page.goto(`/app/teams/${team.$id}/settings/billing`);
   await expect(page.getByRole('heading', { name: 'Access Restricted' })).toBeVisible();

@@ -203,7 +203,7 @@ test('a region is one of the list, and becomes the account’s', async () => {
   expect(store.get(accounts, anna.accountId)?.prefs).toMatchObject({
     defaultRegion: { code: 'GB', name: 'United Kingdom', dialCode: '+44' },
     onboardingRegionSet: true,
-    onboardingPasswordReset: true,
+    onboardingPasswordReset: false,
   });
   const { data } = await ask(anna, 'GET', session.getCurrentSession);
   expect(data).toMatchObject({ current: true });

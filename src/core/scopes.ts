@@ -31,6 +31,9 @@ export const ACTION_ABBR_MAP: Record<string, string> = {
 /** Scopes of which each shows the integrations: the member's own, or those of the team. */
 export const INTEGRATION_SCOPES = ['integrations.view', 'integrations.view_team'];
 
+/** Scopes of which each shows meeting types: the member's own, or those of the team. */
+export const TYPE_SCOPES = ['meeting-types.view', 'meeting-types.view_team'];
+
 const ACTION_IMPLIES: Record<string, readonly string[]> = {
   delete: ['edit', 'view'],
   edit: ['view'],

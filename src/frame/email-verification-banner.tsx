@@ -17,7 +17,7 @@ export function EmailVerificationBanner({ accountId }: { accountId: string }) {
         variant="contained"
         disabled={waitingText !== undefined}
         onClick={sendMail}
-        sx={{ '&, &:hover': { bgcolor: 'common.white', color: 'error.dark' } }}
+        sx={{ flexShrink: 0, '&, &:hover': { bgcolor: 'common.white', color: 'error.dark' } }}
       >
         {waitingText ?? 'Verify Now'}
       </Button>

@@ -237,7 +237,7 @@ export const useLinkContact = (failure = 'Failed to link record') =>
     (request: Parameters<typeof linkContact>[0] | NoteLinkChange) =>
       'noteLink' in request ? setNoteLink(request) : linkContact(request),
     {
-      failure: (reason) => formatErrorMessage(reason, failure),
+      failure: (reason) => `${failure}. ${formatErrorMessage(reason)}`,
       // Another record has other fields, so the suggestions are read again.
       refresh: (ids) => [fieldSuggestionsKey(ids), ...meetingKeys(ids)],
     },

@@ -1,4 +1,5 @@
 import { usePermissions } from '../core/permissions.tsx';
+import { TYPE_SCOPES } from '../core/scopes.ts';
 import { type MeetingTypeOption, toMeetingTypeOptions } from '../meeting-types/meeting-type-selector.tsx';
 import { useMeetingType, useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import type { Meeting } from '../meetings/meeting.ts';
@@ -11,7 +12,7 @@ import { useListTeamMembers } from '../members/team-members.ts';
  */
 export function useMeetingTypeChoices({ teamId, meetingTypeId }: Meeting): MeetingTypeOption[] {
   const { hasScope } = usePermissions();
-  const mayView = hasScope('meeting-types.view') || hasScope('meeting-types.view_team');
+  const mayView = TYPE_SCOPES.some(hasScope);
   const { data } = useMeetingTypes(teamId, { enabled: mayView });
   // Other parts of the page may have loaded types that the member may not choose from.
   const types = mayView ? data : undefined;

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { appPaths } from '../core/app-paths.ts';
 import { lazyPage } from '../core/page-loading.ts';
-import { INTEGRATION_SCOPES } from '../core/scopes.ts';
+import { INTEGRATION_SCOPES, TYPE_SCOPES } from '../core/scopes.ts';
 
 const GeneralTab = lazyPage(() => import('./general-tab.tsx'), 'GeneralTab');
 const TeamMembersTab = lazyPage(() => import('../members/team-members-tab.tsx'), 'TeamMembersTab');
@@ -21,6 +21,8 @@ export interface SettingsTab {
   label: string;
   /** Scope that opens the tab, or a list of which one is enough; only owners have "*". Without it, everybody sees the tab. */
   scope?: string | readonly string[];
+  /** Scopes of which one is needed to see something on a tab that everybody has. */
+  contentScope?: readonly string[];
   /** Content of the tab, loaded when it is first opened. */
   panel: ComponentType;
   /** The tab below which this one is listed while it is open. */
@@ -53,6 +55,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   {
     name: 'meetingTypes',
     label: 'Meeting Types',
+    contentScope: TYPE_SCOPES,
     panel: lazyPage(() => import('../meeting-types/list/meeting-types-tab.tsx'), 'MeetingTypesTab'),
   },
   {
@@ -154,10 +157,11 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
 
 type HasScope = (scope: string) => boolean;
 
-export const mayOpen = ({ scope }: SettingsTab, hasScope: HasScope) =>
+const hasOneOf = (hasScope: HasScope, scope: SettingsTab['scope']) =>
   !scope || [scope].flat().some((one) => hasScope(one));
 
-/** The tab that opens for a member who may not see "General". */
-export function firstOpenTab(hasScope: HasScope): SettingsTab {
-  return SETTINGS_TABS.find((tab) => !tab.flag && mayOpen(tab, hasScope))!;
-}
+export const mayOpen = ({ scope }: SettingsTab, hasScope: HasScope) => hasOneOf(hasScope, scope);
+
+/** The tab that opens for a member who may not see "General": the first one that shows them something. */
+export const firstOpenTab = (hasScope: HasScope): SettingsTab =>
+  SETTINGS_TABS.find((tab) => !tab.flag && mayOpen(tab, hasScope) && hasOneOf(hasScope, tab.contentScope))!;

@@ -36,8 +36,10 @@ export function LoginWithEmail() {
     navigate(signInAddress(appRoutes.magicLinkSent, email, query));
   };
 
-  const goToPassword = () =>
+  const goToPassword = async () => {
+    if (!(await methods.trigger('email', { shouldFocus: true }))) return;
     navigate(signInAddress(appRoutes.loginWithPassword, methods.getValues('email'), query));
+  };
 
   return (
     <FormProvider methods={methods} onSubmit={sendLink}>

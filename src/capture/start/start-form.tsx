@@ -25,7 +25,7 @@ const schema = object({
   meetingName: string()
     .trim()
     .defined()
-    .test('visible', 'Call Name is required', (name) => hasVisibleText(name)),
+    .test('visible', 'Meeting name is required', (name) => hasVisibleText(name)),
   teamId: string().defined().required('Team is required'),
 });
 

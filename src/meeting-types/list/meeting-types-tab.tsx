@@ -2,6 +2,7 @@ import { Box, Tab, Tabs } from '@mui/material';
 import { useParams } from 'react-router';
 import { NoPermissionFallback } from '../../core/no-permission-fallback.tsx';
 import { usePermissions } from '../../core/permissions.tsx';
+import { TYPE_SCOPES } from '../../core/scopes.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { NotLoaded } from '../../ui/not-loaded.tsx';
 import { PanelHead } from '../../ui/panel-head.tsx';
@@ -21,7 +22,7 @@ const SECTIONS: { label: string; scope: MeetingType['scope'] }[] = [
 export function MeetingTypesTab() {
   const { teamId = '' } = useParams();
   const { hasScope, isLoading } = usePermissions();
-  const mayView = hasScope('meeting-types.view') || hasScope('meeting-types.view_team');
+  const mayView = TYPE_SCOPES.some(hasScope);
   const {
     data: types,
     isFetching,

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { string } from 'yup';
 import { useChange } from '../../core/change.ts';
-import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
+import { usePermissions } from '../../core/permissions.tsx';
 import type { Account, Region } from '../../core/records.ts';
 import { callerIdKeys, type NewCallerId, registerCallerId } from '../../telephony/caller-ids.ts';
 import { NewNumberFields, OutboundNumberSchema } from '../../telephony/new-number-fields.tsx';
@@ -20,6 +20,8 @@ import { OnboardingStepSkeleton, SkipButton, StepCard, type StepProps } from './
 import { VerificationCall } from './verification-call.tsx';
 
 const TITLE = 'Set Your Region & Phone Number';
+const NO_NUMBER =
+  "Your region is saved. Your role doesn't have permission to add a phone number: reach out to a team admin to request access.";
 
 const RegionAndPhoneNumberSchema = OutboundNumberSchema.shape({
   code: string().defined().required('Region is required'),
@@ -45,23 +47,24 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
   const { data: regions, isLoadingError, refetch } = useRegions(account.$id);
   const session = useGetCurrentSession();
   const { showAlert } = useAlertContext();
-  const { hasScope } = usePermissions();
+  const mayAddNumber = usePermissions().hasScope('settings:member.edit');
   const [code, setCode] = useState<string>();
   const { mutate, isPending } = useChange(
     async ({ region, ...number }: NewCallerId & { region?: string }) => {
       if (region) await setDefaultAccountRegion({ code: region });
-      return registerCallerId(number);
+      return mayAddNumber ? registerCallerId(number) : undefined;
     },
     { refresh: callerIdKeys },
   );
   const [number, setNumber] = useState<NewCallerId>();
 
-  const placeCall = (callerId: NewCallerId, region?: string) => {
-    if (!hasScope('settings:member.edit')) return showAlert(PERMISSION_TOOLTIP, 'info');
-    return mutate(
+  const placeCall = (callerId: NewCallerId, region?: string) =>
+    mutate(
       { ...callerId, region },
       {
-        onSuccess: ({ verificationCode, message }) => {
+        onSuccess: (registration) => {
+          if (!registration) return showAlert(NO_NUMBER, 'info');
+          const { verificationCode, message } = registration;
           if (verificationCode) {
             setNumber(callerId);
             return setCode(verificationCode);
@@ -71,7 +74,6 @@ export function RegionPhoneNumber({ account, teamId, completeStep, skipStep }: P
         },
       },
     );
-  };
 
   if (number) {
     return (
