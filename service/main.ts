@@ -6,6 +6,7 @@ import { publishWaitingDocuments } from './documents/deliver.ts';
 import { sendWaitingNotes } from './meetings/notes-push.ts';
 import { renewOlderData } from './older-data.ts';
 import { attendMeetings } from './processing/attend-meetings.ts';
+import { awaitOpenPages, endSilentMeetings } from './processing/left-meetings.ts';
 import { resumeProcessing } from './processing/processing.ts';
 import { hearUnheard } from './processing/unheard.ts';
 import { startLateWriters } from './processing/write-texts.ts';
@@ -39,8 +40,10 @@ resumeProcessing({ store, files, settings });
 startLateWriters({ store, files, settings });
 resumeCutting({ store, files, settings });
 endLostCalls({ store, files, settings });
+awaitOpenPages(store);
 everySecond(() => attendMeetings({ store, files, settings }));
 everySecond(() => hearUnheard({ store, files, settings }));
+everySecond(() => endSilentMeetings({ store, files, settings }));
 everySecond(() => sendWaitingNotes(store));
 everySecond(() => publishWaitingDocuments(store));
 

@@ -13,6 +13,7 @@ export function filesInMemory() {
     address: (name: string) => `https://storage.example/${name}?sig=1`,
     exists: async (name: string) => stored.has(name),
     size: async (name: string) => stored.get(name)?.length ?? 0,
+    changedAt: async (name: string) => (stored.has(name) ? Date.now() : 0),
     // As from the real storage, each reader has bytes of its own.
     read: async (name: string) => Buffer.from(stored.get(name)!),
     readPart: async (name: string, start: number, end: number) => stored.get(name)!.subarray(start, end),

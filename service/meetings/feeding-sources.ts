@@ -74,3 +74,15 @@ export function listedSource(store: Store, meeting: Meeting): ActiveSource | nul
   const isRecorded = status === 'created' && tags.includes('local') && isPageOpen($id);
   return currentSource(store, meeting) ?? (isRecorded ? { type: 'local' } : null);
 }
+
+/** Time after which a meeting that was made to be held at once should have begun. */
+const LATEST_BEGIN_MS = 5 * 60_000;
+
+/** What lists say of a meeting that could still be held, but wasn't in its time. */
+export function neverHeld(store: Store, meeting: Meeting): Meeting['neverHeld'] {
+  const { $id: meetingId, status, activeSource, startTime, endTime } = meeting;
+  const end = endTime ? Date.parse(endTime) : Date.parse(startTime) + LATEST_BEGIN_MS;
+  if (status !== 'created' || activeSource || end > Date.now() || isPageOpen(meetingId)) return undefined;
+  if (store.first(feedingSources, { meetingId })) return undefined;
+  return endTime ? 'missed' : 'opened';
+}

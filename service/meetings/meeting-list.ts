@@ -6,7 +6,7 @@ import { personList } from '../people/persons.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { TeamContext } from '../server/routing.ts';
 import { type Condition, holdsOneOf, isOneOf } from '../server/store.ts';
-import { listedSource } from './feeding-sources.ts';
+import { listedSource, neverHeld } from './feeding-sources.ts';
 import { followCalendars } from './follow-calendars.ts';
 import { meetingList } from './meetings.ts';
 import { withParticipants } from './persons-met.ts';
@@ -140,6 +140,7 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
     meetings: found.slice(0, limit).map((meeting) => ({
       ...withParticipants(store, meeting),
       activeSource: listedSource(store, meeting),
+      neverHeld: neverHeld(store, meeting),
     })),
     total,
     next: found.length > limit && last ? `${last.startTime}_${last.$id}_${total}` : null,

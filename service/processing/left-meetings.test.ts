@@ -1,12 +1,13 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting, meetings } from '../meetings/meetings.ts';
 import { memberships, roles } from '../server/records.ts';
+import { endSilentMeetings } from './left-meetings.ts';
 
-const { store, ask, add } = serviceInMemory();
+const { service, store, ask, add } = serviceInMemory();
 const { members, meetings: paths, roles: rolePaths } = endpoints.v1.teams;
 
 it('ends the meetings that a suspended member was holding, and no others', async () => {
@@ -71,3 +72,49 @@ it.each(['assigned', 'changed', 'deleted'])(
     expect(store.get(meetings, shared.$id)?.status).toBe(change === 'changed' ? 'created' : 'pending');
   },
 );
+
+it('ends a recorded meeting once its page is closed and nothing arrives, and says of others that nobody held them', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const owner = add('Owner');
+  const { teamId } = owner;
+  const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+  const record = async () => {
+    const { $id } = makeMeeting(store, owner);
+    await ask(owner, 'GET', paths.sources.getUploadSourceUrl(teamId, $id, 'local', true));
+    return $id;
+  };
+  const [closed, open, heard] = [await record(), await record(), await record()];
+  const opened = makeMeeting(store, owner).$id;
+  const plan = (from: number, to: number) =>
+    makeMeeting(store, owner, { meeting: { startTime: minutesAgo(from), endTime: minutesAgo(to) } }).$id;
+  const [missed, planned] = [plan(40, 10), plan(10, -20)];
+  const lastHeard = minutesAgo(0);
+  vi.spyOn(service.files, 'changedAt').mockImplementation(async (name) =>
+    name.includes(heard) ? Date.now() : Date.parse(lastHeard),
+  );
+
+  const pass = async (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    await ask(owner, 'GET', paths.status.getStatus(teamId, open));
+    endSilentMeetings(service);
+    await new Promise(setImmediate);
+  };
+  const live = () => [closed, open, heard].map((id) => store.get(meetings, id)?.status === 'created');
+  await pass(3);
+  expect(live()).toEqual([true, true, true]);
+  await pass(2);
+  expect(live()).toEqual([false, true, true]);
+  expect(store.get(meetings, closed)?.endTime).toBe(lastHeard);
+  await pass(2);
+  expect(live()).toEqual([false, true, true]);
+
+  const list = (await ask(owner, 'GET', `${paths.getMeetings(teamId)}status=["created"]`)).data.meetings;
+  const told = new Map(list.map(({ $id, neverHeld }: Meeting) => [$id, neverHeld]));
+  expect([missed, opened, planned, heard].map((id) => told.get(id))).toEqual([
+    'missed',
+    'opened',
+    undefined,
+    undefined,
+  ]);
+  vi.useRealTimers();
+});

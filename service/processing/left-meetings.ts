@@ -3,12 +3,20 @@ import { isLive, LIVE_STATUSES } from '../../src/meetings/meeting-states.ts';
 import { feedingSources } from '../meetings/feeding-sources.ts';
 import { mayWithMeeting } from '../meetings/meeting-access.ts';
 import { meetingContents, meetingList, meetings } from '../meetings/meetings.ts';
-import { isPageOpen, STATUS_READ_MS } from '../meetings/open-pages.ts';
+import {
+  expectPage,
+  forgetPage,
+  isPageOpen,
+  notePage,
+  STATUS_READ_MS,
+  silentPages,
+} from '../meetings/open-pages.ts';
+import { recordingName } from '../recordings/recordings.ts';
 import { disconnectSource, wasFed } from '../recordings/sources.ts';
 import { accounts, type MemberOfTeam } from '../server/records.ts';
 import type { Service } from '../server/routing.ts';
 import { callerOf } from '../server/sessions.ts';
-import { type Condition, isOneOf, type Store } from '../server/store.ts';
+import { type Condition, field, isOneOf, type Store } from '../server/store.ts';
 import { startProcessing } from './processing.ts';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms).unref());
@@ -32,6 +40,46 @@ export async function endLeftMeeting(
   if (wasFed(store, meetingId) || hasTypedNotes(store, meetingId))
     startProcessing(service, meetingId, endTime);
   else store.update(meetings, meetingId, { status: 'cancelled', endTime });
+}
+
+/**
+ * Time without a sign of a recorded meeting after which it counts as left. Browsers let a hidden page ask only once a
+ * minute.
+ */
+const LONGEST_SILENCE_MS = 4 * 60_000;
+
+/** Ends a recorded meeting whose page is closed, unless its sound goes on arriving, as from a member who was signed out. */
+async function endSilentMeeting(service: Service, meeting: Meeting): Promise<void> {
+  const { $id, $updatedAt } = meeting;
+  const heardAt = await service.files.changedAt(recordingName($id, 'local'));
+  if (Date.now() - heardAt <= LONGEST_SILENCE_MS) return notePage($id, heardAt);
+  await endLeftMeeting(service, $id, heardAt ? new Date(heardAt).toISOString() : $updatedAt, false);
+}
+
+/** Ends the recorded meetings whose pages were closed without ending them. Calls and bots go on by themselves. */
+export function endSilentMeetings(service: Service): void {
+  const { store } = service;
+  for (const meetingId of silentPages(LONGEST_SILENCE_MS)) {
+    const meeting = store.get(meetings, meetingId);
+    if (meeting?.activeSource) continue;
+    forgetPage(meetingId);
+    if (!meeting || !isLive(meeting) || !wasFed(store, meetingId)) continue;
+    endSilentMeeting(service, meeting).catch((error) => {
+      console.error(error);
+      notePage(meetingId);
+    });
+  }
+}
+
+/** Has recorded meetings wait for their pages, which may have been open when the service last stopped, before they end. */
+export function awaitOpenPages(store: Store): void {
+  const isOpen: Condition = [isOneOf('status'), JSON.stringify(LIVE_STATUSES)];
+  const isRecorded: Condition = [
+    `EXISTS (SELECT 1 FROM records WHERE kind = ? AND ${field('meetingId')} = ${meetingList.table}.id)`,
+    feedingSources.name,
+  ];
+  const recorded = store.findPage(meetingList, [isOpen, isRecorded], { orderBy: 'id', limit: -1 });
+  for (const { $id } of recorded) expectPage($id);
 }
 
 /**

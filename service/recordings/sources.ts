@@ -10,6 +10,7 @@ import {
 } from '../meetings/feeding-sources.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
+import { expectPage } from '../meetings/open-pages.ts';
 import { preferenceOf } from '../preferences/member-preferences.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Caller } from '../server/sessions.ts';
@@ -76,6 +77,7 @@ export async function uploadAddress(context: MeetingContext): Promise<string> {
   const isGoingOn = type === 'local' && query.get('createIfNotExists') === 'false';
   if (!isGoingOn) refuseEnded(meeting);
   refuseDiscarded(context.store, meeting.$id);
+  expectPage(meeting.$id);
   if (type === 'local' && !isGoingOn) addSource(context, { type, details: {}, hasRecorded: true });
   return files.address(recordingName(meeting.$id, type), 'write');
 }

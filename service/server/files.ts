@@ -146,6 +146,12 @@ export class Files {
     return (await blob.exists()) ? ((await blob.getProperties()).contentLength ?? 0) : 0;
   }
 
+  /** Time of a file's last change, in milliseconds; 0 when there is no such file. */
+  async changedAt(name: string): Promise<number> {
+    const blob = this.#container.getBlobClient(name);
+    return (await blob.exists()) ? ((await blob.getProperties()).lastModified?.getTime() ?? 0) : 0;
+  }
+
   /** Removes all files whose names begin with the folder's. */
   async removeFolder(folder: string): Promise<void> {
     for await (const { name } of this.#container.listBlobsFlat({ prefix: `${folder}/` }))

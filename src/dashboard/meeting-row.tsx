@@ -131,6 +131,7 @@ export const MeetingRow = memo(function MeetingRow({ meeting, accountId, index, 
               meetingStatus={meeting.status}
               duration={meeting.duration}
               activeSource={meeting.activeSource}
+              neverHeld={meeting.neverHeld}
             />
           </td>
           <td>

@@ -21,6 +21,7 @@ it('names what feeds a meeting that is not over', () => {
       'Not Recording',
     ],
     [{ meetingStatus: 'created', activeSource: null }, 'Ready to Join'],
+    [{ meetingStatus: 'created', activeSource: null, neverHeld: 'missed' }, 'Missed'],
     [{ meetingStatus: 'created' }, undefined],
     [{ meetingStatus: 'created', activeSource: { type: 'local' } }, undefined],
     [{ meetingStatus: 'pending', activeSource: null }, 'Processing'],

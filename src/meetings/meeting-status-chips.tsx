@@ -1,10 +1,12 @@
 import { Chip, Tooltip } from '@mui/material';
 import type { ReactNode } from 'react';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
+import type { Meeting } from './meeting.ts';
 import { PROCESSING_STATUSES } from './meeting-states.ts';
 
 const PINK = { bgcolor: 'pinkBase.96', color: 'pinkBase.30', borderColor: 'pinkBase.30' };
 const CYAN = { bgcolor: 'cyanBase.96', color: 'cyanBase.30', borderColor: 'cyanBase.30' };
+const GREY = { bgcolor: 'greyBase.96', color: 'greyBase.40', borderColor: 'grey.main' };
 
 interface StatusChip {
   label: string;
@@ -31,6 +33,21 @@ const READY: StatusChip = {
   icon: 'jam:alert',
   color: CYAN,
   tooltip: 'Meeting is scheduled but not yet started. No bot or recording is currently connected.',
+};
+
+const NEVER_HELD: Record<NonNullable<Meeting['neverHeld']>, StatusChip> = {
+  missed: {
+    label: 'Missed',
+    icon: 'jam:alert',
+    color: GREY,
+    tooltip: 'Nobody joined this meeting in its time.',
+  },
+  opened: {
+    label: 'Not Started',
+    icon: 'jam:alert',
+    color: GREY,
+    tooltip: 'This meeting was opened, but nothing was recorded.',
+  },
 };
 
 const BOT_CHIPS = new Map<string | undefined, StatusChip>([
@@ -83,13 +100,14 @@ interface Props {
   duration?: number | null;
   /** Null while no source is attached. */
   activeSource?: { type?: string; options?: { status?: string } } | null;
+  neverHeld?: Meeting['neverHeld'];
 }
 
-export function findStatusChip({ meetingStatus, activeSource }: Props): StatusChip | undefined {
+export function findStatusChip({ meetingStatus, activeSource, neverHeld }: Props): StatusChip | undefined {
   if (PROCESSING_STATUSES.some((status) => status === meetingStatus)) return PENDING;
   if (meetingStatus === 'failed') return FAILED;
   if (meetingStatus !== 'created' || activeSource === undefined) return undefined;
-  if (activeSource === null) return READY;
+  if (activeSource === null) return neverHeld ? NEVER_HELD[neverHeld] : READY;
   const { type, options } = activeSource;
   if (type === 'bot') return BOT_CHIPS.get(options?.status) ?? READY;
   if (type === 'phone' || type === 'telnyx') return options?.status === 'paused' ? UNRECORDED_CALL : IN_CALL;

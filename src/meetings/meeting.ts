@@ -96,6 +96,8 @@ export interface Meeting {
   private: boolean;
   embeddingPredictedMeetingTypeId: string;
   embeddingPredictedConfidence: number;
+  /** What became of a meeting that nobody has held: its planned time is over, or it was only opened. Lists alone tell. */
+  neverHeld?: 'missed' | 'opened';
   statusNotesPush: string | null;
   notesPushedAt: string | null;
 }

@@ -71,6 +71,7 @@ export function MeetingRow({ meeting, owner, lead, isNested = false }: RowProps)
           meetingStatus={meeting.status}
           duration={meeting.duration}
           activeSource={meeting.activeSource}
+          neverHeld={meeting.neverHeld}
         />
       </TableCell>
       <TableCell sx={FROM_SM}>
