@@ -246,6 +246,38 @@ test('what was recorded offline joins a meeting that others have ended meanwhile
   expectNoGap(tones);
 });
 
+test('a conversation goes on being recorded after the service has taken its offline page for closed', async ({
+  page,
+  browser,
+  team,
+  store,
+  signIn,
+}) => {
+  await page.clock.install();
+  await signIn(page, team.owner);
+  const meetingId = await startMeeting(page);
+  const appended = page.waitForResponse((answer) => APPENDS.test(answer.url()) && answer.ok());
+  await record(page);
+  await appended;
+  await page.context().setOffline(true);
+  await endElsewhere(browser, signIn, team, meetingId);
+  const { duration: before } = await readRecording(page, store, meetingId);
+  await page.clock.fastForward('05:00');
+
+  const isTold = page.waitForResponse(
+    (answer) => answer.url().endsWith(`${meetingId}/status`) && answer.ok(),
+  );
+  await page.context().setOffline(false);
+  await isTold;
+  await keepRecording(page, 4);
+  await isRecording(page);
+  await endRecording(page);
+  await isCompleted(page);
+  await expect.poll(() => store.get(recordings, meetingId)?.duration).toBeGreaterThan(before + 4);
+  const { tones } = await readRecording(page, store, meetingId);
+  expectNoGap(tones);
+});
+
 test('what a page left unsent when it was closed joins a meeting that has ended', async ({
   page,
   browser,

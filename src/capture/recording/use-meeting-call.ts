@@ -24,13 +24,17 @@ const REREAD_MS = 10_000;
 
 /** Reads the meeting's details, and again for what colleagues write and change while they hold it together. */
 function useDetails(teamId: string, meetingId: string) {
-  const { data: details, error } = useMeetingDetails(teamId, meetingId, {
+  const {
+    data: details,
+    error,
+    dataUpdatedAt,
+  } = useMeetingDetails(teamId, meetingId, {
     refetchOnMount: 'always',
     refetchInterval: ({ state }) => (isRefused(state.error) ? false : state.error ? 5000 : REREAD_MS),
   });
   // While there is something to see, nobody in a conversation needs to know of every failed re-read.
   useFailureAlert(details || isRefused(error) ? null : error);
-  return { details, error };
+  return { details, error, dataUpdatedAt };
 }
 
 /** Replaces the live page once the meeting has ended: by the page that says so, or by what is left of the meeting. */
@@ -49,9 +53,20 @@ function useLeave(teamId: string, meetingId: string, details: MeetingDetails | u
   };
 }
 
+/**
+ * Time without an answer after which the service may have taken this page for closed, and ended what it records. Somebody
+ * who ends the meeting is heard of sooner.
+ */
+const TAKEN_FOR_CLOSED_MS = 3 * 60_000;
+
 /** Whether the meeting goes on without this member: it has ended as `endedAs`, or their access to the team has. */
-function useEnd(teamId: string, meetingId: string, { details, error }: ReturnType<typeof useDetails>) {
-  const { data: status, error: statusError } = useGetMeetingStatus(
+function useEnd(teamId: string, meetingId: string, reading: ReturnType<typeof useDetails>) {
+  const { details, error } = reading;
+  const {
+    data,
+    dataUpdatedAt,
+    error: statusError,
+  } = useGetMeetingStatus(
     { teamId, meetingId },
     {
       refetchInterval: 30_000,
@@ -61,9 +76,24 @@ function useEnd(teamId: string, meetingId: string, { details, error }: ReturnTyp
       gcTime: 0,
     },
   );
-  // The details are read more often, but not in the background.
-  const endedAs = [status, details?.meeting.status].find((read) => read && !isLive({ status: read }));
-  return { endedAs, hasLostAccess: details !== undefined && [error, statusError].some(isOutsideTeam) };
+  const reads = [
+    { status: data, at: dataUpdatedAt },
+    // The details are read more often, but not in the background.
+    { status: details?.meeting.status, at: reading.dataUpdatedAt },
+  ];
+  const end = reads.find(({ status }) => status && !isLive({ status }));
+  const [lastLiveAt, setLastLiveAt] = useState(0);
+  const [wasSilent, setWasSilent] = useState<boolean>();
+  const liveAt = Math.max(...reads.map(({ status, at }) => (status && isLive({ status }) ? at : 0)));
+  if (liveAt > lastLiveAt) setLastLiveAt(liveAt);
+  if (end && wasSilent === undefined)
+    setWasSilent(lastLiveAt > 0 && end.at - lastLiveAt > TAKEN_FOR_CLOSED_MS);
+  return {
+    endedAs: end?.status,
+    /** Whether it has ended while this page was offline for long. */
+    wasSilent: wasSilent ?? false,
+    hasLostAccess: details !== undefined && [error, statusError].some(isOutsideTeam),
+  };
 }
 
 interface Source {
@@ -111,8 +141,10 @@ export function useMeetingCall(teamId: string, meetingId: string) {
   const { mutateAsync: finish } = useFinishMeeting();
   useSourceOfPage(meeting, details?.meeting.activeSource?.sourceId);
 
-  const { endedAs, hasLostAccess } = useEnd(teamId, meetingId, reading);
-  const hasEnded = endedAs !== undefined;
+  const { endedAs, wasSilent, hasLostAccess } = useEnd(teamId, meetingId, reading);
+  // People may still be talking after a long time offline. The rest joins what the service has ended meanwhile.
+  const isStillRecorded = wasSilent && callSource === 'local' && callStatus === 'connected';
+  const hasEnded = endedAs !== undefined && !isStillRecorded;
   const leaveEnded = useEffectEvent(async () => {
     if (!(await followEnd(meeting))) return;
     // A dialog stays with the words in it when a colleague ends the meeting.
