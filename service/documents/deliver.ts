@@ -59,13 +59,20 @@ export function mailFirstDocuments(store: Store, meeting: Meeting, link: string)
   }
 }
 
-/** Writes the documents of an ended meeting, and publishes them where their templates say so. */
-export async function writeFirstDocuments(service: Writing, meeting: Meeting): Promise<void> {
+/**
+ * Writes the documents of an ended meeting, or with `isOnlyNew` those that it lacks, and publishes them where their
+ * templates say so.
+ */
+export async function writeFirstDocuments(
+  service: Writing,
+  meeting: Meeting,
+  isOnlyNew = false,
+): Promise<void> {
   const { store } = service;
   const readTexts = () =>
     new Map(store.get(meetingContents, meeting.$id)?.documents.map(({ name, text }) => [name, text]));
   const before = readTexts();
-  const written = await writeDocuments(service, meeting, { anew: false });
+  const written = await writeDocuments(service, meeting, { anew: false, isOnlyNew });
   const after = readTexts();
   for (const { name, upload } of written) {
     if (upload && after.get(name) !== before.get(name)) publishOrWait(store, meeting.$id, name);

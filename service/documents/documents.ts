@@ -77,27 +77,29 @@ function dueTemplates(
   { store, settings }: Writing,
   meeting: Meeting,
   known: StoredDocument[],
+  isOnlyNew: boolean,
 ): DocumentTemplate[] {
   return templatesOf(store, meeting).filter(({ name }) => {
     const before = findByName(known, name);
     if (!before) return !wasWritten(store, meeting.$id, keyOf(name));
+    if (isOnlyNew) return false;
     const key = settings.languageModel ? keyOf(name) : plainKeyOf(name);
     return isPredefined(before) && isOwnText(store, meeting.$id, key, before.text);
   });
 }
 
 /**
- * Writes the missing documents of the meeting's type, and renews those that nobody has changed; `anew` renews
- * all. Members' own documents stay. Gives the templates that were used.
+ * Writes the missing documents of the meeting's type, and renews those that nobody has changed, unless `isOnlyNew`; `anew`
+ * renews all. Members' own documents stay. Gives the templates that were used.
  */
 export async function writeDocuments(
   service: Writing,
   meeting: Meeting,
-  { anew }: { anew: boolean },
+  { anew, isOnlyNew = false }: { anew: boolean; isOnlyNew?: boolean },
 ): Promise<DocumentTemplate[]> {
   const { store } = service;
   const known = store.get(meetingContents, meeting.$id)?.documents ?? [];
-  const due = anew ? allTemplates(store, meeting, known) : dueTemplates(service, meeting, known);
+  const due = anew ? allTemplates(store, meeting, known) : dueTemplates(service, meeting, known, isOnlyNew);
   const written = await Promise.all(
     due.map(async ({ name, value }): Promise<StoredDocument> => {
       // Each reads all of the meeting's texts, which takes a while where they are long.

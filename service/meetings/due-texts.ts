@@ -14,7 +14,7 @@ export const dueTexts = kind<{
    */
   refusals: number;
   notBefore: number;
-  /** Only notes that were never written are due, such as those of a new category. */
+  /** Only notes and documents that were never written are due, such as those of another meeting type. */
   isOnlyNew?: boolean;
   /** The model is not asked again before the next start of the service, which may bring another one. */
   isGivenUp?: boolean;
@@ -44,7 +44,7 @@ export function writeLater(store: Store, meetingId: string, from: WritingStatus)
   store.save(dueTexts, meetingId, { ...FRESH, from: isEarlier ? earlier : from, isOnlyNew: false });
 }
 
-/** Makes the empty notes of an ended meeting due. */
+/** Makes the empty notes of an ended meeting due, and the documents that it lacks. */
 export function writeNewNotes(store: Store, meetingId: string): void {
   const due = store.get(dueTexts, meetingId);
   if (due && !due.isOnlyNew) writeLater(store, meetingId, 'summarize');

@@ -93,7 +93,9 @@ async function writeDueText(service: Service, meetingId: string, byRules = false
   if (!due || !meeting) return;
   if (byRules) await writeByRules(service, meeting, due.from, REFUSED_TRANSCRIPT);
   else if (due.isOnlyNew) {
+    // A type that is chosen after the meeting brings documents along with its notes.
     await writeNotes(service, meeting, true);
+    await writeFirstDocuments(service, meeting, true);
     sendDueNotes(store, meetingId);
     await writeAttachmentsNote(service, meetingId);
   } else await write(service, meeting, due.from);

@@ -40,8 +40,11 @@ function subjectOf(prompt: string): number | undefined {
   return isAll ? [...subjects][0] : undefined;
 }
 
+const ASKS_FOR_WISH = /\b(?:expect\w*|hop(?:e|ing)|want|would)\b/i;
+
 /** Whether somebody names a wish. What people earn today is theirs to tell, not for others to read. */
-const isWish = (text: string) => EXPECTED.test(text) && !PRESENT.test(text);
+const isWish = ({ question, text }: Remark) =>
+  !PRESENT.test(text) && (EXPECTED.test(text) || ASKS_FOR_WISH.test(question));
 
 /** Words of somebody who speaks to the other one of what they will do themselves. */
 const TO_GUEST = /\byou(?:r|['’]ll)?\b(?!.*\b(?:me|my)\b)/i;
@@ -98,7 +101,7 @@ class Answers {
     const remarks = this.#remarks.filter(
       (remark) =>
         remark.speaker === speaker &&
-        (subject !== SALARY || isWish(`${remark.question} ${remark.text}`)) &&
+        (subject !== SALARY || isWish(remark)) &&
         (!this.#isLetter || speaker || TO_GUEST.test(remark.text)),
     );
     const found = bestOnSubject(remarks, subject, MOST_SENTENCES);

@@ -183,10 +183,10 @@ const stemOf = (word: string) =>
 
 const COMMON_STEMS = new Set([...COMMON_WORDS].map(stemOf));
 
-/** Names that documents have besides. */
+/** Other names of documents, by their stems. */
 const DOCUMENTS = new Map([
-  ['cv', 'resume'],
-  ['résumé', 'resume'],
+  ['cv', 'resum'],
+  ['résumé', 'resum'],
   ['attach', 'document'],
   ['attachment', 'document'],
 ]);

@@ -31,15 +31,15 @@ const LEAST_WEIGHT = 2;
 const SHORT_ANSWER = 4;
 const MOST_WEIGHT = 12;
 
-/** Words before the first that tells whether a sentence asks. */
-const LEAD = '^(?:(?:and|but|can you|could you|just|maybe|now|oh|okay|please|right|so|then|well),? )*';
+const ASKING = '(?:are|can|could|did|do|does|have|is|was|were|will|would)';
 /** Questions, also those that a recogniser took for statements, and requests to tell something. */
 const QUESTION = new RegExp(
   [
     '\\?$',
-    `${LEAD}(?:describe|let['’]s|let me)\\b`,
-    `${LEAD}(?:give|paint|run|take|talk|tell|walk) (?:me|us)\\b`,
-    `${LEAD}(?:how|what|when|where|who|why)(?:['’]s| (?:\\w+ )?(?:are|can|could|did|do|does|is|was|were|will|would)) (?:he|it|she|that|the|they|you|your)\\b`,
+    // "What do you make" asks wherever it stands, unlike "what you make".
+    `\\b(?:how|what|when|where|who|why)(?: \\w+){0,2} ${ASKING} (?:he|it|she|that|the|they|you|your)\\b`,
+    `^(?:(?:and|but|now|oh|okay|so|then|well),? )*${ASKING} (?:he|it|she|that|the|they|you|your)\\b`,
+    `^(?:(?:and|but|can you|could you|just|maybe|now|oh|okay|please|right|so|then|well),? )*(?:describe\\b|let(?:['’]s| me)\\b|(?:give|paint|run|take|talk|tell|walk) (?:me|us)\\b)`,
   ].join('|'),
   'i',
 );
