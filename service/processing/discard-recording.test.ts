@@ -72,13 +72,16 @@ it("discards a recording once it was heard, also what arrives later; the team's 
   expect(await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).toMatchObject(gone);
 });
 
-it('keeps a recording that nobody has heard, and says why', async () => {
-  const { anna, ids, $id, end, isCompleted } = await holdMeeting({ discardAudioRecording: true });
+it('discards also a recording that nothing could hear, and says so in the transcript’s place', async () => {
+  const { anna, ids, $id, end, isCompleted, files } = await holdMeeting({ discardAudioRecording: true });
   stored.set(`recordings/${$id}/local`, readTalk(BROUGHT_TALK));
   await end();
   await isCompleted();
-  expect((await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).status).toBe(200);
-  expect(store.get(meetingContents, $id)?.speechData?.[0]?.text).toContain('not discarded');
+  expect(files()).toEqual([]);
+  const gone = { status: 404, code: 'recording_discarded' };
+  expect(await ask(anna, 'GET', recordings.getRecordingUrl(...ids))).toMatchObject(gone);
+  const notice = { isNotice: true, text: expect.stringContaining('discarded after processing') };
+  expect(store.get(meetingContents, $id)?.speechData).toMatchObject([notice]);
 });
 
 it('deletes a meeting that its owner finds too short, and writes its notes once it is restored', async () => {

@@ -7,22 +7,25 @@ import { discardedRecordings, recordingFolder, recordings } from '../recordings/
 import type { Service } from '../server/routing.ts';
 import type { Store } from '../server/store.ts';
 import { wasSaid } from '../writing/passages.ts';
+import { unheardMeetings } from './unheard.ts';
 
 /** Whether a meeting's recording goes once its texts are written. */
 export const keepsNoRecording = (store: Store, meeting: Meeting): boolean =>
   store.get(discardedRecordings, meeting.$id) !== undefined ||
   (!store.get(recordings, meeting.$id)?.isToStay && preferenceOf(store, meeting, 'discardAudioRecording'));
 
-/** Whether the transcript is only a notice. The sound is then the sole record and must stay. */
-const isUnheard = (store: Store, meetingId: string): boolean =>
-  store.get(meetingContents, meetingId)?.speechData?.some((line) => !wasSaid(line)) ?? false;
+/** Notice in the transcript's place when nothing could hear a recording that its owner doesn't keep. */
+const GONE_UNHEARD =
+  'This recording has no transcript: nothing here could hear it, and it was discarded after processing, as the meeting’s owner has chosen in the settings.';
 
-/** Removes the recording of a meeting whose owner keeps none. Notes and transcript stay. */
+/**
+ * Removes the recording of a meeting whose owner keeps none, whether or not it could be heard. Notes and transcript stay.
+ */
 export async function discardRecording({ store, files }: Service, meeting: Meeting): Promise<void> {
   const { $id } = meeting;
   const recording = store.get(recordings, $id);
   // The transcript may still have to be made from it.
-  if (store.get(dueTexts, $id)?.from === 'transcrpt' || isUnheard(store, $id)) return;
+  if (store.get(dueTexts, $id)?.from === 'transcrpt') return;
   if (!recording || !keepsNoRecording(store, meeting)) return;
   // Marked before the files go, so that nothing is added meanwhile.
   store.save(discardedRecordings, $id, { seconds: (recording.follows ?? 0) + recording.duration });
@@ -31,6 +34,10 @@ export async function discardRecording({ store, files }: Service, meeting: Meeti
   for (const other of others) await files.remove(attachmentFile($id, other));
   store.transaction(() => {
     store.remove(recordings, $id);
+    store.remove(unheardMeetings, $id);
+    store.update(meetingContents, $id, ({ speechData }) => ({
+      speechData: speechData?.map((line) => (wasSaid(line) ? line : { ...line, text: GONE_UNHEARD })) ?? null,
+    }));
     store.update(meetings, $id, ({ documents }) => ({
       documents: documents.filter((document) => !others.includes(document.$id)),
     }));
