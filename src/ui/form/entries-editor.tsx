@@ -1,5 +1,5 @@
 import { Card, Fade, FormHelperText, Stack } from '@mui/material';
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { EntryList } from '../tables/entry-list.tsx';
 import type { Entries, FormEntry } from './use-entries.ts';
 
@@ -17,6 +17,18 @@ interface Props<Entry extends FormEntry & { name: string }> {
   onRemove?: (index: number) => void;
   picture?: ReactNode;
 }
+
+interface CardContentProps {
+  isShown: boolean;
+  index: number;
+  children: ReactNode;
+}
+
+/** Content of a card. While it is hidden, it is drawn anew only if its fields have another index. */
+const CardContent = memo(
+  ({ children }: CardContentProps) => children,
+  (before, now) => !before.isShown && !now.isShown && before.index === now.index,
+);
 
 /** A form's list with the card of its selected entry beside it, or below it in narrow windows. */
 export function EntriesEditor<Entry extends FormEntry & { name: string }>({
@@ -77,7 +89,9 @@ export function EntriesEditor<Entry extends FormEntry & { name: string }>({
                   borderTopLeftRadius: { md: 0 },
                 }}
               >
-                {renderCard(index, entry)}
+                <CardContent isShown={entry === selected} index={index}>
+                  {renderCard(index, entry)}
+                </CardContent>
               </Card>
             </Fade>
           ),
