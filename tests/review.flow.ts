@@ -586,6 +586,10 @@ test('notes are restyled, rewritten, copied, mailed, added and deleted', async (
   await expect(dialog.getByRole('listitem')).toHaveText(['Earns 155k.', 'Wants 180k.']);
   await dialog.getByRole('button', { name: 'Save' }).click();
   await expect(pay.getByRole('listitem').last()).toHaveText('Wants 180k.');
+  await noteField(page, 'Pay').press('ControlOrMeta+z');
+  await expect(pay.getByRole('listitem').last()).toHaveText('Wants 170k.');
+  await noteField(page, 'Pay').press('ControlOrMeta+Shift+z');
+  await expect(pay.getByRole('listitem').last()).toHaveText('Wants 180k.');
 
   await button(page, 'Copy all').click();
   await expectAlert(page, 'Copied to clipboard');

@@ -208,6 +208,9 @@ function withSaved({ data }: ApiResponse<MeetingDetails>, saved: MeetingNote, ki
 export const useNoteText = (drafts: NoteDrafts, note: MeetingNote) =>
   useStore(drafts.store, () => drafts.textOf(note));
 
+export const useHasDraft = (drafts: NoteDrafts, note: MeetingNote) =>
+  useStore(drafts.store, ({ notes }) => note.$id in notes);
+
 export const useHasDrafts = (drafts: NoteDrafts) => useStore(drafts.store, hasDrafts);
 
 /** The stored notes, and those that a colleague has deleted while the member was typing into them. */

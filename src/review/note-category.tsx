@@ -2,7 +2,7 @@ import { Box, Paper, Stack, Typography } from '@mui/material';
 import { memo, type RefObject } from 'react';
 import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
-import { type NoteDrafts, useNoteText } from '../notes/note-drafts.ts';
+import { type NoteDrafts, useHasDraft, useNoteText } from '../notes/note-drafts.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { Editor, type EditorAccess } from '../ui/editor/editor.tsx';
 import { IconButtonTooltip } from '../ui/icon-button-tooltip.tsx';
@@ -43,6 +43,8 @@ export const NoteCategory = memo(function NoteCategory(props: Props) {
       <Editor
         label={note.name}
         content={text}
+        // A dialog beside the note changes its draft too.
+        isInserted={useHasDraft(drafts, note)}
         onChange={(typed) => drafts.keep(note, typed)}
         reference={editor}
         disabled={readOnly}
