@@ -98,8 +98,13 @@ test('consent leads to the outside page and back to where it began', async ({
   expect(store.first(connections, { teamId: team.$id, key: 'aircallMember' })?.accountId).toBe(
     team.owner.accountId,
   );
-  await page.getByRole('button', { name: 'Disconnect Team' }).click();
-  await expect(page.getByRole('button', { name: 'Connect Team' })).toBeVisible();
+  // "Connect Team" takes its place, and would ask for the way to the outside page again.
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  await page.getByRole('button', { name: 'Disconnect Team' }).dblclick({ delay: 200 });
+  await expectAlert(page, 'Disconnected integration successfully');
+  await expect(page.getByRole('button', { name: 'Connect Team', exact: true })).toBeVisible();
+  expect(asked.filter((url) => url.includes('install-url'))).toEqual([]);
 });
 
 test('a calendar brings meetings and takes them along; a tracking system has records, and shows what reached one', async ({
@@ -121,7 +126,7 @@ test('a calendar brings meetings and takes them along; a tracking system has rec
   await page.getByRole('link', { name: 'Meetings' }).first().click();
   await expect(page.getByText('Intro Call: Ingrid Solberg')).toBeVisible();
   await page.goBack();
-  await page.getByRole('button', { name: 'Disconnect' }).dblclick({ delay: 150 });
+  await page.getByRole('button', { name: 'Disconnect' }).click();
   await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeVisible();
   await page.getByRole('link', { name: 'Meetings' }).first().click();
   await expect(page.getByText('Nothing on your calendar')).toBeVisible();

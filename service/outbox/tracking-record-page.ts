@@ -37,7 +37,7 @@ function deliveriesTo(store: Store, record: TrackingRecord): Delivery[] {
       what: 'Notes',
       meetingId,
       at,
-      content: html`${isTakenBack ? 'Noterra has taken them back, since the meeting is private now.' : ''}
+      content: html`${isTakenBack ? 'Noterra has taken them back, since the meeting became private.' : ''}
       ${destination ? html`<small>Note Destination: ${destination}</small><br />` : ''}
       ${links.map(({ label, name }) => html`<small>${label}: ${name}</small><br />`)}
       ${notes
