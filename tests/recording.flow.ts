@@ -8,7 +8,15 @@ import { sessions } from '../service/server/sessions.ts';
 import { readSettings } from '../service/server/settings.ts';
 import type { Store } from '../service/server/store.ts';
 import type { Member } from '../service/teams/make-team.ts';
-import { expect, expectAlert, openDatabasesLate, openWithin, type TestTeam, test } from './fixtures.ts';
+import {
+  expect,
+  expectAlert,
+  openDatabasesLate,
+  openWithin,
+  PASSWORD,
+  type TestTeam,
+  test,
+} from './fixtures.ts';
 import {
   countOpenMicrophones,
   keepRecording,
@@ -364,12 +372,8 @@ test('a session that ends leaves the recording alone until the member has signed
   await keepRecording(page, 4);
   await isRecording(page);
   await endRecording(page);
-  await expectAlert(page, 'then end the recording here.');
-
-  const other = await page.context().newPage();
-  await signIn(other, team.owner);
-  await other.close();
-  await endRecording(page);
+  await page.getByPlaceholder('Enter password').fill(PASSWORD);
+  await page.keyboard.press('Enter');
   await isCompleted(page);
   expect((await readRecording(page, store, meetingId)).duration).toBeGreaterThan(5);
 });

@@ -127,7 +127,7 @@ export function DashboardLayout() {
 
   if (!account) return null;
   return (
-    <SignInAgain email={account.email}>
+    <SignInAgain account={account}>
       <QueryErrorResetBoundary>
         {({ reset }) => (
           <ErrorBoundary FallbackComponent={ErrorFallback} onReset={reset} resetKeys={[pathname]}>

@@ -4,18 +4,21 @@ import { appRoutes } from '../core/app-routes.ts';
 import { openRoute } from '../core/desktop-form.ts';
 import { useIsWorkOngoing } from '../core/ongoing-work.ts';
 import { queryClient } from '../core/query-client.ts';
-import { onAccessToken } from '../core/session.ts';
-import { answerSignIn, askToSignInAgain, whenSignedInAgain } from '../core/sign-in-again.ts';
+import { getAccessToken, onAccessToken } from '../core/session.ts';
+import { answerSignIn, askToSignInAgain, isSignedInAgain } from '../core/sign-in-again.ts';
 import { findSignedInAccount } from '../sign-in/sessions.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { isPageNeeded } from '../ui/typed-text/page-guard.ts';
 
 const SESSION_ENDED =
-  'You have been signed out, but your recording goes on. Please sign in again in another tab to save it.';
+  'You have been signed out, but your recording goes on. Please sign in again to save it.';
+
+/** Pause after which the message takes the place of the one about what was refused, which doesn't name the reason. */
+const AFTER_OTHERS_MS = 300;
 
 /** Lets the page go on with what it was about, now that its member has signed in again. */
 function goOn(): void {
-  if (!whenSignedInAgain()) return;
+  if (!isSignedInAgain(getAccessToken())) return;
   answerSignIn(true);
   void queryClient.invalidateQueries(undefined, { cancelRefetch: false });
 }
@@ -29,15 +32,20 @@ export function useFollowSession(accountId: string | undefined): void {
   const { showAlert } = useAlertContext();
   const isRefused = useSessionRefusal(({ isWaiting }) => isWaiting);
   useEffect(() => {
-    if (isRefused) showAlert(SESSION_ENDED, 'warning');
+    if (!isRefused) return;
+    const signIn = () => void askToSignInAgain(getAccessToken());
+    const tell = () => showAlert(SESSION_ENDED, 'warning', undefined, { label: 'Sign In', onClick: signIn });
+    const timer = setTimeout(tell, AFTER_OTHERS_MS);
+    return () => clearTimeout(timer);
   }, [isRefused, showAlert]);
 
   useEffect(() => () => answerSignIn(false), []);
   useEffect(() => {
-    if (!accountId || isWorkOngoing) return;
+    if (!accountId) return;
     const follow = () => {
       const current = findSignedInAccount();
       if (current === accountId) return goOn();
+      if (isWorkOngoing) return;
       if (isPageNeeded()) return void askToSignInAgain();
       sessionStorage.clear();
       openRoute(current ? appRoutes.dashboard : appRoutes.login);

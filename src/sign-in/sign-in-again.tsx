@@ -6,6 +6,7 @@ import { object, string } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp, openRoute } from '../core/desktop-form.ts';
 import { resetApplication } from '../core/logout.ts';
+import type { Account } from '../core/records.ts';
 import { useIsSignInDue } from '../core/sign-in-again.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -19,8 +20,8 @@ import { createEmailSession, findSignedInAccount, formatSignInError, magicLinkRe
 import { EmailField, OtherWayIn } from './sign-in-card.tsx';
 
 /** Leaves for the login page or, if somebody else has signed in in another window, for their start page. */
-function leave(): void {
-  if (!findSignedInAccount()) return void resetApplication();
+function leave({ $id }: Account): void {
+  if ([undefined, $id].includes(findSignedInAccount())) return void resetApplication();
   sessionStorage.clear();
   openRoute(appRoutes.dashboard);
 }
@@ -29,18 +30,18 @@ function leave(): void {
  * The signed-in screens. When their session is over but words on them aren't saved, the sign-in covers them until the
  * same member is back.
  */
-export function SignInAgain({ email, children }: { email: string; children: ReactNode }) {
+export function SignInAgain({ account, children }: { account: Account; children: ReactNode }) {
   const isDue = useIsSignInDue();
   const [isLeaving, setIsLeaving] = useState(false);
   // The screens are gone by then, and hold nobody up with questions about their words.
   useEffect(() => {
-    if (isLeaving) leave();
-  }, [isLeaving]);
+    if (isLeaving) leave(account);
+  }, [isLeaving, account]);
   if (isLeaving) return null;
   return (
     <>
       {children}
-      {isDue && <SignInCover email={email} onLeave={() => setIsLeaving(true)} />}
+      {isDue && <SignInCover email={account.email} onLeave={() => setIsLeaving(true)} />}
     </>
   );
 }

@@ -1,4 +1,5 @@
 const ERROR_TEXTS = new Map([
+  ['unauthorized', 'You have been signed out. Please sign in again.'],
   ['internal_server_error', 'An error has occurred, please try again later.'],
   [
     'meeting_invalid_state_privacy',

@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import { queryClient } from '../../core/query-client.ts';
+import { getAccessToken } from '../../core/session.ts';
+import { askToSignInAgain } from '../../core/sign-in-again.ts';
 import { desktopPreferencesActions, store } from '../../core/store.ts';
 import { meetingKeys } from '../../meetings/meeting-details.ts';
 import { finishNotes, formatNotesError } from '../../notes/typed-notes.ts';
@@ -7,7 +9,7 @@ import { Logger } from '../../ui/logger.ts';
 import { disconnect, release, useActiveCallSource } from './active-source.ts';
 import type { HeldMeeting } from './meeting-sources.ts';
 import { uploadOf } from './microphone/recording-upload.ts';
-import { formatEndError } from './microphone/upload-errors.ts';
+import { formatEndError, isSessionOver } from './microphone/upload-errors.ts';
 
 /** Whether a meeting, by its id, is being ended in this window. Nothing is connected to it any more then. */
 export const useIsEnding = create<Record<string, boolean>>()(() => ({}));
@@ -18,15 +20,24 @@ export async function disconnectSource(meetingId: string): Promise<void> {
   if (useActiveCallSource.getState().meetingId === meetingId) await disconnect();
 }
 
+/** Does something, and once more after a new sign-in if the session was over. */
+async function whileSignedIn(send: () => Promise<void>): Promise<void> {
+  try {
+    await send();
+  } catch (error) {
+    if (!isSessionOver(error)) throw error;
+    await askToSignInAgain(getAccessToken());
+    await send();
+  }
+}
+
 /** Settles once all that was recorded and typed here has arrived. Rejects, once the member was told, if it can't now. */
 async function sendRest({ teamId, meetingId, showAlert }: HeldMeeting): Promise<void> {
-  await uploadOf(teamId, meetingId)
-    .finish()
-    .catch((error) => {
-      showAlert(formatEndError(error), 'error');
-      throw error;
-    });
-  await finishNotes(meetingId).catch((error) => {
+  await whileSignedIn(() => uploadOf(teamId, meetingId).finish()).catch((error) => {
+    showAlert(formatEndError(error), 'error');
+    throw error;
+  });
+  await whileSignedIn(() => finishNotes(meetingId)).catch((error) => {
     showAlert(formatNotesError(error), 'error');
     throw error;
   });
@@ -42,7 +53,7 @@ export async function endMeeting(meeting: HeldMeeting, finish: () => Promise<voi
   try {
     await disconnectSource(meetingId);
     await sendRest(meeting);
-    await finish();
+    await whileSignedIn(finish);
   } finally {
     useIsEnding.setState({ [meetingId]: false });
   }

@@ -67,6 +67,13 @@ describe('tokens that an answer brings', () => {
     expect([getAccessToken(), localStorage.getItem('X-Refresh-Token')]).toEqual(['a2', 'r1']);
   });
 
+  test('are left to the sign-in when they begin a session', async () => {
+    startSession({ access: 'a1' });
+    serve({ ...rotated, status: 204 });
+    await instance.post('/v1/sessions/email-session');
+    expect(getAccessToken()).toBe('a1');
+  });
+
   test('count no more after a logout or in the next session', async () => {
     startSession({ access: 'a1' });
     serve(rotated, () => localStorage.clear());

@@ -7,7 +7,6 @@ import { getStoredEnvironment } from '../environments.ts';
 import { isWorkOngoing, whenWorkEnds } from '../ongoing-work.ts';
 import {
   ACCESS_TOKEN,
-  clearSession,
   getAccessToken,
   getRefreshToken,
   getSessionMark,
@@ -117,8 +116,7 @@ function endSession(): Promise<boolean> {
       if (getToken() !== refused) return false;
       // Only the signed-in screens can ask for the sign-in.
       if (isPageNeeded() && currentRoute().startsWith(appRoutes.dashboard)) {
-        clearSession();
-        await askToSignInAgain();
+        await askToSignInAgain(refused);
         return true;
       }
       const from = currentRoute();
@@ -158,9 +156,9 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const headers = response.headers as Record<string, unknown>;
   checkApiVersion(headers);
 
-  // An answer from before a logout or a new sign-in must not change the present session.
+  // An answer from before a logout or a new sign-in must not change the present session. That of a sign-in begins another.
   const sessionMark = config.sessionMark;
-  const isOfThisSession = sessionMark !== undefined && sessionMark === getSessionMark();
+  const isOfThisSession = sessionMark !== undefined && sessionMark === getSessionMark() && !isSignIn(config);
   if (isOfThisSession) storeRotatedTokens(headers);
   if (status >= 200 && status < 300) return response;
 

@@ -5,8 +5,7 @@ import { StorageError } from './blob-storage.ts';
 /** Texts for a refused append, by the error code of blob storage or the service. */
 const errorMessages: Record<string, string> = {
   AuthenticationFailed: 'Failed to get upload URL. Please try again.',
-  unauthorized:
-    'You have been signed out. Please sign in again in another tab, then end the recording here. It is kept until then.',
+  unauthorized: 'You have been signed out. Your recording is kept until you have signed in again.',
   offline:
     'Your recording can’t be uploaded right now. It is kept on this computer and will be sent as soon as possible.',
 };
