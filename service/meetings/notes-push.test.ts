@@ -106,6 +106,10 @@ it('sends what a record lacks once the meeting is linked to it or made public', 
   await link('candidate-7');
   expect(received()).toEqual(['8', '7', '8', '8']);
   expect(await state()).toEqual([true, true]);
+  // What was taken back from a record returns to it all the same.
+  await setPrivate(true);
+  await setPrivate(false);
+  expect(received()).toEqual(['8', '7', '8', '8', '7']);
 });
 
 it('takes the notes of a private meeting back, as soon as their system can be reached', async () => {

@@ -34,14 +34,14 @@ const waitingNotes = kind<{ teamId: string; system: string }>('waiting-notes');
 
 const placeOf = (meetingId: string, contactId: string) => `${meetingId} ${contactId}`;
 
-/** Latest push that the record still has. */
-function findLatest(store: Store, meetingId: string, contactId: string) {
+/** Latest push to the meeting's linked record. */
+function findLatest(store: Store, { $id: meetingId, externalContactId: contactId }: Meeting) {
+  if (!contactId) return undefined;
   const latest = store.get(latestPushes, placeOf(meetingId, contactId));
   // Earlier versions only stored the pushes themselves.
-  const push = latest
+  return latest
     ? store.get(pushedNotes, latest.pushId)
     : store.find(pushedNotes, { meetingId, contactId }).at(-1);
-  return push?.isTakenBack ? undefined : push;
 }
 
 /**
@@ -53,11 +53,12 @@ const EMPTY_END = /(?<!<p><\/p>)(?:<p><\/p>)+$/;
 /** Compares a meeting's saved notes, their links and their destination with those that its linked record has. */
 export function comparePushed(store: Store, meeting: Meeting) {
   const { $id, externalContactId, meetingTypeId } = meeting;
+  const latest = findLatest(store, meeting);
+  const last = latest?.isTakenBack ? undefined : latest;
   const destination = store.get(meetingTypes, meetingTypeId ?? '')?.noteDestination || null;
   const { meetingNotes, noteLinks } = store.get(meetingContents, $id) ?? {};
   const links = (noteLinks ?? []).flatMap(({ label, displayValue: name }) => (name ? [{ label, name }] : []));
   const notes = (meetingNotes ?? []).map((note) => ({ name: note.name, text: ownText(note) }));
-  const last = externalContactId ? findLatest(store, $id, externalContactId) : undefined;
   // Categories without a text are not pushed, so the record can't lack them.
   const [known, present] = [last?.notes ?? [], notes].map((all) =>
     all
@@ -132,9 +133,10 @@ function takeBackNotes(store: Store, { $id: meetingId, teamId }: Meeting): void 
   }
 }
 
-/** Whether the team pushes notes with a button instead of automatically. */
-const isPushedByHand = (store: Store, { teamId, externalContactId }: Meeting): boolean =>
-  flagValue(store, teamId, systemIn(externalContactId ?? ''), 'notesPushMode') === 'manual';
+/** Whether the team pushes notes with a button instead of automatically. What was taken back returns by itself. */
+const isPushedByHand = (store: Store, meeting: Meeting): boolean =>
+  flagValue(store, meeting.teamId, systemIn(meeting.externalContactId ?? ''), 'notesPushMode') === 'manual' &&
+  !findLatest(store, meeting)?.isTakenBack;
 
 /** States in which a meeting's notes are written. */
 const WRITTEN: MeetingStatus[] = ['doc-gen', 'completed'];
