@@ -20,6 +20,14 @@ const NUMBER_WORDS = new Map([
 const ANY_WORD = [...NUMBER_WORDS.keys(), 'hundred', 'thousand'].join('|');
 const SPOKEN = new RegExp(`\\b(?:${ANY_WORD})(?:(?:[ -]|\\band\\b)+(?:${ANY_WORD}))*\\b`, 'gi');
 
+const SMALL = `(?:${ONES.join('|')}|(?:${TENS.join('|')})(?:[ -](?:${ONES.slice(1, 10).join('|')}))?)`;
+const BELOW_THOUSAND = `(?:${SMALL}(?: hundred(?: (?:and )?${SMALL})?)?|hundred)`;
+/** Numbers as they are written out. Others, such as "sixteen fifty", are several in a row. */
+const WRITTEN_OUT = new RegExp(
+  `^(?:${BELOW_THOUSAND}|(?:${BELOW_THOUSAND} )?thousand(?: (?:and )?${BELOW_THOUSAND})?)$`,
+  'i',
+);
+
 /** Number in words: "One hundred and fifty five thousand" is 155000. */
 function readSpoken(words: string): number {
   let [thousands, rest] = [0, 0];
@@ -47,9 +55,15 @@ const AMOUNT = new RegExp(`${NUMBER}(?:\\s?(?:to|-|–)\\s?${NUMBER})?(?!\\s?(?:
 const readNumber = (digits: string) =>
   Number(/^\d{1,3}(?:[.,’']\d{3})+$/.test(digits) ? digits.replace(/\D/g, '') : digits.replace(',', '.'));
 
-/** Amounts of money in a sentence. Small numbers without a currency are none. */
-export function findAmounts(sentence: string): Amount[] {
-  const text = sentence.replace(SPOKEN, (words) => String(readSpoken(words)));
+/** What may follow a salary that is named as "forty two", in thousands. */
+const AFTER_SALARY =
+  /^(?:$|[.,;]|['’]?k\b| (?:and|at|base|basic|before|but|gross|here|if|is|now|or|plus|so|to|with|would)\b)/i;
+
+/** Amounts of money in a sentence. Small numbers without a currency are none, unless it speaks of a yearly salary. */
+export function findAmounts(sentence: string, isSalary = false): Amount[] {
+  const text = sentence.replace(SPOKEN, (words) =>
+    WRITTEN_OUT.test(words) ? String(readSpoken(words)) : words,
+  );
   const amounts: Amount[] = [];
   let end = 0;
   for (const match of text.matchAll(AMOUNT)) {
@@ -57,7 +71,9 @@ export function findAmounts(sentence: string): Amount[] {
     const currency = (sign ?? name ?? toSign ?? toName)?.toLowerCase();
     const [first, last] = [readNumber(digits), readNumber(toDigits)];
     // "160 to 185 thousand" and "160 to 185,000" begin with thousands too.
-    const isThousands = Boolean(unit ?? toUnit) || last >= 1000;
+    const after = text.slice(match.index + whole.length);
+    const isShort = isSalary && !currency && first >= 15 && Math.max(first, last) < 200;
+    const isThousands = Boolean(unit ?? toUnit) || last >= 1000 || (isShort && AFTER_SALARY.test(after));
     const scale = (value: number) => (isThousands && value < 1000 ? value * 1000 : value);
     if (!currency && scale(first) < 10_000) continue;
     amounts.push({
@@ -65,7 +81,7 @@ export function findAmounts(sentence: string): Amount[] {
       to: last > first ? scale(last) : undefined,
       currency: currency && (CURRENCIES.get(currency) ?? currency.toUpperCase()),
       before: text.slice(end, match.index),
-      after: text.slice(match.index + whole.length),
+      after,
     });
     end = match.index + whole.length;
   }

@@ -38,9 +38,9 @@ export function findSentences<Sentence extends { text: string; category?: string
 export function findSpeech(meeting: TeamTexts, question: string) {
   const words = tellingWords(question);
   const subjects = askedSubjects(question);
-  const remarks = closest(remarksOf(meeting), ({ question: asked, text, shares }) => {
+  const remarks = closest(remarksOf(meeting), ({ words: said, shares }) => {
     const isOnSubject = [...subjects].some((subject) => shares[subject]! > 0.5);
-    const shared = [...tellingWords(`${asked} ${text}`)].filter((word) => words.has(word)).length;
+    const shared = [...said].filter((word) => words.has(word)).length;
     return shared + (isOnSubject ? SUBJECT_WORTH : 0);
   });
   const lines = new Set<number>();

@@ -4,19 +4,17 @@ import { asList, escapeHtml, plainText } from './html.ts';
 import { FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, tellingWords } from './passages.ts';
 import { joinNeighbours, quote, type Remark, remarksOf, worthOf } from './remarks.ts';
 import { askedSubjects } from './sort-talk.ts';
-import { NEXT_STEPS } from './subjects.ts';
+import { JOB_ON_OFFER, NEXT_STEPS, SIDES, SUBJECTS } from './subjects.ts';
 
-/** Limits with which all notes of a meeting are read in a minute or so, however long the talk was. */
-const MOST_WORDS_IN_ALL = 350;
-const MOST_WORDS = 100;
-const MOST_QUOTES = 6;
-/** An overview has room for as much as this many other notes. */
-const OVERVIEW_SIZE = 2;
+/** Limit with which all notes of a meeting are read in a minute or so, however long the talk was. */
+const MOST_WORDS_IN_ALL = 320;
+/** Limits for one note. */
+const [MOST_WORDS, MOST_QUOTES] = [100, 10];
 
 const MOST_ENTRIES = 50;
 
 const OVERVIEW =
-  /\b(?:at a glance|highlights|in (?:a few|short|brief)|key (?:facts|points)|main points|overview|profile|recap|short version|summar(?:y|i[sz]e)|who (?:is this|they are|this is))\b/i;
+  /\b(?:at a glance|highlights|in (?:a few|short|brief)|key (?:facts|points)|main points|overview|profile|recap|short version|summar(?:y|i[sz]e)|about (?:her|him|them)|first impression|in their own words|who (?:are|is) (?:he|it|she|they|this)|who (?:he|it|she|this) is|who they are)\b/i;
 /** Titles of notes for whatever the others don't hold. */
 const REST =
   /\b(?:additional|anything else|comments|everything else|general|miscellaneous|notes|other|remarks)\b/i;
@@ -44,56 +42,65 @@ function readCategory({ name, prompt }: Pick<Category, 'name' | 'prompt'>): Want
   };
 }
 
-/** Least share of a category's subjects, compared with the likeliest other subject. */
-const LEAST_FIT = 0.4;
-/** Least value of a remark in an overview. */
-const LEAST_VALUE = 2;
-
-/** How well a remark fits a category, up to 1. */
-function suit({ shares, question, text }: Remark, { subjects, words }: Wanted): number {
-  const said = tellingWords(`${question} ${text}`);
-  const shared = [...words].filter((word) => said.has(word)).length;
-  if (words.size > 0 && shared * 2 >= words.size) return 1;
+/** How well a remark fits a category, up to 1: the share of its subjects, compared with the likeliest other one. */
+function suit({ shares, words }: Remark, category: Wanted): number {
+  const shared = [...category.words].filter((word) => words.has(word)).length;
+  if (category.words.size > 0 && shared * 2 >= category.words.size) return 1;
   let [own, other] = [0, 0];
   for (const [subject, share] of shares.entries()) {
-    if (subjects.has(subject)) own += share;
+    if (category.subjects.has(subject)) own += share;
     else other = Math.max(other, share);
   }
   return own / (own + other);
 }
 
-type Ranking = Map<Remark, number>;
+/** Remarks with their ranks. */
+type Ranking = [remark: Remark, rank: number][];
 
-function rankForCategory(remarks: Remark[], wanted: Wanted): Ranking {
-  const fitting = remarks.map((remark) => [remark, suit(remark, wanted)] as const);
-  return new Map(
-    fitting.flatMap(([remark, value]) => (value < LEAST_FIT ? [] : [[remark, value * worthOf(remark)]])),
-  );
+const LEAST_FIT = 0.4;
+/** How much better a remark has to fit another category to be left to it. */
+const CLEARLY = 1.1;
+
+function rankForCategory(remarks: Remark[], wanted: Wanted, others: Wanted[]): Ranking {
+  return remarks.flatMap((remark): Ranking => {
+    const fit = suit(remark, wanted);
+    const isElsewhere = others.some((other) => suit(remark, other) > fit * CLEARLY);
+    return fit < LEAST_FIT || isElsewhere ? [] : [[remark, fit * worthOf(remark)]];
+  });
 }
 
-/** Ranks for an overview: what fits no other category belongs there, and the best of each subject. */
+/** What somebody does, what there is to do, and who speaks of whom: the first subject of each side. */
+const LEADS = new Set(SIDES.map((side) => SUBJECTS.findIndex((subject) => subject.side === side)));
+/** Value of each further remark on a subject, compared with the one before it. */
+const FURTHER = 0.85;
+
+/** Ranks for an overview, which begins with what it is all about, and holds what fits no other category. */
 function rankForOverview(remarks: Remark[], { subjects }: Wanted, others: Wanted[]): Ranking {
-  const taken = new Set(others.flatMap((other) => (other.isOverview ? [] : [...other.subjects])));
   const counts = new Map<number, number>();
-  const ranking: Ranking = new Map();
-  for (const remark of remarks
-    .filter((remark) => worthOf(remark) > LEAST_VALUE)
-    .sort((a, b) => worthOf(b) - worthOf(a))) {
-    const subject = remark.shares.indexOf(Math.max(...remark.shares));
-    const count = counts.get(subject) ?? 0;
-    counts.set(subject, count + 1);
-    const rest = (taken.has(subject) ? 0.5 : 0.85) ** count;
-    ranking.set(remark, worthOf(remark) * rest * (subjects.has(subject) ? 1.5 : 1));
-  }
-  return ranking;
+  return remarks
+    .map((remark) => ({ remark, worth: worthOf(remark) }))
+    .sort((a, b) => b.worth - a.worth)
+    .flatMap(({ remark, worth }): Ranking => {
+      const subject = remark.shares.indexOf(Math.max(...remark.shares));
+      const count = counts.get(subject) ?? 0;
+      counts.set(subject, count + 1);
+      const isLead = count === 0 && LEADS.has(subject);
+      const isElsewhere = subject === JOB_ON_OFFER || others.some((other) => suit(remark, other) > 0.5);
+      if (isElsewhere && !isLead) return [];
+      return [[remark, worth * FURTHER ** count * (subjects.has(subject) ? 1.5 : 1)]];
+    });
 }
 
-/** The best remarks that have room, in the order in which they were made. */
-function chooseBest(ranking: Ranking, mostWords: number, mostQuotes: number): Remark[] {
+/** Least rank of a remark in a note, compared with the best one. */
+const LEAST_RANK = 0.1;
+
+/** The best remarks that have room, in the order in which they were made. A short note is better than a filled one. */
+function chooseBest(ranking: Ranking, mostWords: number): Remark[] {
   const chosen: Remark[] = [];
   let words = 0;
-  for (const [remark] of [...ranking].sort(([, a], [, b]) => b - a)) {
-    if (chosen.length === mostQuotes) break;
+  const sorted = ranking.toSorted(([, a], [, b]) => b - a);
+  for (const [remark, rank] of sorted) {
+    if (chosen.length === MOST_QUOTES || rank < sorted[0]![1] * LEAST_RANK) break;
     const length = quote(remark).split(' ').length;
     if (chosen.length > 0 && words + length > mostWords) continue;
     chosen.push(remark);
@@ -101,19 +108,15 @@ function chooseBest(ranking: Ranking, mostWords: number, mostQuotes: number): Re
   }
   return chosen.sort((a, b) => a.place - b.place);
 }
-
 function findRemarks(remarks: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
   const wanted = readCategory(note);
-  const all = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly).map(readCategory);
-  const size = all.reduce((sum, { isOverview }) => sum + (isOverview ? OVERVIEW_SIZE : 1), 0);
-  const mostWords = Math.min(MOST_WORDS_IN_ALL / Math.max(size, 1), MOST_WORDS);
-  return wanted.isOverview
-    ? chooseBest(
-        rankForOverview(remarks, wanted, all),
-        mostWords * OVERVIEW_SIZE,
-        MOST_QUOTES * OVERVIEW_SIZE,
-      )
-    : chooseBest(rankForCategory(remarks, wanted), mostWords, MOST_QUOTES);
+  const notes = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly);
+  const others = notes
+    .filter(({ name, prompt }) => name !== note.name || prompt !== note.prompt)
+    .map(readCategory)
+    .filter(({ isOverview }) => !isOverview);
+  const ranking = (wanted.isOverview ? rankForOverview : rankForCategory)(remarks, wanted, others);
+  return chooseBest(ranking, Math.min(MOST_WORDS_IN_ALL / Math.max(notes.length, 1), MOST_WORDS));
 }
 
 /**

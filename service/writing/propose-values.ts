@@ -4,14 +4,24 @@ import { type Amount, findAmounts } from './amounts.ts';
 import { askModel } from './ask-model.ts';
 import { ModelFailure, type Models } from './model-server.ts';
 import { findNamedValues } from './named-values.ts';
-import { type MeetingTexts, notesOf, notesText, speechOf, transcriptText } from './passages.ts';
+import {
+  type MeetingTexts,
+  notesOf,
+  notesText,
+  speechOf,
+  type TeamTexts,
+  transcriptText,
+} from './passages.ts';
+import { type Remark, remarksOf } from './remarks.ts';
+import { AVAILABILITY, NOTICE, SALARY } from './subjects.ts';
 
 /** Words of somebody who names a wish, not the present state. */
 export const EXPECTED =
-  /\b(?:expect|want|would|wish|need|ask|desire|target|hop(?:e|ing)|looking for|at least)/i;
+  /\b(?:expect|want|would|wish|need|ask|desire|target|hop(?:e|ing)|looking for|at least|(?:below|less than|reach|under)\b)|['’]d (?:be|like|say|take)\b/i;
 
 /** Words of somebody who tells what is the case today. */
-export const PRESENT = /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at)/i;
+export const PRESENT =
+  /\b(?:earn|makes?\b|gets?\b|paid|current|today|now\b|is at|am at|at the moment|are you on|(?:they|do) (?:give|pay)\b)|['’]m (?:at|on)\b/i;
 
 /** Choice of the amount for a field, by the words of its description. */
 const AMOUNTS: [RegExp, (amount: Amount) => number | undefined][] = [
@@ -53,25 +63,47 @@ const PHRASES: [RegExp, RegExp[]][] = [
   ],
 ];
 
-/** Lines of notes and transcript. An answer stands in one line with its question, which tells what it means. */
-function linesOf(meeting: MeetingTexts): string[] {
-  const speech = speechOf(meeting).map(({ text, speaker }, index, all) => {
-    const before = all[index - 1];
-    return before?.text.endsWith('?') && before.speaker !== speaker ? `${before.text} ${text}` : text;
-  });
-  return [...notesOf(meeting).map(({ text }) => text), ...speech];
+/** Subjects that a field is about, with the pattern of its value in what was said on them. */
+const ON_SUBJECT: [RegExp, number, RegExp][] = [
+  [/\bnotice\b/i, NOTICE, new RegExp(`${DURATION}(?!['’]? (?:holiday|leave|off))\\b`, 'i')],
+  [/\b(?:start|available)\b/i, AVAILABILITY, new RegExp(`\\b${TIME}`, 'i')],
+];
+
+/** Sentences of the notes that are no quotes. Quotes are read in the transcript, with their questions. */
+const typedLines = (meeting: MeetingTexts): string[] =>
+  notesOf(meeting).flatMap(({ text }) => (text.includes('“') ? [] : [text]));
+
+function findText(description: string, lines: string[], remarks: Remark[]): string | undefined {
+  const patterns = PHRASES.find(([words]) => words.test(description))?.[1] ?? [];
+  const [, subject = -1, value] = ON_SUBJECT.find(([words]) => words.test(description)) ?? [];
+  const answers = remarks.filter(({ shares }) => shares[subject]! > 0.5);
+  const found =
+    lines.flatMap((line) => patterns.map((pattern) => pattern.exec(line)?.[1])).find(Boolean) ??
+    answers.map(({ text }) => value?.exec(text)?.[1]).find(Boolean);
+  return found && capitalizeFirstLetter(found.trim());
 }
 
-function proposeText(description: string, lines: string[]): string | undefined {
-  const patterns = PHRASES.find(([words]) => words.test(description))?.[1] ?? [];
-  const found = lines.flatMap((line) => patterns.map((pattern) => pattern.exec(line)?.[1])).find(Boolean);
-  return found && capitalizeFirstLetter(found.trim());
+/** Words with which somebody asks politely, and names no wish. */
+const POLITE = /\b(?:can|could|may) i ask\b|\bif (?:i may|you do(?:n['’]t| not) mind).*$/i;
+
+/** Amounts that a guest names for a salary. Where they don't say which one, the question does. */
+function salariesIn({ question, text, shares }: Remark): Amount[] {
+  if (shares[SALARY]! < 0.3) return [];
+  return findAmounts(text, true).map((amount, index) => {
+    const isTold = [EXPECTED, PRESENT].some((words) => words.test(amount.before + amount.after.slice(0, 10)));
+    const before = `${question.replace(POLITE, '')} ${amount.before}`;
+    return index > 0 || isTold ? amount : { ...amount, before };
+  });
 }
 
 function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount[]): FieldValue | undefined {
   const choose = AMOUNTS.find(([words]) => words.test(schema.description))?.[1];
   const timeframes = schema.properties?.timeframe?.enum ?? ['daily'];
-  const found = amounts.find((amount) => choose?.(amount) && timeframes.includes(timeframeOf(amount)));
+  const found = amounts.find((amount) => {
+    const timeframe = timeframeOf(amount);
+    const isYearly = timeframe === 'yearly' && type === 'salary';
+    return choose?.(amount) && timeframes.includes(timeframe) && (!isYearly || amount.from >= 1000);
+  });
   if (!found || !choose) return undefined;
   const held = value && typeof value === 'object' && 'currency' in value ? value.currency : undefined;
   const currencies = schema.properties?.currency.enum ?? [];
@@ -82,11 +114,13 @@ function proposeAmount({ type, schema, value }: FieldSuggestion, amounts: Amount
 }
 
 /** Finds named values, and amounts, notice periods and start dates for the fields that ask for them. */
-function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals {
-  const lines = linesOf(meeting);
-  const amounts = [...notesOf(meeting), ...speechOf(meeting)].flatMap(({ text }) => findAmounts(text));
+function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
+  const remarks = remarksOf(meeting).filter(({ isTeam }) => !isTeam);
+  const typed = typedLines(meeting);
+  const lines = [...typed, ...remarks.map(({ question, text }) => `${question} ${text}`)];
+  const amounts = [...typed.flatMap((line) => findAmounts(line)), ...remarks.flatMap(salariesIn)];
   const propose = (field: FieldSuggestion) => {
-    if (field.type === 'text') return proposeText(field.schema.description, lines);
+    if (field.type === 'text') return findText(field.schema.description, lines, remarks);
     return field.type === 'money' || field.type === 'salary' ? proposeAmount(field, amounts) : undefined;
   };
   const found = fields.flatMap((field) => {
@@ -96,11 +130,11 @@ function findValues(fields: FieldSuggestion[], meeting: MeetingTexts): Proposals
   return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
 }
 
-/** Expected salary, notice period or start date, as a document asks for them. What notes quote says who said it. */
+/** Expected salary, notice period or start date, as a document asks for them, from what was typed. */
 export function findInNotes(name: string, meeting: MeetingTexts): string | undefined {
-  const lines = notesOf(meeting).flatMap(({ text }) => (text.includes('“') ? [] : [text]));
-  if (!/\b(?:salary|pay)\b/i.test(name)) return proposeText(name, lines);
-  const wanted = lines.flatMap(findAmounts).find(({ before }) => EXPECTED.test(before));
+  const lines = typedLines(meeting);
+  if (!/\b(?:salary|pay)\b/i.test(name)) return findText(name, lines, []);
+  const wanted = lines.flatMap((line) => findAmounts(line)).find(({ before }) => EXPECTED.test(before));
   if (!wanted) return undefined;
   const { from, currency } = wanted;
   return currency
@@ -141,7 +175,7 @@ export type Proposals = Record<string, FieldValue>;
 export async function proposeValues(
   models: Models,
   fields: FieldSuggestion[],
-  meeting: MeetingTexts,
+  meeting: TeamTexts,
 ): Promise<{ values: Proposals; isFinal: boolean }> {
   const isAnythingKnown = notesOf(meeting).length + speechOf(meeting).length > 0;
   if (models.settings.languageModel && isAnythingKnown) {

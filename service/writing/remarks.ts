@@ -15,12 +15,18 @@ export interface Remark {
   text: string;
   /** Question that it answers directly. */
   question: string;
+  /** Number of remarks between it and the last question. */
+  distance: number;
+  /** Telling words of the question and the answer. */
+  words: Set<string>;
   /** How much it says: its telling words, and figures twice. */
   weight: number;
   /** Shares of the subjects that it may be about. */
   shares: number[];
   /** How probable it is small talk, up to 1. */
   smallTalk: number;
+  /** Share of its likeliest subject when it is taken alone. */
+  own: number;
 }
 
 /** Limit for one sentence, in characters. Longer ones lack their punctuation, and are no quotes. */
@@ -86,8 +92,9 @@ export function remarksOf(meeting: TeamTexts): Remark[] {
   const remarks: Remark[] = [];
   let asked: Said | undefined;
   let open: Remark | undefined;
+  let distance = 0;
   for (const [place, { line, speaker, text, isQuestion }] of sentences.entries()) {
-    const { shares, smallTalk } = sorted[place]!;
+    const { shares, smallTalk, own } = sorted[place]!;
     if (isQuestion) {
       asked = smallTalk > 0.6 ? undefined : { line, speaker, text };
       open = undefined;
@@ -96,20 +103,37 @@ export function remarksOf(meeting: TeamTexts): Remark[] {
     if (speaker && asked?.speaker === speaker) asked = undefined;
     const weight = weigh(text);
     const isMore = open?.question && open.speaker === speaker && open.weight <= SHORT_ANSWER;
-    if (asked ? smallTalk > 0.95 : smallTalk > 0.5 || (weight < LEAST_WEIGHT && !isMore)) {
+    if (smallTalk > (asked ? 0.9 : isMore ? 0.7 : 0.5) || (!asked && !isMore && weight < LEAST_WEIGHT)) {
       open = undefined;
       continue;
     }
     if (open && isMore) {
       open.text += ` ${text}`;
+      open.words = tellingWords(`${open.question} ${open.text}`);
       open.end = place;
       open.lines[1] = line;
       open.weight = Math.min(open.weight + weight, MOST_WEIGHT);
     } else {
       const isTeam = meeting.teamNames.includes(speaker);
       const question = asked?.text ?? '';
+      distance = asked ? 0 : distance + 1;
       const lines: Remark['lines'] = [asked?.line ?? line, line];
-      open = { place, end: place, lines, speaker, isTeam, text, question, weight, shares, smallTalk };
+      const words = tellingWords(`${question} ${text}`);
+      open = {
+        place,
+        end: place,
+        lines,
+        speaker,
+        isTeam,
+        text,
+        question,
+        distance,
+        words,
+        weight,
+        shares,
+        smallTalk,
+        own,
+      };
       remarks.push(open);
     }
     asked = undefined;
@@ -117,8 +141,15 @@ export function remarksOf(meeting: TeamTexts): Remark[] {
   return remarks;
 }
 
-/** How much a remark tells, without what is probably small talk. */
-export const worthOf = ({ weight, smallTalk }: Remark) => weight * (1 - smallTalk);
+/**
+ * How much a remark is worth in a note. What answers a question comes first, then what is said soon after, and last what
+ * has nothing to do with any subject but is merely full of figures.
+ */
+export function worthOf({ weight, smallTalk, distance, own }: Remark): number {
+  const nearness = 1 + 2 / (distance + 1);
+  const certainty = distance === 0 ? 1 : Math.min(own + 0.2, 1);
+  return (Math.min(weight, 6) + 2) * (1 - smallTalk) * nearness * certainty;
+}
 
 /** The remarks that tell most on a subject, in the order in which they were made. */
 export const bestOnSubject = (remarks: Remark[], subject: number, most: number): Remark[] =>

@@ -1,4 +1,4 @@
-import { SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
+import { SIDES, SMALL_TALK, SUBJECTS, type Subject } from './subjects.ts';
 
 const CONTRACTIONS: [RegExp, string][] = [
   [/\bcan(?:['’]t|not)\b/g, 'can not'],
@@ -19,21 +19,38 @@ const NUMBER = new RegExp(
   'g',
 );
 
+/** Words that say the same to whoever sorts them. */
+const ALIKE: [RegExp, string][] = [
+  [/\b(?:mon|tues|wednes|thurs|fri|satur|sun)days?\b/g, 'monday'],
+  [
+    /\b(?:january|february|march|april|june|july|august|september|october|november|december|spring|summer|autumn|winter|christmas|easter)\b/g,
+    'june',
+  ],
+  [/\b(?:19|20)\d\d\b/g, 'year'],
+  [/\bhe\b/g, 'she'],
+  [/\b(?:him|his)\b/g, 'her'],
+];
+
 /** Words of a text as they are compared: without short forms and endings, any number as "#", a large one as "# #". */
 function wordsOf(text: string): string[] {
   let simple = text.toLowerCase();
   for (const [short, long] of CONTRACTIONS) simple = simple.replace(short, long);
-  simple = simple.replace(NUMBER, (number) => (/thousand|000|k$/.test(number) ? '# #' : '#'));
+  for (const [words, one] of ALIKE) simple = simple.replace(words, one);
+  simple = simple.replace(NUMBER, (number) => (/thousand|\d[.,]?\d{3}$|k$/.test(number) ? '# #' : '#'));
   return (simple.match(/[#$€£]|\p{L}+/gu) ?? []).map((word) =>
     word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|es|s|e)$/, '') : word,
   );
 }
 
-/** Traces that a text leaves: its words, and the pairs of words that follow each other. */
-function tracesOf(text: string): string[] {
+/** Traces that a text leaves: its words, those that stand near each other, and its length, as small talk is short. */
+function tracesOf(text: string): Set<string> {
   const words = wordsOf(text);
-  const pairs = [...words, ''].map((word, index) => `${words[index - 1] ?? ''} ${word}`);
-  return [...new Set([...words, ...pairs])];
+  const traces = new Set([...words, `${Math.min(Math.floor(words.length / 4), 5)}`]);
+  for (const [index, word] of [...words, ''].entries()) {
+    traces.add(`${words[index - 1] ?? ''} ${word}`);
+    if (index > 1 && word) traces.add(`${words[index - 2]} … ${word}`);
+  }
+  return traces;
 }
 
 const ALL = [...SUBJECTS, SMALL_TALK];
@@ -42,7 +59,7 @@ const ALL = [...SUBJECTS, SMALL_TALK];
 type Weights = Map<string, Float64Array>;
 
 const weightsOf = (text: string, weights: Weights) =>
-  tracesOf(text).flatMap((trace) => weights.get(trace) ?? []);
+  [...tracesOf(text)].flatMap((trace) => weights.get(trace) ?? []);
 
 /** How well a text suits each subject, by the weights of its traces; 1 for the best. */
 function suitabilityOf(found: Float64Array[]): Float64Array {
@@ -72,7 +89,7 @@ function learn(examplesOf: (subject: Subject) => string[]): Weights {
   const examples = ALL.flatMap((subject, right) => {
     const texts = examplesOf(subject);
     return texts.map((text, place) => {
-      const found = tracesOf(text).map((trace) => {
+      const found = [...tracesOf(text)].map((trace) => {
         const own = weights.get(trace) ?? new Float64Array(ALL.length);
         weights.set(trace, own);
         return own;
@@ -119,6 +136,8 @@ interface Sorted {
   shares: number[];
   /** How probable it is that the sentence is small talk, up to 1. */
   smallTalk: number;
+  /** Share of its likeliest subject when the sentence is taken alone. */
+  own: number;
 }
 
 /** How probable it is that a sentence goes on with the subject of the one before it. */
@@ -129,7 +148,6 @@ const holdOf = ({ isQuestion }: Sentence, before?: Sentence) =>
 const [SMALL_SHARE, FRAME_SHARE] = [0.25, 0.5];
 /** Sentences with which people greet each other, and with which they part. */
 const LONGEST_FRAME = 4;
-const SIDES = ['candidate', 'client', 'reference'] as const;
 /** How probable subjects of another side's talks are, compared with those of the own side. */
 const OTHER_SIDE = 0.1;
 
@@ -152,12 +170,14 @@ function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: num
     const tells = usual.map((_, subject) => smallTalk + (1 - smallTalk) * (suits[subject]! / fit));
     before = toShares(awaited.map((share, subject) => share * tells[subject]!));
     told.push(tells);
-    sorted.push({ shares: before, smallTalk });
+    sorted.push({ shares: before, smallTalk, own: 0 });
   }
   let after = usual.map(() => 1);
   for (let index = sentences.length - 1; index >= 0; index--) {
     const { shares, smallTalk } = sorted[index]!;
-    sorted[index] = { shares: toShares(shares.map((share, subject) => share * after[subject]!)), smallTalk };
+    const joined = toShares(shares.map((share, subject) => share * after[subject]!));
+    const alone = toShares(suitability[index]!);
+    sorted[index] = { shares: joined, smallTalk, own: alone[joined.indexOf(Math.max(...joined))]! };
     const hold = holdOf(sentences[index]!, sentences[index - 1]);
     const onward = after.map((value, subject) => value * told[index]![subject]!);
     const change = sumOf(onward.map((value, subject) => value * usual[subject]!));

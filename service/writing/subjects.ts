@@ -1,8 +1,11 @@
+/** People with whom recruiters talk. */
+export const SIDES = ['candidate', 'client', 'reference'] as const;
+
 /** Subject that people talk about with recruiters. */
 export interface Subject {
   label: string;
   /** Whose talks it belongs to. Without it, everybody speaks of it. */
-  side?: 'candidate' | 'client' | 'reference';
+  side?: (typeof SIDES)[number];
   /** Label of a subject that tells of it, too: who names a notice period says when they can start. */
   also?: string;
   /** Words by which titles, prompts and brackets name it, parted by commas. */
@@ -28,7 +31,8 @@ export const SMALL_TALK: Subject = {
       my message? Did you see the match? Are you all set? Can you be quick? Have you had lunch? What's that
       noise? Is that your cat? Is it still snowing over there? Everything all right? Shall I start? Where
       shall I begin? Can I ask you something? Mind if I take notes? Where do I begin? So that's you, then? You
-      found the form? Have you got a pen?`,
+      found the form? Have you got a pen? School's finished, then? Is the link working? Can you see my screen?
+      How's the little one?`,
   said: `
       Hello, good morning. Hi, nice to meet you. Good afternoon, thanks for making the time. Thank you for
       ringing back so quickly. Thanks for taking my call. Sorry I'm a few minutes late, the last call ran
@@ -76,7 +80,22 @@ export const SMALL_TALK: Subject = {
       in the oven. Don't get me started. I could tell you things. There you go. So be it. That's all there is
       to it. That's a fair question. I hadn't thought of that. I'd forgotten about that. I read about you in
       the paper. Your colleague was very kind. I've heard good things about you. I'll let you go now. I won't
-      keep you. Right, that's my bus.`,
+      keep you. Right, that's my bus. I'm fine. Hmm. I've been up since five. The link didn't work at first.
+      The cat is on the keyboard. My sister lives in Canada. My brother has the same car. There was this one
+      Saturday when the freezer broke. So I drove to my cousin's place and borrowed his van. The van cost nine
+      thousand to paint. We had two hundred people at the open day and one toilet. I once got a bill for six
+      hundred pounds for a lamp. Last year the roof leaked and we put out buckets. He said it would take two
+      days and it took five weeks. We went to Spain for three weeks and it rained for two of them. The whole
+      street was without power for nine hours. Then the printer ate the only copy. I walked home that night,
+      it took me two hours. Somebody had parked in front of the gate. My father had a shop like that, he
+      worked until he was eighty. I bought it for fifty pounds and sold it for three hundred. The lift got
+      stuck with six people in it. We ordered ten pizzas and they sent us a hundred. It was the year of the
+      big flood, the water stood a metre high. He'd lost his ticket, so we waited for an hour. That's how I
+      met my husband. We've been married for twelve years now. He was as white as a sheet. And in the end it
+      was in the first box. I still have the photograph somewhere. You should have seen his face. I'm Tom, I
+      look after finance roles here. I'm Ellen, and I do the kitchens and hotels. I've been doing this for
+      nine years. We place about forty people a year. I always ask that. I'm writing this down. Give me a
+      second to write that down.`,
 };
 
 /** All subjects that notes are made of, in the order in which a summary names them. */
@@ -84,7 +103,13 @@ export const SUBJECTS: Subject[] = [
   {
     label: 'Position',
     side: 'client',
-    names: `why they are hiring, person will do, people will do, the search, the need, context, day to day, position, open position, vacancy, role, job, tasks, duties, responsibilities, what they will do, why it is open, why the position exists, team, job title, reason for hiring`,
+    names: `
+      why they are hiring, person will do, people will do, the search, the need, context, day to day,
+      position, open position, vacancy, role, job, tasks, duties, responsibilities, what they will do, why it
+      is open, why the position exists, team, job title, reason for hiring, why they need somebody, why they
+      need someone, why they need, the gap, the ask, the role in short, their situation, background to the
+      search, background of the search, reason for the search, reason for the vacancy, day job, what the
+      client does, the company, the firm, what the person does, what they want done`,
     asked: `
       Why is the position open? Why is this role open? Why are you hiring now? What happened that you need
       somebody? What's behind it? What brought this on? So you're after a new manager? You said you're short
@@ -108,7 +133,8 @@ export const SUBJECTS: Subject[] = [
       happened to the last person? How long have you been looking? Have you tried to fill it yourselves? What
       have you tried so far? What do you need them for? Why can't the team do it themselves? Is it a
       replacement? What's gone wrong? What would they take off your hands? When did the last one leave? Is
-      there a story to it?`,
+      there a story to it? What's it about? What's the trouble? So somebody's missing? What would land on
+      their desk? What would you hand over to them?`,
     said: `
       We need a new practice manager. We need two more drivers. We're looking for a senior accountant. I'm
       short of a machinist. A senior carer for the night shift. A paralegal for the property team. Joan is
@@ -151,12 +177,24 @@ export const SUBJECTS: Subject[] = [
       post and the meeting rooms. They'd open up in the morning, do the till and lock up at night. They'd see
       about fifteen customers a day. They'd be the face of the shop. Six vans and nine drivers, and somebody
       has to plan them. We've had three people in that job in two years. It's me and my brother, and eleven in
-      the workshop.`,
+      the workshop. My right hand is moving to Ireland. He's had enough, he's going to drive a taxi. We've got
+      more work than hands. Since the fire we've been in two buildings, and somebody has to run the other one.
+      It was two people's work and now it's one person's. The parents' association wants it, and they pay for
+      it. Nobody's been in the chair since June. They'd take over the wages, the holidays and the sick notes.
+      They'd answer the door, the phone and the letters. They'd have the keys, and a say in who works when.
+      They'd be on the road four days a week, visiting the farms. They'd work to Martin, he has the workshop.
+      A number two in the kitchen. Another pair of hands on the till. A second driver for the school run.`,
   },
   {
     label: 'Requirements',
     side: 'client',
-    names: `hard facts, what they need, would fit, requirements, must-haves, must haves, musts, extras, nice to have, nice to haves, qualifications, criteria, must bring, who fits, ideal candidate, what we look for, wish list, deal breakers, the person, skills needed`,
+    names: `
+      hard facts, what they need, would fit, requirements, must-haves, must haves, musts, extras, nice to
+      have, nice to haves, qualifications, criteria, must bring, who fits, ideal candidate, what we look for,
+      wish list, deal breakers, the person, skills needed, what they are after, what they want, who they want,
+      who we are looking for, who they are looking for, looking for, right person, good fit, ideal person,
+      what they cannot live without, cannot do without, can not do without, love on top, what to look for,
+      checklist, hard criteria, soft skills, must, need to have`,
     asked: `
       What must they bring? What does somebody need so that you'd look at them? What do they have to know?
       What can't you do without? What's the bare minimum? Which skills are a must? What is nice to have? What
@@ -181,7 +219,8 @@ export const SUBJECTS: Subject[] = [
       most? If you could only have one thing, what would it be? Who was the best person you ever had in that
       job? Anything else on the wish list? Is there anything you'd compromise on? What have they got to have
       done? What do you insist on? Could they come from a different trade? Would that be a problem? And on the
-      softer side? What would be lovely to have?`,
+      softer side? What would be lovely to have? What would be an absolute no? What can I not send you? Do
+      they need to know about that? What do they need to have in their pocket? Does the age matter?`,
     said: `
       They have to have run a shop before, I can't teach that. They need to be able to read a balance sheet.
       They must have done it in production. They must have a licence. They'll need a year or two in the trade.
@@ -219,12 +258,27 @@ export const SUBJECTS: Subject[] = [
       Strong hands and a strong stomach. Spelling, I go mad when there are mistakes in a letter. They ought to
       have worked with the elderly. Somebody who picks up the phone before it rings twice. They must be free
       on Saturdays. A bit of Turkish would open doors for us. Whether they've got a diploma is all the same to
-      me. Nobody who has just come out of school. No job hoppers.`,
+      me. Nobody who has just come out of school. No job hoppers. They must know the till. They must have
+      their own tools. Two years on a big site, not less. Whoever does it has to be able to say no to a
+      customer. I need to see a certificate that isn't older than three years. An eye for colour. They need a
+      clean record, we work with children. An absolute no is somebody who smokes in the van. Anybody who turns
+      up late for the first meeting, I don't even sit down. Nothing against students, but not for this. If
+      they can cook as well, I'll marry them. If they happened to know our accounts program, we'd save a
+      month. They don't have to have done exactly this. The paper doesn't interest me, I want to see them
+      work. English that you can understand on a bad phone line.`,
   },
   {
     label: 'Experience',
     side: 'candidate',
-    names: `story, tech stack, leadership, lead people, abilities, knowledge, numbers they reached, hands on, licences, tickets, wards, patients, experience, background, career, work history, track record, current role, current job, current work, skills, tools, systems, programs, achievements, achieved, cv, what they can do, worked on, jobs so far, companies, employers, education, training, registrations, certificates, courses, languages, what they do, leading people, methods, work like today`,
+    names: `
+      story, tech stack, leadership, lead people, abilities, knowledge, numbers they reached, hands on,
+      licences, tickets, wards, patients, experience, background, career, work history, track record, current
+      role, current job, current work, skills, tools, systems, programs, achievements, achieved, cv, what they
+      can do, worked on, jobs so far, companies, employers, education, training, registrations, certificates,
+      courses, languages, what they do, leading people, methods, work like today, people they led, people they
+      looked after, people managed, their work, their day, day job, what they have done, have done, projects,
+      what they are proud of, proud of, previous jobs, last jobs, past jobs, expertise, strong points, what
+      they bring, profession, trade, know how, results, specialities, clinical background, teaching experience`,
     asked: `
       What do you do today? What are you working on at the moment? What are you doing these days? Where are
       you now? Who are you driving for? Who do you work for? Tell me a bit about yourself. Tell me about your
@@ -261,7 +315,9 @@ export const SUBJECTS: Subject[] = [
       target? How many children are in your class? How large is the hospital? What size of projects?
       Batteries, do you touch those? Can you drive a van? And what's your part in it? Who's with you on that?
       How busy is it? What do you do all day there? What did you do at that place? What were you before? What
-      changed since you took over?`,
+      changed since you took over? And what do you do for them? What are you in charge of? What's your title?
+      And who's under you? When did you start there? What's your speciality? What were the numbers before?
+      Have you passed your exams? Which program is that in? How many did you sell?`,
     said: `
       I'm a shift lead at a food company. I'm at a payments company called Larkspur. I'm a senior account
       executive, we sell software to hospitals. I'm the financial controller at a packaging firm. I'm a nurse
@@ -321,12 +377,32 @@ export const SUBJECTS: Subject[] = [
       employed. I went to sea after school. I did my training at a hospital in Kent. I've got a first aid
       ticket and a crane licence. I've just passed my second exam, the third one is in June. I can do it in my
       sleep, from the order to the invoice. Mostly weddings, up to two hundred guests. Kitchens and bathrooms,
-      start to finish. The till system, the stock list, and the shop's page on the internet.`,
+      start to finish. The till system, the stock list, and the shop's page on the internet. Waste was at
+      twelve, now it's five. Sick days went from nine a head to four. When I came we had eighty members, now
+      we've got three hundred. We used to lose one order in ten, now it's one in fifty. I passed the exam in
+      2018. Passed my second part last autumn, first time. We work with Sage. It's all on a program called
+      Orbit. I do the drawings by hand and then in the computer. I'm deputy to the head of the nursery. I'm
+      second in the kitchen, under the chef. I'm a key holder, so I lock up three nights a week. I run the
+      counter with four girls. I've got eleven drivers and a dispatcher. Nobody, I work on my own. Twelve of
+      them, and two trainees. I do the estimates, the ordering and the bills. I repair the big ones, up to
+      forty tonnes. I speak Polish at home and French from school. My welding ticket is good until 2027. I was
+      on the boats before, as a cook. I've been in that trade all my life, my father had the shop. I came as a
+      temp in 2011 and stayed. I started as a Saturday girl. I've done ten years of nights. I write the
+      articles and choose the pictures. I see about twenty families a month. I look after a ward with twenty
+      eight beds.`,
   },
   {
     label: 'Motivation',
     side: 'candidate',
-    names: `want out, why they go, why they want to go, say yes, keep them somewhere, interests, what they want, motivation, reasons, reason for, reasons for leaving, why now, why a change, why they want, why they leave, looking, drives them, drives, wishes, next role, next job, next position, goals, ambitions, priorities, what matters, keep them, push, pull, pushes, interests them`,
+    names: `
+      want out, why they go, why they want to go, say yes, keep them somewhere, interests, what they want,
+      motivation, reasons, reason for, reasons for leaving, why now, why a change, why they want, why they
+      leave, looking, drives them, drives, wishes, next role, next job, next position, goals, ambitions,
+      priorities, what matters, keep them, push, pull, pushes, interests them, what they are after, what they
+      like, what they are looking for, why they left, reasons to move, push factors, pull factors, what makes
+      them tick, why they would move, why they would leave, why would they come, plans, hopes, dreams, next
+      move, what matters to them, what would convince them, their why, how to win them, ambition, what they
+      need from a job, deal maker`,
     asked: `
       Why are you looking? Why would you want to leave? Can I ask why you're leaving? Why did you leave? Why
       are we talking, then? Why pick up my call? So what's made you pick up the phone to us? What's going on
@@ -352,7 +428,8 @@ export const SUBJECTS: Subject[] = [
       day? How important is the title to you? What does your family say? What made you apply? What caught your
       eye in the advert? There must be a reason? So what's up? What has happened that you called us? What
       would be different at the next place? What do you need from a boss? Where do you draw the line? Is there
-      anything you wouldn't do?`,
+      anything you wouldn't do? What's the matter with it? How long can you go on like that? What would you
+      miss if you went? What made you write to us? And what do you want instead? What's the dream?`,
     said: `
       Honestly, it's the nights. I'm tired, to be honest. I'm bored, I do the same thing every day. There's
       nothing above me, my boss isn't going anywhere. There's nobody left to learn from. There's no way up
@@ -399,12 +476,26 @@ export const SUBJECTS: Subject[] = [
       school. It must be a place where people stay. I'd take a step down for a good team. I'd like to be my
       own boss in a way. A proper contract, not a zero hours one. Daylight, I've worked in a cellar for six
       years. To learn the trade from somebody who knows it. I want to finish my exams, so they'd have to give
-      me the time.`,
+      me the time. They've lost the airport, so there's no work for half of us. Since the merger there's a
+      form for the forms. He takes the credit for my work. The founder has sold up, and the new people only
+      look at the figures. They've brought in a consultant with a stopwatch. They've moved us to an industrial
+      estate, it's an hour each way. They won't replace anybody who goes. Half of the team has gone since
+      Christmas. The orders have halved, you can see where that's going. They said there'd be a pay rise, and
+      then there wasn't. I haven't learned anything new in two years. I'm forty, it's time. I want my own
+      shop. I want to be home when my children come from school. I don't want to sit in front of a screen for
+      another twenty years. I'd like to work with wood again. I'd like to be somewhere where they know my
+      name. I'd like a place that pays for the next exam. I need it to be quieter, I'm not twenty any more.
+      Only if I don't have to wear a tie. I'd never do door to door again. No more shifts, I've promised my
+      wife. A contract without an end date. Something where you see in the evening what you've done. People
+      who laugh now and then.`,
   },
   {
     label: 'Working together',
     side: 'reference',
-    names: `relationship, how they know each other, work together, worked together, working together, how long did they work, connection`,
+    names: `
+      relationship, how they know each other, work together, worked together, working together, how long did
+      they work, connection, how they worked, how do they know, how long they worked, who they are to each
+      other, their connection, source, who is speaking, the referee, the reference`,
     asked: `
       How do you know each other? How do you know him? How did you work together? How long did you work
       together? Where did the two of you meet? In what way were you connected? What was your connection? What
@@ -412,7 +503,8 @@ export const SUBJECTS: Subject[] = [
       When was that? What was she responsible for? He's down as having worked for you? What's your
       relationship to him? Were you colleagues? Was she in your team? How closely did you work with her? How
       long was he with you? In which years was that? What job did she do for you? What was his title? When did
-      she join you? Where do you know her from? What was he to you?`,
+      she join you? Where do you know her from? What was he to you? How come you know her? How far back do you
+      go?`,
     said: `
       I was her boss for four years. I was his line manager from twenty eighteen until last summer. I was the
       site manager, and he ran the electrical side. I was the client, he ran it for the contractor. I'm the
@@ -426,12 +518,17 @@ export const SUBJECTS: Subject[] = [
       for ten years, five of them as his boss. Her desk was opposite mine. He was our sales manager for the
       south. She ran my front office for six years. He was on my crew, from twenty fifteen to twenty nineteen.
       I took him on straight from school. I was the matron when she was on the ward. We sat in the same van
-      for two years.`,
+      for two years. I had the shop next to the office she worked in. I was his teacher first and then his
+      colleague. She looked after my mother for three years. I was chairman of the club, and he was the
+      groundsman. He drove for me, from the first lorry to the tenth.`,
   },
   {
     label: 'Strengths',
     side: 'reference',
-    names: `went well, personality, character, strengths, strength, good at, do well, does well, qualities, what stands out, praise, positives, examples`,
+    names: `
+      went well, personality, character, strengths, strength, good at, do well, does well, qualities, what
+      stands out, praise, positives, examples, best side, where they shine, what they do well, what they are
+      like, how they work, at their best, pluses, plus points, good sides, what was good, working style`,
     asked: `
       What are her strengths? What would you say he does really well? What does she do better than others?
       What was she good at? What stood out? What did you like about him? What impressed you? What did she do
@@ -446,7 +543,9 @@ export const SUBJECTS: Subject[] = [
       work like? How good is she with computers? How does she work when it gets busy? How quickly did he
       learn? What was her biggest success? What did she change? Where does he shine? Tell me something he did
       that you still remember. What would the team say about her? Is he honest? Can she lead people? What did
-      she do well? What's he like? What comes to mind first? Was he any good? How did they take to her?`,
+      she do well? What's he like? What comes to mind first? Was he any good? How did they take to her? What
+      would you praise? Why did you like having her? What would the customers say? How did she handle
+      difficult people? Where did he make a difference?`,
     said: `
       He thinks ahead, we never once waited for him. She listens. She's the most reliable person I've had. He
       never missed a day. He was always the first one in. He's straight with you, if something's wrong he says
@@ -474,12 +573,24 @@ export const SUBJECTS: Subject[] = [
       shouted at everybody, and with her he was a lamb. You'd give him a broken pump on Monday and it ran on
       Tuesday. She'd have the list ready before I thought of it. He's as honest as they come. She never let a
       child go home crying. I could send him anywhere. He made the new ones feel at home. She remembers every
-      face. He kept us out of trouble with the inspectors.`,
+      face. He kept us out of trouble with the inspectors. She'll tell you first when it burns. If something
+      breaks, he's already got the spare part. She found a mistake in the contract that would have cost us a
+      fortune. He got the old men to take their pills, which nobody else could. She turned a shop that lost
+      money into one that made some. He never raised his voice in six years. She'd come in on her day off if
+      we were short. He wrote everything down, so anybody could take over. The children hung on her every
+      word. You forget that he's there, it just runs. She had the whole team laughing on the worst days. He
+      stood up for his people. She trained half of the girls who are here now. He asks the question that
+      everybody else is afraid of.`,
   },
   {
     label: 'Weaknesses',
     side: 'reference',
-    names: `areas to grow, what to watch, to watch, be careful, weaknesses, weakness, concerns, watch out, development areas, development, improve, improvement, risks, struggles, needed support, needed help, negatives, downsides, red flags, criticism`,
+    names: `
+      areas to grow, what to watch, to watch, be careful, weaknesses, weakness, concerns, watch out,
+      development areas, development, improve, improvement, risks, struggles, needed support, needed help,
+      negatives, downsides, red flags, criticism, the catch, weak spots, weak sides, growth areas, what went
+      wrong, where they need help, watch outs, blind spots, minuses, minus points, doubts, what to look out
+      for, pitfalls, where they struggled, less good`,
     asked: `
       What are her weaknesses? Where did he struggle? Where did they need help? What isn't he so good at? What
       could she do better? Is there an area where she could still grow? What would you change about him? Now
@@ -491,7 +602,8 @@ export const SUBJECTS: Subject[] = [
       somebody at his side? What should she learn? What would you tell her to work on? Did he make mistakes?
       Was she ever off sick a lot? Was he always on time? If you had to complain about something? Any
       reservations? What would the team complain about? How does she cope with stress? Was there anything you
-      had to watch? What would you keep an eye on? And where was she not so strong?`,
+      had to watch? What would you keep an eye on? And where was she not so strong? What did you have words
+      about? Where would you help her? What's the price you pay for that? What did he get wrong?`,
     said: `
       Paperwork, I had to chase him for it most months. Marking, it piled up and people noticed. She says yes
       to everything, I had to stop her from taking on more. He can't let go of details. He was checking
@@ -510,17 +622,25 @@ export const SUBJECTS: Subject[] = [
       say no to a customer. It took her a while to trust the others. You'll have to chase him for receipts.
       You'll want to check her figures. She'd rather not speak in front of people. He'll argue with you about
       the smallest thing. He'd start five things and finish three. Don't let him near the diary. The written
-      side, her letters needed a second look. She took it to heart when something went wrong.`,
+      side, her letters needed a second look. She took it to heart when something went wrong. He lost the
+      keys, and nobody got in for a day. She forgets to eat, and then she's unbearable. He once sent the wrong
+      letter to three hundred people. He doesn't write anything down. She waits too long before she asks for
+      help. He's no good with numbers, I did those myself. She's quick to take offence. He comes across as
+      arrogant until you know him. You have to tell her when to go home. He'd promise a customer the moon. Her
+      desk looks as if a bomb had hit it. He was late twice a week until I gave him a bicycle. She isn't one
+      for big groups.`,
   },
   {
     label: 'Reason for leaving',
     side: 'reference',
-    names: `reason for leaving, reasons for leaving, why they left, why did they leave`,
+    names: `
+      reason for leaving, reasons for leaving, why they left, why did they leave, how it ended, the end,
+      departure, why they parted, why it ended`,
     asked: `
       Why did he leave? Why did she leave you? Why did he move on? Why did you lose him? What made her leave?
       Do you know why he's moving? How did it end? So why isn't he there any more? Why is she no longer with
       you? Did he resign or was he let go? What took her away from you? Why would he want to leave you? Was it
-      his decision? What happened in the end? Why did it stop?`,
+      his decision? What happened in the end? Why did it stop? So what took him away? How did you part?`,
     said: `
       The job was finished, that's all. His firm had nothing else nearby. Her husband got a job in another
       city, so they moved. His mother fell ill, so he went back home. He wants to stop travelling every week,
@@ -531,12 +651,17 @@ export const SUBJECTS: Subject[] = [
       business. It was a fixed contract, and it ended. He moved to the coast with his girlfriend. She had
       outgrown the job. The company was sold and his whole team had to go. The contract with the airline
       ended. She had twins. His knees couldn't take the stairs. We lost the funding. He wanted to try
-      something on his own.`,
+      something on his own. We had to close the kitchen. Her mother needed looking after. He got a place at
+      the university. A big firm came along with twice the money. We parted as friends, she'd simply learned
+      all there was. It was a job for two years, and the two years were over.`,
   },
   {
     label: 'Would work together again',
     side: 'reference',
-    names: `hire them again, hire again, rehire, would they hire, verdict, recommendation, recommend, conclusion, bottom line`,
+    names: `
+      hire them again, hire again, rehire, would they hire, verdict, recommendation, recommend, conclusion,
+      bottom line, would they do it again, do it again, again, would take them back, take them back, final
+      word, in the end, overall`,
     asked: `
       Would you hire her again? Would you take him back? Would you have her back? Would you work with him
       again? Would you recommend her? If he knocked on your door, what would you say? If she called you
@@ -544,7 +669,7 @@ export const SUBJECTS: Subject[] = [
       hesitation? If he came through the door now? Would he get a job with you today? Would you like her to
       come back? Is there a place for him if he wants it? Would you trust him with your own company? Would you
       want her on your team again? Should we hire him? Would you have him back on your crew? Would there be a
-      chair for her?`,
+      chair for her? If you were hiring? Would you be glad to see her back?`,
     said: `
       Tomorrow, I've asked him twice already. In a heartbeat. I'd hire him again tomorrow. I'd have her back
       any day. Without hesitation. Yes, absolutely, like a shot. I already have, they said he wasn't
@@ -553,12 +678,17 @@ export const SUBJECTS: Subject[] = [
       and I'd pay him more this time. I'd be on the phone to her today if I had a job. You'd be mad not to
       take him. My door is open for him. If you don't take her, I will. Yes, I would. Not as a manager, but as
       a specialist, yes. I'd clear a desk for her. He can start on Monday. I'd have him back like that. If she
-      ever wants to come back, she knows where we are.`,
+      ever wants to come back, she knows where we are. She'd be first on my list. I'd build a job around him.
+      I cried when she handed in her notice. I'd take two of her. Not if I had the choice. I'd think about it,
+      to be honest.`,
   },
   {
     label: 'Advice',
     side: 'reference',
-    names: `how to work with, advice, how to manage, how to lead, new manager should know, tips, management style`,
+    names: `
+      how to work with, advice, how to manage, how to lead, new manager should know, tips, management style,
+      how to lead them, lead them, for the next boss, for the new boss, management tips, to get the best out,
+      how to get the best`,
     asked: `
       What should a new manager know? Is there something his next boss should know? How do you get the best
       out of her? How should he be managed? What kind of boss does she need? Is he ready to lead a department?
@@ -579,7 +709,12 @@ export const SUBJECTS: Subject[] = [
   },
   {
     label: 'Salary',
-    names: `perks, numbers, bonus, offer, what we can offer, salary, desired salary, expected salary, salary expectation, salary expectations, salary range, expected package, pay, compensation, package, money, earn, expect, get today, wage, rate, day rate, terms, conditions, benefits, holidays, budget, remuneration, financials`,
+    names: `
+      perks, numbers, bonus, offer, what we can offer, salary, desired salary, expected salary, salary
+      expectation, salary expectations, salary range, expected package, pay, compensation, package, money,
+      earn, expect, get today, wage, rate, day rate, terms, conditions, benefits, holidays, budget,
+      remuneration, financials, deal, the deal, what they earn, what they pay, financial, cash, price, cost,
+      what it pays, what is on offer, on offer, take home, income`,
     asked: `
       What do you earn? What are you earning now? What are you on? What are you on right now, if you don't
       mind? What do you make? What do they pay you at the moment? What do they give you? Which salary do you
@@ -598,7 +733,9 @@ export const SUBJECTS: Subject[] = [
       got to spend? What is the role graded at? What band is it? Is there a range? What's the most you'd pay?
       Is there room for negotiation? Do you pay overtime? What comes on top? How many days off do they get? Is
       there a signing bonus? What would you put in the advert? What's the going rate with you? How does it
-      pay? What would get you out of bed? What does it say on your payslip? What do you start them at?`,
+      pay? What would get you out of bed? What does it say on your payslip? What do you start them at? What's
+      it pay? How much are we talking about? What's the least you'd take? Where's the top? What do you come
+      out with?`,
     said: `
       I'm on sixty eight thousand, with a car. I'm at fifty eight now. Thirty four thousand, plus the shift
       allowance. Seventy two, with a ten percent bonus. It's forty four here. It's band six, so about forty
@@ -631,13 +768,20 @@ export const SUBJECTS: Subject[] = [
       less than forty one. It'd need a four at the front. They start at two nine, I could go to three two. We
       start them on twenty six and look again after six months. Two six before tax. Ninety a day plus my
       petrol. I get twelve an hour, and double on Sundays. And there's a Christmas bonus. They get their meals
-      and the uniform. We'd go to forty for the right one.`,
+      and the uniform. We'd go to forty for the right one. Thirty one, plus nights. I'm on eighty one base. I
+      can go down to thirty nine, no further. Up to five two. Nineteen an hour, and they pay the bus. Four two
+      a month, thirteen times a year. Sixty all in. It should have a five in front. I'd swap the car for three
+      thousand more. They get thirty five, and thirty seven after the trial period. If they're really good,
+      I'd find another two thousand. A day off for their birthday, and as much coffee as they like. The bonus
+      is only paid in March, so I'd lose it if I went before.`,
   },
   {
     label: 'Notice period',
     side: 'candidate',
     also: 'Availability',
-    names: `terms, timing, contract, logistics, practicalities, notice period, notice, notice periods`,
+    names: `
+      terms, timing, contract, logistics, practicalities, notice period, notice, notice periods, leaving date,
+      how soon, when they are free, when they can leave`,
     asked: `
       What's your notice period? And your notice? How long would they keep you? How much notice do you have to
       give? How much time would they need to replace you? How tied in are you? If they said yes, how fast can
@@ -646,7 +790,8 @@ export const SUBJECTS: Subject[] = [
       contract say? How long are you bound? And there's a three month notice, presumably? What would you owe
       them? How long would you have to stay? Do you have to work your notice? Have you handed in your notice
       yet? Would they let you leave early? How long do you need to wrap things up? And how long would they
-      hang on to you? How long do they want you to stay?`,
+      hang on to you? How long do they want you to stay? How do you get out of there? What have you signed?
+      What if you told them tomorrow?`,
     said: `
       Four weeks. Three months, I'm afraid. I have to give eight weeks. I'm only on a week. They need eight
       weeks from me. A month, but I've got holiday left. It's three months in the contract. Two weeks' notice.
@@ -657,12 +802,18 @@ export const SUBJECTS: Subject[] = [
       month, like everybody. None, I'm a freelancer. I already handed it in. I'd have to finish the term. Half
       a year, but nobody keeps to that. A calendar month. Thirty days. I'd be out in no time. Ten weeks. Two
       months to the end of a month. A week, we're all on weekly. Till the end of term. They'd want me to train
-      the new one first.`,
+      the new one first. Three weeks, if I tell them on a Friday. I can only give notice once a year, at the
+      end of July. Six months, it's a public job. They'd want the full three months out of me. Nothing, I'm on
+      a day to day contract. Four, but I'd ask for two.`,
   },
   {
     label: 'Availability',
     also: 'Notice period',
-    names: `terms, timing, timeline, free, first day, first possible day, logistics, practicalities, dates, start, availability, start date, starting date, start, available, dates, when could they start, earliest start`,
+    names: `
+      terms, timing, timeline, free, first day, first possible day, logistics, practicalities, dates, start,
+      availability, start date, starting date, start, available, dates, when could they start, earliest start,
+      when they could come, when they can come, how soon, when they are free, when it starts, starting, when,
+      deadline`,
     asked: `
       When could you start? When can you start? When could you be free? When would you be able to begin? How
       soon could you be there? And if we found something, how soon? What does timing look like on your end? If
@@ -671,7 +822,7 @@ export const SUBJECTS: Subject[] = [
       is it? When could we have you? And the ideal first day? What's your earliest date? From when are you
       available? How long until you're ready? When does it have to be filled? When should they be in place? Is
       there a deadline? Any holidays booked? Would January work? When would you want to begin? When would you
-      like them? When does it start?`,
+      like them? When does it start? When's the latest? Could you do the first of the month?`,
     said: `
       I could start on the first of April. I could join in May. After Easter, I can't leave them before that.
       I'm free from the twentieth of August. I can start straight away. I'd want to wait for my bonus, that
@@ -684,11 +835,17 @@ export const SUBJECTS: Subject[] = [
       the end of the summer. When the new site opens, in March. The sooner the better. I'd like a week off in
       between. I've got two weeks in Portugal booked in August. I'm getting married on the third of May, so
       not that week. From the Monday after. Once the exams are over, in July. I need them before the summer
-      rush. By the time the new hall opens.`,
+      rush. By the time the new hall opens. I'm away from the tenth to the twenty fourth of July. Not before
+      my exam in September. I could come for a trial on Thursday. Our own client wants a name by the
+      fifteenth. The season starts in April, so they should know their way around by then.`,
   },
   {
     label: 'Place of work',
-    names: `logistics, practicalities, distance, home office, where they would work, location, place of work, where, where they live, relocation, relocate, move, remote, remote work, home office, commute, travel, office days, on site`,
+    names: `
+      logistics, practicalities, distance, home office, where they would work, location, place of work, where
+      they live, relocation, relocate, move, remote, remote work, home office, commute, travel, office days,
+      on site, living, getting there, where they are based, home and travel, geography, region, place, home,
+      willing to move, would move`,
     asked: `
       Where are you based? Where do you live? Where's home? How far would you travel? Would you move for the
       right place? Would you move? Would you leave Turin? Could you see yourself abroad? How do you feel about
@@ -699,7 +856,7 @@ export const SUBJECTS: Subject[] = [
       want to work from home? Is the desk here in Leeds? Which office would it be? Where would they live?
       Where would they be based? Could they work from anywhere? Would you go abroad? Are you mobile? Have you
       got a car? Are you tied to the area? Would your family come along? Whereabouts are you? Can you get
-      there? Where's the job?`,
+      there? Where's the job? How far is that for you? Is it the one by the station?`,
     said: `
       I live just outside Ludlow. In Hebden, so Leeds is an hour by train. I'd do up to forty minutes in the
       car, not more. I did ninety minutes each way once. I don't drive, but the bus is fine. For the coast,
@@ -717,17 +874,21 @@ export const SUBJECTS: Subject[] = [
       We've got a room they could stay in. Mostly from home, with a trip to Paris every month. I'm ten minutes
       from the ring road. I take the bus, so it has to be on the line. I don't have a licence, I cycle. I'd go
       as far as Derby. The shop's in the old town, there's no parking. They'd start in Leeds and move to the
-      new place later.`,
+      new place later. I've got no car, but there's a train every half hour. I'd move, if they help with the
+      flat. I won't go further than the river. I live over the shop. It's out by the airport, you need a car.
+      They could do the paperwork at home on Fridays.`,
   },
   {
     label: 'Working hours',
-    names: `terms, conditions, hours, working hours, working time, working pattern, shifts, shift pattern, part time, full time, rota`,
+    names: `
+      terms, conditions, hours, working hours, working time, working pattern, shifts, shift pattern, part
+      time, full time, rota, days and hours, deal, working week, when they work, time`,
     asked: `
       Could you do full time? Do you need full time? Full time? Would you do nights? Could you work weekends?
       What are the hours? Which shifts is it? And that's four to midnight? Is it part time? How many hours
       would you like to work? Do you mind early starts? Is weekend work okay? Is there a lot of overtime? When
       does the day begin? Could it be split between two people? Would eighty percent work? And the hours?
-      Would they have to do weekends?`,
+      Would they have to do weekends? What time do you start? How late does it get?`,
     said: `
       I'd rather do three long days. Thirty four hours, something like that. Four and a half days would be
       ideal, I collect my son on Fridays. No more than one weekend a month. No nights. I like nights. Yes, but
@@ -739,12 +900,15 @@ export const SUBJECTS: Subject[] = [
       start when they like, as long as the work gets done. Two shifts, six to two and two to ten. We close at
       Christmas. Term time only. Six days on, three days off. Seven to three, and every other Saturday. Five
       mornings a week. I need to be gone by four on Wednesdays. It's days only. Twenty five hours, spread as
-      they like.`,
+      they like. It's six till two one week and two till ten the next. I can do any day except Wednesday. It's
+      thirty hours, and it won't be more. They start at seven, and at four everybody's gone.`,
   },
   {
     label: 'Other talks',
     side: 'candidate',
-    names: `other talks, other companies, other interviews, other offers, other processes, competing offers, competition`,
+    names: `
+      other talks, other companies, other interviews, other offers, other processes, competing offers,
+      competition, who else, other irons, rivals, competitors, where else, market`,
     asked: `
       Is there anybody else in the picture? Are you talking to anybody else? Are you deep into anything with
       other people? Any other irons in the fire? Do you have other offers? Have you applied anywhere else?
@@ -752,7 +916,8 @@ export const SUBJECTS: Subject[] = [
       with them? What else is going on? Anyone else chasing you? Am I the only one you're speaking to? Are you
       in talks elsewhere? Have you had any interviews yet? Are there other things cooking? Has anybody made
       you an offer? What else have you got on? When do you have to tell them? How serious is it with them? Are
-      you seeing other people? Where else have you been?`,
+      you seeing other people? Where else have you been? Who else has written to you? Is anybody else
+      interested in you?`,
     said: `
       I've got an offer from an insurance firm on the table. I've got another offer from a bank, and I have to
       answer them by Friday. I have to answer them by the twentieth. There's a parcel company, I'm seeing them
@@ -766,16 +931,22 @@ export const SUBJECTS: Subject[] = [
       week. Not yet, you're the first. I'm waiting for an answer from the council. Somebody wrote to me on the
       internet, but I haven't replied. Another firm wants an answer by the end of next week. I've got a trial
       day at a bakery on Thursday. I was second for a job at the airport. There's an offer from my cousin's
-      firm, but I'd rather not work with family.`,
+      firm, but I'd rather not work with family. I'm seeing a hotel on the ninth. The interview at the council
+      is on Tuesday week. There's a shop in town that would take me tomorrow. They've sent me a contract, but
+      I haven't signed it.`,
   },
   {
     label: 'To bear in mind',
     side: 'candidate',
-    names: `limits, restrictions, constraints, bear in mind, health, permit, visa, right to work, obstacles, circumstances`,
+    names: `
+      limits, restrictions, constraints, bear in mind, health, permit, visa, right to work, obstacles,
+      circumstances, what could stop it, life situation, private life, personal circumstances, family, things
+      to check, to check, open points, open questions`,
     asked: `
       Is there anything else I should know? Is there anything that could get in the way? Do you need a visa?
       Do you need sponsorship? Are you allowed to work here? Is there a clause in your contract? Anything we
-      have to think of? Are there any health issues? Is there something you'd rather tell me now?`,
+      have to think of? Are there any health issues? Is there something you'd rather tell me now? Is there
+      anything I need to tell them?`,
     said: `
       My work permit runs out in June. I've got the right to work here, I was born in Leeds. I have a visa
       until next spring. There's a clause that I can't work for a competitor for six months. I'm not allowed
@@ -784,12 +955,17 @@ export const SUBJECTS: Subject[] = [
       an open office is hard for me. I'm expecting a baby in March. I have to pay back my training if I leave
       before October. I'd lose my redundancy money if I went earlier. I have a small business on the side, and
       I'd like to keep it. I'm a volunteer with the fire brigade, so I sometimes have to run. I look after my
-      father two evenings a week. I've got a criminal record from when I was nineteen.`,
+      father two evenings a week. I've got a criminal record from when I was nineteen. My permit is good until
+      the end of next year. I've got a bad knee, so no ladders. I can't work with flour, I'm allergic. I
+      signed that I won't work for any of their customers for a year. I've got a boy with special needs, so I
+      need my phone on me. I'm in court in May, it's about a flat. I'm down for an operation in the autumn.`,
   },
   {
     label: 'Our terms',
     side: 'client',
-    names: `our terms, fee, fees, our fee, agency terms, commission for us, guarantee`,
+    names: `
+      our terms, fee, fees, our fee, agency terms, commission for us, guarantee, our deal, what we agreed on
+      fees, business terms, agreement with us`,
     asked: `
       What about our fee? Are you happy with our terms? What do you charge? What's your fee? Are other
       agencies working on it? Would you give it to us exclusively? What happens if it doesn't work out? Have
@@ -802,8 +978,33 @@ export const SUBJECTS: Subject[] = [
       the year. Send me your terms and I'll have a look.`,
   },
   {
+    label: 'Job on offer',
+    side: 'candidate',
+    names: `job on offer, our job, the job we offered, what we offered, what we told them, the job we have`,
+    asked: `
+      What kind of company is it? Who's the client? Where is it? How big are they? What would I be doing
+      there? Who would I be working for? What do they pay? Is it a permanent job? Why are they looking? What
+      happened to the one before? When do they open? Would I have a team? What are the hours there?`,
+    said: `
+      I've got a client who makes garden furniture. There's a brewery that needs a planner. There's a company
+      in Keynsham that's looking for somebody like you. They're looking for a second accountant. They've got
+      forty people and a very nice boss. It's a family business, third generation. It's eight desks, right by
+      the station. It's a small practice with four doctors. They'd open in June. You'd be the only one on the
+      desk in the morning. You'd report to the head of sales. You'd have your own car and your own area. They
+      pay up to forty, as far as I know. The job I have in mind is eight to four. The surgery I'm thinking of
+      is out of town. The client wants somebody who stays. What I have is a maternity cover, for a year. I
+      can't tell you the name yet. I'm thinking of a hospital group in Bonn. I've got one here at eighteen
+      pounds an hour. It would be a temporary contract at first. I think you'd like them. They do have a
+      canteen.`,
+  },
+  {
     label: 'Process',
-    names: `hiring steps, steps, rounds, dates, how to apply, candidates they want to see, process, hiring process, interview process, interview rounds, interviews, interview steps, how they hire, how they want to meet people, how it goes on, timeline, who decides, selection, decision, stages`,
+    names: `
+      hiring steps, steps, rounds, dates, how to apply, candidates they want to see, process, hiring process,
+      interview process, interview rounds, interviews, interview steps, how they hire, how they want to meet
+      people, how it goes on, timeline, who decides, selection, decision, stages, steps and dates, interview
+      plan, how they choose, how they pick, path, the road, road to a yes, who says yes, decision makers, how
+      they want to see people, meet people, meeting people, selection steps, procedure`,
     asked: `
       How does their process work? What does the process look like? How do you want to do the interviews? How
       would you go about picking somebody? How would you like to meet them? How do I get somebody through the
@@ -818,7 +1019,8 @@ export const SUBJECTS: Subject[] = [
       day? Can we wrap it up by Easter? How fast can you move? How soon would you get back to me? When could
       you see people? Which days suit you for interviews? What would the interview be like? What should I
       prepare for? How many people are you seeing? Do you need references? And if you like somebody? What do
-      you do with the ones you like? How would they get to know you? Whom would they talk to?`,
+      you do with the ones you like? How would they get to know you? Whom would they talk to? What will you do
+      with them? What happens on the day? Who'd they be talking to?`,
     said: `
       Two rounds, first me on a video call, then a morning with the team. Half an hour with me first. It's a
       call with me, and then a paid day with the team. Then they get a little exercise and talk us through it.
@@ -846,17 +1048,23 @@ export const SUBJECTS: Subject[] = [
       human resources, then a case study. They'll show you round and you'd meet the team. First me, then a
       morning with the team. I ring them, and if the voice is right they come in. They work a Saturday with
       us, paid, and then we know. It's my partner who has the last word. The whole thing takes ten days. I
-      want to see four people, all in one afternoon. We check their papers and ring the last boss.`,
+      want to see four people, all in one afternoon. We check their papers and ring the last boss. There's a
+      trial period of three months. They make me a cake, and then we talk. My son looks at the papers, I look
+      at the people. First a chat, then a day on the lorry, then the contract. I need two references and I do
+      ring them. They get a yes or a no the same evening.`,
   },
   {
     label: 'Next steps',
-    names: `to do, todos, what we promised, next steps, next step, next, what happens next, action items, to-dos, follow up, actions, what we agreed, what we promised`,
+    names: `
+      to do, todos, what we promised, next steps, next step, next, what happens next, action items, to-dos,
+      follow up, actions, what we agreed, what we promised, promises, how we go on, how it goes on from here,
+      agreed, what I do next, follow ups, my tasks, homework, what to do now, who does what`,
     asked: `
       What are the next steps? What happens next? When do we speak again? How do we go on from here? When will
       I hear from you? Anything else you need from me? Could you send me your terms? Can you send me the job
       description? So what happens now? What do you need from my side? When can I expect to hear something?
       Shall I call you on Monday? Would you like to see the job description? Can you put that in an e-mail?
-      What should I do until then? Will you let me know? Shall I send you anything?`,
+      What should I do until then? Will you let me know? Shall I send you anything? What do I do now?`,
     said: `
       I'll send your details over this afternoon. I'll send your profile to the client today. I'll put your CV
       in front of them today and ring you by Thursday. I'll get you a slot with him before the weekend. I'll
@@ -880,9 +1088,17 @@ export const SUBJECTS: Subject[] = [
       family business I'd like you to meet. I want to introduce you to somebody. I'll send you her papers
       tonight. I'll ring the owner this afternoon and tell you what he says. I'll bring my certificates on
       Thursday. I'll send you the job description and two dates. We'll meet at the shop on Tuesday at nine.
-      I'll draw up the contract and mail it to you by Friday.`,
+      I'll draw up the contract and mail it to you by Friday. I'll send you the address and ask for Mrs Lund.
+      I'll ring you on Friday, whatever happens. I'll get you the brochure and the price list. I'll put you
+      forward this afternoon. I'll tell them that you're coming on the ninth.`,
   },
 ];
 
 const placeOf = (name: string) => SUBJECTS.findIndex(({ label }) => label === name);
-export const [SALARY, NEXT_STEPS] = [placeOf('Salary'), placeOf('Next steps')];
+export const [SALARY, NOTICE, AVAILABILITY, JOB_ON_OFFER, NEXT_STEPS] = [
+  placeOf('Salary'),
+  placeOf('Notice period'),
+  placeOf('Availability'),
+  placeOf('Job on offer'),
+  placeOf('Next steps'),
+];

@@ -97,7 +97,7 @@ test('answers with what was noted and said, signs as they were', async () => {
     { 'Salary *and* Notice': '<ul><li><p>Four weeks</p></li></ul>', Team: '<p>Leads <b>a | b</b></p>' },
     ['Eva', 'When could you start?'],
     ['Dan', 'In May <3'],
-    ['Dan', 'Not before.'],
+    ['Dan', 'Not before the summer.'],
     ['Eva', 'Fine.'],
   );
   const ask = (question: string, ...before: string[]) => {
@@ -107,7 +107,7 @@ test('answers with what was noted and said, signs as they were', async () => {
   expect(await ask('Did she say when she can start?')).toBe(
     [
       '**Salary \\*and\\* Notice**\n\n- Four weeks',
-      '| Time | Speaker | Said |\n| --- | --- | --- |\n| 00:00 | Eva | When could you start? |\n| 01:05 | Dan | In May \\<3 |\n| 02:10 | Dan | Not before. |',
+      '| Time | Speaker | Said |\n| --- | --- | --- |\n| 00:00 | Eva | When could you start? |\n| 01:05 | Dan | In May \\<3 |\n| 02:10 | Dan | Not before the summer. |',
     ].join('\n\n'),
   );
   expect(await ask('Who leads?')).toContain('Leads a \\| b');
