@@ -3,6 +3,7 @@ import { beside, Threads, workFor } from './beside.ts';
 
 const code = `
   export const double = async (number) => number * 2;
+  export const wait = (end) => Atomics.wait(end, 0, 0);
   export const fail = () => { throw new Error('no') };
   export const neverEnd = () => { for (;;); };
   export const fillMemory = () => { const all = []; for (;;) all.push([all.length]); };
@@ -11,6 +12,7 @@ const code = `
 
 interface Work {
   double(number: number): Promise<number>;
+  wait(end: Int32Array): string;
   fail(): void;
   neverEnd(): void;
   fillMemory(): void;
@@ -31,13 +33,10 @@ it('gives what the function gives, and refuses what takes too much time or memor
 });
 
 it('lets nobody wait for all that another member has begun', async () => {
-  let ended = 0;
-  const endless = Array.from({ length: 6 }, () =>
-    workFor('ada', work.neverEnd).catch(() => {
-      ended++;
-    }),
-  );
+  const end = new Int32Array(new SharedArrayBuffer(4));
+  const begun = workFor('ada', () => Array.from({ length: 6 }, () => work.wait(end)));
   expect(await workFor('carl', () => Promise.all([1, 2, 3].map(work.double)))).toEqual([2, 4, 6]);
-  expect(ended).toBe(0);
-  await Promise.all(endless);
+  end[0] = 1;
+  Atomics.notify(end, 0);
+  await Promise.all(begun);
 });
