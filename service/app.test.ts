@@ -56,7 +56,7 @@ let fields: Record<string, unknown>;
 
 const readRecords = () =>
   store.query<{ kind: string; id: string; data: string }>(
-    `SELECT kind, id, data FROM records WHERE kind != 'secrets' ORDER BY kind, id`,
+    `SELECT kind, id, ifnull(long, data) AS data FROM records WHERE kind != 'secrets' ORDER BY kind, id`,
   );
 
 beforeAll(async () => {

@@ -21,7 +21,7 @@ type Contents = Omit<MeetingDetails, 'meeting' | 'documents'> & { documents: Sto
 /**
  * Contents that only a meeting's page shows, kept apart so that lists stay quick; the id is the meeting's.
  */
-export const meetingContents = kind<Contents>('meeting-contents');
+export const meetingContents = kind<Contents>('meeting-contents', { isLong: true });
 
 export interface NewMeeting {
   meeting?: Partial<Meeting>;

@@ -6,6 +6,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { kind, Store } from './store.ts';
 
 const things = kind<{ name: string }>('test-records');
+const longThings = kind<{ name: string; text?: string }>('long-test-records', { isLong: true });
 const namesIn = (store: Store) => store.find(things).map(({ name }) => name);
 
 test('two kinds of record never share a name', () => {
@@ -33,9 +34,11 @@ test('data of an earlier version can be read and added to', () => {
   const earlier = new DatabaseSync(file);
   earlier.exec('CREATE TABLE records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID');
   const $createdAt = new Date().toISOString();
-  earlier
-    .prepare('INSERT INTO records (kind, id, data) VALUES (?, ?, ?)')
-    .run(things.name, 'a', JSON.stringify({ $id: 'a', $createdAt, $updatedAt: $createdAt, name: 'old' }));
+  for (const { name } of [things, longThings]) {
+    earlier
+      .prepare('INSERT INTO records (kind, id, data) VALUES (?, ?, ?)')
+      .run(name, 'a', JSON.stringify({ $id: 'a', $createdAt, $updatedAt: $createdAt, name: 'old' }));
+  }
   earlier.close();
 
   for (const name of ['new', 'newer']) {
@@ -45,5 +48,7 @@ test('data of an earlier version can be read and added to', () => {
   }
   const store = new Store(file);
   expect(namesIn(store)).toEqual(['old', 'new', 'newer']);
+  store.update(longThings, 'a', { text: 'long' });
+  expect(store.get(longThings, 'a')).toMatchObject({ name: 'old', text: 'long' });
   store.close();
 });

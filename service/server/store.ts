@@ -16,16 +16,25 @@ export interface Stored {
 export interface Kind<Content extends object> {
   readonly name: string;
   readonly content?: Content;
+  /** Whether its records are long and found by their ids alone. They are kept where no index reads all of them. */
+  readonly isLong?: boolean;
 }
 
 const declared = new Set<string>();
 
 /** Declares a kind of record, once: two kinds of one name would read each other's records. */
-export function kind<Content extends object>(name: string): Kind<Content> {
+export function kind<Content extends object>(
+  name: string,
+  options: Pick<Kind<Content>, 'isLong'> = {},
+): Kind<Content> {
   if (declared.has(name)) throw new Error(`Two kinds of record are named "${name}"`);
   declared.add(name);
-  return { name };
+  return { name, ...options };
 }
+
+/** Values of a record for the columns `data`, which indexes read, and `long`. */
+const toColumns = ({ isLong }: Kind<object>, record: object): [data: string, long: string | null] =>
+  isLong ? ['{}', JSON.stringify(record)] : [JSON.stringify(record), null];
 
 type Match<Content> = { [Key in keyof Content]?: Content[Key] } & { $id?: string };
 
@@ -67,6 +76,7 @@ export class Store {
       'CREATE TABLE IF NOT EXISTS records (kind TEXT, id TEXT, data TEXT, PRIMARY KEY (kind, id)) WITHOUT ROWID',
     );
     this.#addPlaces();
+    this.#addColumn('long', 'TEXT');
     for (const name of INDEXED) {
       this.#database.exec(`CREATE INDEX IF NOT EXISTS by_${name} ON records (kind, ${field(name)})`);
     }
@@ -82,17 +92,22 @@ export class Store {
    * versions have none and come first.
    */
   #addPlaces(): void {
+    this.#addColumn('place', 'INTEGER');
+    this.#database.exec('CREATE UNIQUE INDEX IF NOT EXISTS by_place ON records (place)');
+  }
+
+  /** Adds a column that the data of an earlier version lacks. */
+  #addColumn(column: string, type: string): void {
     this.transaction(() => {
       const columns = this.#database.prepare("SELECT name FROM pragma_table_info('records')").all();
-      if (columns.some(({ name }) => name === 'place')) return;
-      this.#database.exec('ALTER TABLE records ADD COLUMN place INTEGER');
-      this.#database.exec('CREATE UNIQUE INDEX by_place ON records (place)');
+      if (columns.some(({ name }) => name === column)) return;
+      this.#database.exec(`ALTER TABLE records ADD COLUMN ${column} ${type}`);
     });
   }
 
   get<Content extends object>(kind: Kind<Content>, id: string): (Content & Stored) | undefined {
     const row = this.#database
-      .prepare('SELECT data FROM records WHERE kind = ? AND id = ?')
+      .prepare('SELECT ifnull(long, data) AS data FROM records WHERE kind = ? AND id = ?')
       .get(kind.name, id);
     return row && JSON.parse(row.data as string);
   }
@@ -174,10 +189,10 @@ export class Store {
     const record = { $id: newId(), $createdAt: now, $updatedAt: now, ...content };
     this.#database
       .prepare(
-        `INSERT INTO records (kind, id, data, place)
-         VALUES (?, ?, ?, (SELECT ifnull(max(place), 0) + 1 FROM records))`,
+        `INSERT INTO records (kind, id, data, long, place)
+         VALUES (?, ?, ?, ?, (SELECT ifnull(max(place), 0) + 1 FROM records))`,
       )
-      .run(kind.name, record.$id, JSON.stringify(record));
+      .run(kind.name, record.$id, ...toColumns(kind, record));
     return record;
   }
 
@@ -193,8 +208,8 @@ export class Store {
       const fields = typeof change === 'function' ? change(record) : change;
       const changed = { ...record, ...fields, $updatedAt: new Date().toISOString() };
       this.#database
-        .prepare('UPDATE records SET data = ? WHERE kind = ? AND id = ?')
-        .run(JSON.stringify(changed), kind.name, id);
+        .prepare('UPDATE records SET data = ?, long = ? WHERE kind = ? AND id = ?')
+        .run(...toColumns(kind, changed), kind.name, id);
       return changed;
     });
   }
