@@ -514,7 +514,7 @@ test('typed words outlive another type, a deleted category and the session, for 
   endSessions(store, team.owner.accountId);
   await page.evaluate(() => localStorage.setItem('X-Access-Token', 'ended'));
   await button(page, 'Save & Update').click();
-  await expect(page).toHaveURL(/login/);
+  await expect(page.getByRole('dialog', { name: 'Please sign in again' })).toBeVisible();
   const colleague = await context.newPage();
   await signIn(colleague, team.add('Admin'), address);
   await showNotes(colleague);

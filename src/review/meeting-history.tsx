@@ -12,10 +12,11 @@ import type { MeetingIds, MeetingStatus } from '../meetings/meeting.ts';
 import { fieldSuggestionsKey, type MeetingDetails, useMeetingDetails } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';
 import { PROCESSING_STATUSES } from '../meetings/meeting-states.ts';
-import { NoteDrafts } from '../notes/note-drafts.ts';
+import { NoteDrafts, useHasDrafts } from '../notes/note-drafts.ts';
 import { useSaveNotes } from '../notes/use-save-notes.ts';
 import { formatNewIds } from '../ui/ids.ts';
 import { useIsTextHeld } from '../ui/typed-text/held-text.ts';
+import { useNeededPage } from '../ui/typed-text/page-guard.ts';
 import { ErrorRetryBanner } from './error-retry-banner.tsx';
 import { MeetingFailed, MeetingNotFound, MeetingProcessing, MeetingUnreadable } from './meeting-notices.tsx';
 import { MeetingReview } from './meeting-review.tsx';
@@ -97,6 +98,7 @@ function MeetingViews({ ids, details }: { ids: MeetingIds; details: MeetingDetai
     () => new NoteDrafts(account?.$id ?? '', { teamId, meetingId }, 'combinedNote'),
     [account?.$id, teamId, meetingId],
   );
+  useNeededPage(useHasDrafts(drafts));
   const saving = useSaveNotes(ids, drafts);
 
   // The latest failed push to the current record: one from this page or else one of the service's own.

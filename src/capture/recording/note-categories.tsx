@@ -6,13 +6,14 @@ import { useAccountContext } from '../../core/account.tsx';
 import { MOST_ATTACHMENTS } from '../../meetings/meeting.ts';
 import type { MeetingDetails, MeetingNote } from '../../meetings/meeting-details.ts';
 import { AddCategoryDialog } from '../../notes/category-dialog.tsx';
-import { useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
+import { useHasDrafts, useNoteText, useShownNotes } from '../../notes/note-drafts.ts';
 import { NoteTextArea } from '../../notes/note-text-area.tsx';
 import { formatNotesRefusal, type TypedNotes, typedNotesOf } from '../../notes/typed-notes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import type { EditorAccess } from '../../ui/editor/editor.tsx';
 import { BOTH_VERSIONS_STAND } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
+import { useNeededPage } from '../../ui/typed-text/page-guard.ts';
 import { CategorySelector } from './category-selector.tsx';
 import { LiveAttachments } from './live-attachments.tsx';
 import { ScriptSekeleton } from './script-tab.tsx';
@@ -142,6 +143,7 @@ interface FieldProps extends Pick<ComponentProps<typeof NoteTextArea>, 'referenc
 /** Editor of one note. It is a component of its own so that typing redraws nothing else. */
 function NoteField({ note, typedNotes, onTyped, onPause, ...field }: FieldProps) {
   const text = useNoteText(typedNotes.drafts, note);
+  useNeededPage(useHasDrafts(typedNotes.drafts));
   return (
     <NoteTextArea
       {...field}
