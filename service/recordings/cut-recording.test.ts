@@ -80,3 +80,16 @@ it('says when the recording has nothing there', async () => {
   const stretch = { from: 20, to: 30 };
   expect(await cutRecording(files, 'short', stretch, () => new BufferTarget())).toBeUndefined();
 });
+
+it('reads the index of a recording once for all its pieces, and again after storage was away', async () => {
+  stored.set('pieces', await makeRecording(600));
+  const read = vi.spyOn(files, 'readPart').mockRejectedValueOnce(new Error('away'));
+  await expect(cut('pieces', { from: 0, to: 5 })).rejects.toThrow('away');
+  const readsOf = async (from: number) => {
+    read.mockClear();
+    expect((await cut('pieces', { from, to: from + 5 })).contentType).toBe('audio/webm');
+    return read.mock.calls.length;
+  };
+  expect(await readsOf(0)).toBeGreaterThan(0);
+  expect(await readsOf(5)).toBe(0);
+});

@@ -35,14 +35,31 @@ interface Copy extends PacketCopy {
 /** Files of which parts can be read. */
 type StoredFiles = Pick<Files, 'size' | 'readPart'>;
 
+/** Time for which a recording stays open. It is heard piece by piece, and to find the first one takes by far the longest. */
+const OPEN_MS = 60_000;
+
+/** The recording that was opened last. */
+let open: { files: StoredFiles; name: string; size: number; input: Input } | undefined;
+let closing: NodeJS.Timeout | undefined;
+
+function close(): void {
+  open = undefined;
+}
+
 /** Opens a stored file that is read piece by piece, however long it is. */
-function openStored(files: StoredFiles, name: string): Input {
-  const source = new CustomSource({
-    getSize: () => files.size(name),
-    read: (start, end) => files.readPart(name, start, end),
-    prefetchProfile: 'network',
-  });
-  return new Input({ formats: ALL_FORMATS, source });
+async function openStored(files: StoredFiles, name: string): Promise<Input> {
+  const size = await files.size(name);
+  if (open?.files !== files || open.name !== name || open.size !== size) {
+    const source = new CustomSource({
+      getSize: () => size,
+      read: (start, end) => files.readPart(name, start, end),
+      prefetchProfile: 'network',
+    });
+    open = { files, name, size, input: new Input({ formats: ALL_FORMATS, source }) };
+  }
+  clearTimeout(closing);
+  closing = setTimeout(close, OPEN_MS).unref();
+  return open.input;
 }
 
 async function readSound(input: Input, { from, to }: Stretch): Promise<Copy | undefined> {
@@ -106,19 +123,12 @@ function chooseFormat(copies: Copy[], formats: OutputFormat[]): OutputFormat {
   return fitting ?? new Mp4OutputFormat({ fastStart: false });
 }
 
-/**
- * Copies a stretch of a stored recording into a file of its own. Nothing is decoded and only the stretch is read, so
- * it takes no memory but the target's, which is opened once there is something to write. Undefined when the recording
- * has nothing there.
- */
-export async function cutRecording(
-  files: StoredFiles,
-  name: string,
+async function copyStretch(
+  input: Input,
   stretch: Stretch,
   openTarget: () => Target,
-  formats: OutputFormat[] = PLAYED,
+  formats: OutputFormat[],
 ): Promise<{ contentType: string } | undefined> {
-  using input = openStored(files, name);
   const tracks = [
     stretch.withPicture ? await readPicture(input, stretch) : undefined,
     await readSound(input, stretch),
@@ -137,4 +147,26 @@ export async function cutRecording(
     throw error;
   }
   return { contentType: (await output.getMimeType()).split(';')[0]! };
+}
+
+/**
+ * Copies a stretch of a stored recording into a file of its own. Nothing is decoded and only the stretch is read, so
+ * it takes no memory but the target's, which is opened once there is something to write. Undefined when the recording
+ * has nothing there.
+ */
+export async function cutRecording(
+  files: StoredFiles,
+  name: string,
+  stretch: Stretch,
+  openTarget: () => Target,
+  formats: OutputFormat[] = PLAYED,
+): Promise<{ contentType: string } | undefined> {
+  const input = await openStored(files, name);
+  try {
+    return await copyStretch(input, stretch, openTarget, formats);
+  } catch (error) {
+    // What couldn't be read once, as while storage was away, would fail again.
+    close();
+    throw error;
+  }
 }

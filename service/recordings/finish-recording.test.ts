@@ -11,7 +11,7 @@ import {
   WEBM,
   WebMOutputFormat,
 } from 'mediabunny';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { filesInMemory } from '../../tests/service-in-memory.ts';
 import { checkUpload, finishRecording } from './finish-recording.ts';
 import { readTalk } from './sample-talk.ts';
@@ -203,6 +203,7 @@ it('keeps sound of another form beside an uploaded file, whichever came first', 
 });
 
 it('makes a recording of what was recorded beside an uploaded file that is none', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
   stored.set('recordings/m/upload', Buffer.from('no recording'));
   await expect(finishRecording({ files }, 'm')).rejects.toThrow('no recording');
   stored.set('recordings/m/local', await record(1, 0, 20));
