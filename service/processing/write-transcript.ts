@@ -9,12 +9,10 @@ import { type FinishedRecording, recordings } from '../recordings/recordings.ts'
 import { readSampleTranscript } from '../recordings/sample-talk.ts';
 import type { Service } from '../server/routing.ts';
 import { BUILT_IN } from '../server/settings.ts';
-import type { Store } from '../server/store.ts';
 import { mendSpellings } from '../vocabulary/mend-spellings.ts';
 import { type Heard, hearRecording, NOTHING_HEARD } from '../writing/hear-recording.ts';
 import type { Models } from '../writing/model-server.ts';
-import { LATE_TRANSCRIPT, wasSaid } from '../writing/passages.ts';
-import { keepsNoRecording } from './discard-recording.ts';
+import { wasSaid } from '../writing/passages.ts';
 import { TurnOver } from './late-writer.ts';
 import { speechHints } from './speech-hints.ts';
 import { unheardMeetings, whyUnheard } from './unheard.ts';
@@ -58,13 +56,6 @@ const notice = (text: string, recording: FinishedRecording): TranscriptSegment[]
   },
 ];
 
-/** Sentence for members who keep no recordings, on why this one is still there. */
-function reasonToStay(store: Store, meetingId: string, standIn: string): string {
-  const meeting = store.get(meetings, meetingId);
-  const isKept = standIn !== LATE_TRANSCRIPT && meeting && keepsNoRecording(store, meeting);
-  return isKept ? ' That is why it was not discarded.' : '';
-}
-
 const moveLines = (lines: TranscriptSegment[], by: number) =>
   lines.map((line) => ({ ...line, start: line.start + by, end: line.end + by }));
 
@@ -89,7 +80,7 @@ export async function writeTranscript(
   let lines: TranscriptSegment[];
   // The words of a sample talk are known.
   if (recording.isSample) lines = readSampleTranscript(recording);
-  else if (reason) lines = notice(reason + reasonToStay(store, meetingId, reason), recording);
+  else if (reason) lines = notice(reason, recording);
   else lines = await hear(service, meetingId, recording);
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
