@@ -90,7 +90,7 @@ export function stillListening({
   until: number;
   duration: number;
 }): TranscriptSegment[] {
-  const text = `Noterra is still listening: ${formatTime(until)} of ${formatTime(duration)} so far. The rest appears here by itself.`;
+  const text = 'Noterra is still listening. The rest appears here by itself.';
   const end = { start: until * 1000, end: duration * 1000 };
   return [...lines, { speaker: 'Noterra', text, ...end, isNotice: true }];
 }

@@ -1,12 +1,13 @@
 import { Button, type ButtonProps, Divider, Paper, Stack, Tooltip, Typography } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
 import type { Meeting } from '../meetings/meeting.ts';
-import type { TranscriptSegment } from '../meetings/meeting-details.ts';
+import type { MeetingDetails, TranscriptSegment } from '../meetings/meeting-details.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon, type IconName } from '../ui/app-icon.tsx';
 import { toHtml, useCopyToClipboard } from '../ui/clipboard/clipboard.ts';
 import { downloadBlob } from '../ui/downloads.ts';
 import { useResponsive } from '../ui/use-responsive.ts';
+import { HearingProgress } from './hearing-progress.tsx';
 import { findMatches, toText } from './transcript.ts';
 import { TranscriptList } from './transcript-list.tsx';
 import { Searchbar } from './transcript-search.tsx';
@@ -14,6 +15,7 @@ import { Searchbar } from './transcript-search.tsx';
 interface Props {
   meeting: Meeting;
   speechData: TranscriptSegment[];
+  hearing?: MeetingDetails['hearing'];
 }
 
 /** Whether the tab was ever opened, for which its long contents can wait. */
@@ -30,7 +32,7 @@ function useWasShown() {
 }
 
 /** Transcript that follows and steers the player of the surrounding `MediaProvider`. */
-export function TranscriptTab({ meeting, speechData }: Props) {
+export function TranscriptTab({ meeting, speechData, hearing }: Props) {
   const { ref, wasShown } = useWasShown();
   const [searchTerm, setSearchTerm] = useState('');
   const [match, setMatch] = useState<number>();
@@ -55,6 +57,7 @@ export function TranscriptTab({ meeting, speechData }: Props) {
       </Stack>
       {isAnythingSaid ? (
         <Stack spacing={2}>
+          <HearingProgress hearing={hearing} />
           <Searchbar
             placeholder="Search in transcript"
             searchTerm={searchTerm}
@@ -76,7 +79,7 @@ export function TranscriptTab({ meeting, speechData }: Props) {
   );
 }
 
-function TranscriptActions({ meeting, speechData }: Props) {
+function TranscriptActions({ meeting, speechData }: Omit<Props, 'hearing'>) {
   const { showAlert } = useAlertContext();
   const [, , copyText] = useCopyToClipboard();
 

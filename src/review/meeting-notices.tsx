@@ -2,8 +2,8 @@ import { Button, CircularProgress, Paper, Stack, Typography } from '@mui/materia
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '../core/app-routes.ts';
+import { HearingProgress } from '../media/hearing-progress.tsx';
 import type { MeetingDetails, MeetingNote } from '../meetings/meeting-details.ts';
-import { formatTime } from '../ui/dates.ts';
 import { formatErrorMessage } from '../ui/error-texts.ts';
 import { HtmlContent } from '../ui/html-content.tsx';
 import { hasText } from '../ui/text.ts';
@@ -34,12 +34,7 @@ export function MeetingProcessing({ details: { meeting, hearing } }: { details: 
           <br />
           We’re working on processing your call. This may take a few minutes.
         </Typography>
-        {hearing && (
-          <Typography color="text.secondary">
-            Noterra is listening to the recording: {formatTime(hearing.until)} of{' '}
-            {formatTime(hearing.duration)} so far.
-          </Typography>
-        )}
+        <HearingProgress hearing={hearing} />
         <CircularProgress aria-label="Processing" />
         <BackToDashboard />
       </Notice>

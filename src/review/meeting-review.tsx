@@ -72,7 +72,7 @@ export function MeetingReview({ details, drafts, saving, readOnly }: Props) {
   const { places, contents } = useMovable({
     intelligence: <NoterraIntelligenceTab meeting={meeting} />,
     notes: meetingNotes && <NotesTab {...{ details, drafts, saving, readOnly }} />,
-    transcript: <TranscriptTab meeting={meeting} speechData={speechData ?? []} />,
+    transcript: <TranscriptTab meeting={meeting} speechData={speechData ?? []} hearing={details.hearing} />,
     fields: externalContactId && <FieldsTab {...{ ...ids, externalContactId, readOnly }} />,
     documents: <DocumentsTab meeting={meeting} documents={details.documents} readOnly={readOnly} />,
     attachments: <AttachmentsTab meeting={meeting} readOnly={readOnly} />,
