@@ -82,11 +82,11 @@ export async function writeTranscript(
   if (recording.isSample) lines = readSampleTranscript(recording);
   else if (reason) lines = notice(reason, recording);
   else lines = await hear(service, meetingId, recording);
+  const written = await mendSpellings(store, meetingId, moveLines(lines, start));
   // Sound that has arrived meanwhile belongs to it.
   if (store.get(recordings, meetingId)?.name !== recording.name) {
     return writeTranscript(service, meetingId, standIn);
   }
-  const written = mendSpellings(store, meetingId, moveLines(lines, start));
   store.transaction(() => {
     if (reason && !standIn) store.save(unheardMeetings, meetingId, {});
     const before = store.get(meetingContents, meetingId)?.speechData ?? [];

@@ -1,9 +1,14 @@
 import type { TranscriptSegment } from '../../src/meetings/meeting-details.ts';
+import { beside } from '../server/beside.ts';
 import { meetings } from '../server/records.ts';
 import type { Store } from '../server/store.ts';
 import { wasSaid } from '../writing/passages.ts';
-import { mendBySound } from './mend-by-sound.ts';
 import { spellingsOf, vocabularyOf } from './vocabulary.ts';
+
+// With thousands of terms, an hour of talk takes long enough to be noticed.
+const { mendBySound } = beside<typeof import('./mend-by-sound.ts')>(
+  new URL('./mend-by-sound.ts', import.meta.url),
+);
 
 /** Limit for a spelling, in words and signs. Longer ones are nobody's misspelling. */
 const MOST_PARTS = 50;
@@ -73,7 +78,7 @@ function mend(spellings: Spellings, text: string): string {
 }
 
 /** Transcript with the spellings that the meeting's team wants, and its terms where something like them was heard. */
-export function mendSpellings(store: Store, meetingId: string, transcript: TranscriptSegment[]) {
+export async function mendSpellings(store: Store, meetingId: string, transcript: TranscriptSegment[]) {
   const teamId = store.get(meetings, meetingId)?.teamId ?? '';
   const terms = [
     ...spellingsOf(store, teamId).map(({ to }) => to),
@@ -82,6 +87,9 @@ export function mendSpellings(store: Store, meetingId: string, transcript: Trans
   if (terms.length === 0) return transcript;
   const spellings = readSpellings(store, teamId);
   const texts = transcript.map((line) => (wasSaid(line) ? mend(spellings, line.text) : ''));
-  const mended = mendBySound(texts, terms);
+  const mended = await mendBySound(texts, terms).catch((error) => {
+    console.error('Terms can’t be found by their sound:', error);
+    return texts;
+  });
   return transcript.map((line, index) => (wasSaid(line) ? { ...line, text: mended[index]! } : line));
 }

@@ -44,7 +44,7 @@ test.each([
   ],
   ['signs that mean something elsewhere', 'I write See++ (daily)', 'I write C++ (daily)'],
   ['nothing twice', 'tide to', 'Tied to'],
-])('mends spellings: %s', (_, said, mended) => {
+])('mends spellings: %s', async (_, said, mended) => {
   const owner = add('Owner');
   saveSpellings(store, owner.teamId, [
     { to: 'Noterra', from: ['Notera', '诺特拉', 'ノテラ'] },
@@ -56,10 +56,10 @@ test.each([
   ]);
   const { $id } = makeMeeting(store, owner);
   const line = { speaker: 'Anna', start: 0, end: 900 };
-  expect(mendSpellings(store, $id, [{ ...line, text: said }])).toEqual([{ ...line, text: mended }]);
+  expect(await mendSpellings(store, $id, [{ ...line, text: said }])).toEqual([{ ...line, text: mended }]);
 });
 
-test('puts in terms of the vocabulary by their sound, after the spellings and never in notices', () => {
+test('puts in terms of the vocabulary by their sound, after the spellings and never in notices', async () => {
   const owner = add('Owner');
   saveSpellings(store, owner.teamId, [{ to: 'Noterra', from: ['Notary'] }]);
   saveVocabulary(store, owner.teamId, [{ term: 'Tidewater Energy', isManual: true }]);
@@ -67,10 +67,10 @@ test('puts in terms of the vocabulary by their sound, after the spellings and ne
   const line = { speaker: '', text: 'With notary or no terra, tied water energy hires.', start: 0, end: 900 };
   const notice = { ...line, text: 'tied water energy', isNotice: true };
   const mended = { ...line, text: 'With Noterra or Noterra, Tidewater Energy hires.' };
-  expect(mendSpellings(store, $id, [line, notice])).toEqual([mended, notice]);
+  expect(await mendSpellings(store, $id, [line, notice])).toEqual([mended, notice]);
 });
 
-test('mends a transcript with as many spellings as somebody likes to send', () => {
+test('mends a transcript with as many spellings as somebody likes to send', async () => {
   const owner = add('Owner');
   const many = Array.from({ length: 40_000 }, (_, number) => ({
     to: `Term${number}`,
@@ -79,5 +79,5 @@ test('mends a transcript with as many spellings as somebody likes to send', () =
   saveSpellings(store, owner.teamId, many);
   const { $id } = makeMeeting(store, owner);
   const line = { speaker: 'Anna', text: 'From term 39999 on', start: 0, end: 900 };
-  expect(mendSpellings(store, $id, [line])[0]?.text).toBe('From Term39999 on');
+  expect((await mendSpellings(store, $id, [line]))[0]?.text).toBe('From Term39999 on');
 });
