@@ -102,6 +102,9 @@ test('a second call rings with its name, and the first has its window back after
 
   // Who has hung up is offered the same number again.
   await page.getByRole('button', { name: 'Connect Phone Call' }).click();
+  await page.getByRole('button', { name: 'Country: United States' }).click();
+  await page.getByPlaceholder('Search...').fill('united k');
+  await page.getByRole('menuitem', { name: 'United Kingdom' }).click();
   await page.getByPlaceholder('Enter phone number').fill('+16175550102');
   await page.getByRole('button', { name: 'Call', exact: true }).click();
   await page.getByRole('button', { name: 'Disconnect Phone' }).click();

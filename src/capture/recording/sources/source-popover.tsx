@@ -10,6 +10,7 @@ import {
   Stack,
   Typography,
 } from '@mui/material';
+import { type Theme, ThemeProvider } from '@mui/material/styles';
 import useMediaQuery from '@mui/material/useMediaQuery';
 import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
 import { AppIcon, type IconName } from '../../../ui/app-icon.tsx';
@@ -45,6 +46,15 @@ export const LearnMore = ({ href }: { href: string }) =>
       Learn More
     </Link>
   );
+
+/** Layer of a popover: above the window of a call, which would cover the form's buttons. */
+const aboveCallWindow = ({ zIndex }: Theme) => zIndex.modal + 2;
+
+/** Lets the menus that a popover's fields open lie above it. */
+const withMenusAbove = (theme: Theme): Theme => ({
+  ...theme,
+  zIndex: { ...theme.zIndex, modal: aboveCallWindow(theme) + 1 },
+});
 
 interface Props {
   icon: IconName;
@@ -97,7 +107,8 @@ export function SourcePopover({
     return () => document.removeEventListener('keydown', listen);
   }, [open]);
   return (
-    <ClickAwayListener onClickAway={() => open && onClose()}>
+    // Not at the click, which a menu that opens at the press takes away from its field.
+    <ClickAwayListener mouseEvent="onMouseDown" onClickAway={() => open && onClose()}>
       <Box sx={{ flexShrink: 0 }} onKeyDown={closeOnEscape}>
         <BarButton
           ref={setButton}
@@ -122,8 +133,7 @@ export function SourcePopover({
             { name: 'preventOverflow', options: { padding: isWide ? 64 : 16, altAxis: true } },
             { name: 'flip', enabled: false },
           ]}
-          // Above the window of a call, which would cover the form's buttons.
-          sx={{ zIndex: ({ zIndex }) => zIndex.modal + 2 }}
+          sx={{ zIndex: aboveCallWindow }}
         >
           <Paper
             role="dialog"
@@ -143,7 +153,7 @@ export function SourcePopover({
             <Typography id={headingId} variant="h3" component="h2" sx={{ mb: 1, pr: 5 }}>
               {heading}
             </Typography>
-            {children}
+            <ThemeProvider theme={withMenusAbove}>{children}</ThemeProvider>
           </Paper>
         </Popper>
       </Box>
