@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { AccountProvider } from '../core/account.tsx';
 import { appRoutes } from '../core/app-routes.ts';
@@ -14,7 +15,8 @@ import { PostHogTracker } from './posthog-tracker.tsx';
 export function AuthorizedDashboard() {
   // Drawn again at every change of address, so that Back doesn't lead into the frame after a logout.
   const { pathname, search } = useLocation();
-  if (!isSignedIn() && !isWorkOngoing() && !isPageNeeded()) {
+  const [wasSignedIn] = useState(isSignedIn);
+  if (!isSignedIn() && !isWorkOngoing() && !(wasSignedIn && isPageNeeded())) {
     const address = pathname + search;
     const back = isWaitingPage(address) ? `?returnUrl=${encodeURIComponent(address)}` : '';
     return <Navigate to={appRoutes.login + back} replace />;

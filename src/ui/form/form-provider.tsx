@@ -1,5 +1,6 @@
 import type { ComponentProps, FormEvent } from 'react';
 import { type FieldValues, FormProvider as FormState, type UseFormReturn } from 'react-hook-form';
+import { useNeededPage } from '../typed-text/page-guard.ts';
 
 interface Props<Values extends FieldValues, Output> extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   methods: UseFormReturn<Values, unknown, Output>;
@@ -13,6 +14,7 @@ export function FormProvider<Values extends FieldValues, Output = Values>({
   onSubmit,
   ...form
 }: Props<Values, Output>) {
+  useNeededPage(methods.formState.isDirty);
   const submit = (event: FormEvent) => {
     // React passes events from a dialog on to the form that opened it, which must not be submitted too.
     event.stopPropagation();
