@@ -7,10 +7,7 @@ interface SpokenLine extends Stretch {
   text: string;
 }
 
-/**
- * Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others,
- * and takes long texts for loops.
- */
+/** Seconds of speech that are heard at once, and of silence within them. The model understands words better beside others. */
 const [LONGEST_TURN, LONGEST_SILENCE] = [10, 1.5];
 
 /** Joins stretches that are heard at once. */
@@ -82,13 +79,13 @@ export async function hearSound(file: Uint8Array, isLast: boolean): Promise<Hear
   const sound = await decodeSound(file);
   const length = sound.length / SAMPLE_RATE;
   const stretches = await findSpeech(sound);
-  let until = length;
-  if (!isLast) {
-    until -= UNSURE_END;
-    const brokenOff = stretches.findIndex(({ end }) => end > until);
-    if (brokenOff > 0) until = stretches.splice(brokenOff)[0]!.start;
-  }
+  const sureEnd = length - UNSURE_END;
+  const brokenOff = stretches.find(({ end }) => end > sureEnd);
+  const rest = brokenOff?.start ?? sureEnd;
+  // Without anything before the rest, waiting for more would never end.
+  const until = isLast || rest <= 0 ? length : rest;
   const lines: SpokenLine[] = [];
-  for (const turn of joinStretches(stretches)) lines.push(...(await hearTurn(sound, turn)));
+  const whole = stretches.filter(({ start }) => start < until);
+  for (const turn of joinStretches(whole)) lines.push(...(await hearTurn(sound, turn)));
   return { lines, until };
 }

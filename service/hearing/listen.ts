@@ -24,8 +24,10 @@ export async function listen(
     const to = isLast ? duration : from + PIECE;
     const sound = await cut(from, to);
     const piece = sound && (await hearPiece({ file: sound.bytes, isLast }));
-    const lines = (piece?.lines ?? []).map((line) => toSegment(from, line));
-    const until = isLast || !piece ? to : from + piece.until;
+    // A video's sound may begin later than its picture.
+    const start = from + (sound?.start ?? 0);
+    const lines = (piece?.lines ?? []).map((line) => toSegment(start, line));
+    const until = isLast || !piece?.until ? to : start + piece.until;
     current = { ...current, lines: [...current.lines, ...lines], until };
     keep(current);
   }

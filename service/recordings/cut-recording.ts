@@ -128,7 +128,7 @@ async function copyStretch(
   stretch: Stretch,
   openTarget: () => Target,
   formats: OutputFormat[],
-): Promise<{ contentType: string } | undefined> {
+): Promise<{ contentType: string; start: number } | undefined> {
   const tracks = [
     stretch.withPicture ? await readPicture(input, stretch) : undefined,
     await readSound(input, stretch),
@@ -136,6 +136,7 @@ async function copyStretch(
   const copies = await startCopies(tracks.filter((track) => track !== undefined));
   if (copies.length === 0) return undefined;
 
+  const start = Math.min(...copies.map(({ next }) => next.timestamp)) - stretch.from;
   const output = new Output({ format: chooseFormat(copies, formats), target: openTarget() });
   try {
     for (const copy of copies) copy.join(output);
@@ -146,13 +147,13 @@ async function copyStretch(
     await output.cancel();
     throw error;
   }
-  return { contentType: (await output.getMimeType()).split(';')[0]! };
+  return { contentType: (await output.getMimeType()).split(';')[0]!, start };
 }
 
 /**
  * Copies a stretch of a stored recording into a file of its own. Nothing is decoded and only the stretch is read, so
  * it takes no memory but the target's, which is opened once there is something to write. Undefined when the recording
- * has nothing there.
+ * has nothing there. Tells also at which second of the stretch the first packet begins.
  */
 export async function cutRecording(
   files: StoredFiles,

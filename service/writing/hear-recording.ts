@@ -7,6 +7,8 @@ import { ModelFailure, type Models, requestModel } from './model-server.ts';
 interface Sound {
   bytes: Uint8Array<ArrayBuffer>;
   contentType: string;
+  /** Second of the piece at which its sound begins. */
+  start?: number;
 }
 
 export interface Recording {
