@@ -6,6 +6,7 @@ import { connections } from '../service/integrations/team-integrations.ts';
 import { contactIdOf, trackingRecords } from '../service/integrations/tracking-system.ts';
 import { makeMeetingType } from '../service/meeting-types/meeting-types.ts';
 import { dueTexts } from '../service/meetings/due-texts.ts';
+import { hearings } from '../service/meetings/hearings.ts';
 import { makeMeeting, meetingContents, meetings } from '../service/meetings/meetings.ts';
 import { pushedNotes, pushNotes } from '../service/meetings/notes-push.ts';
 import { recordings } from '../service/recordings/recordings.ts';
@@ -74,6 +75,12 @@ test('a finished meeting turns into its review by itself', async ({ page, team, 
   await expect(noteField(page, 'Pay')).toHaveText(/Earns 155k/);
   await page.getByRole('tab', { name: 'Transcript' }).click();
   await expect(page.getByText('Follows by itself')).toBeVisible();
+  // People read along while the service listens.
+  const hearing = { file: 'a', duration: 3600, until: 750, isTimeless: false };
+  store.insert(hearings, { $id, ...hearing, lines: transcript.slice(1, 3) });
+  await page.clock.fastForward(2500);
+  await expect(page.getByText(transcript[1]!.text)).toBeVisible();
+  await expect(page.getByText('12:30 of 60:00 so far')).toBeVisible();
   store.update(meetingContents, $id, { speechData: transcript });
   store.remove(dueTexts, $id);
   await page.clock.fastForward(2500);

@@ -161,7 +161,7 @@ export async function cutRecording(
   stretch: Stretch,
   openTarget: () => Target,
   formats: OutputFormat[] = PLAYED,
-): Promise<{ contentType: string } | undefined> {
+): Promise<{ contentType: string; start: number } | undefined> {
   const input = await openStored(files, name);
   try {
     return await copyStretch(input, stretch, openTarget, formats);
