@@ -1,4 +1,4 @@
-import { Button, type ButtonProps, Stack } from '@mui/material';
+import { Box, Button, type ButtonProps, Stack } from '@mui/material';
 import { useState } from 'react';
 import { useAccountContext } from '../core/account.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';
@@ -61,23 +61,25 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
   const privacyChange = usePrivacyChange(openDialog === 'privacy');
 
   return (
-    <Stack
-      direction="row"
-      sx={{ alignItems: 'center', flexWrap: { xs: 'wrap', md: 'nowrap' }, gap: 1, mb: 2 }}
-    >
-      <EditMeetingNameField
-        meetingDescription={meeting.description}
-        isDescriptionGenerated={meeting.isDescriptionGenerated}
-        onRename={useUpdateMeetingName(ids)}
-        onMissingName={() => showAlert('Meeting name is required', 'error')}
-        disabled={!hasScope(scopeOf('edit'))}
-      />
-      {(!isWide || !isMeetingProcessing) && <FeedbackButton meeting={meeting} />}
-      {isWide ? (
-        <WideActions {...actions} meeting={meeting} isMeetingProcessing={isMeetingProcessing} />
-      ) : (
-        <HeaderOverflowMenu {...actions} isMeetingPrivate={meeting.private} />
-      )}
+    <Stack direction="row" sx={{ alignItems: 'center', flexWrap: 'wrap', gap: 1, mb: 2 }}>
+      {/* The buttons go below a name for which they would leave too little room. */}
+      <Box sx={{ flex: '1 1 400px', minWidth: 0 }}>
+        <EditMeetingNameField
+          meetingDescription={meeting.description}
+          isDescriptionGenerated={meeting.isDescriptionGenerated}
+          onRename={useUpdateMeetingName(ids)}
+          onMissingName={() => showAlert('Meeting name is required', 'error')}
+          disabled={!hasScope(scopeOf('edit'))}
+        />
+      </Box>
+      <Stack direction="row" sx={{ alignItems: 'center', gap: 1 }}>
+        {(!isWide || !isMeetingProcessing) && <FeedbackButton meeting={meeting} />}
+        {isWide ? (
+          <WideActions {...actions} meeting={meeting} isMeetingProcessing={isMeetingProcessing} />
+        ) : (
+          <HeaderOverflowMenu {...actions} isMeetingPrivate={meeting.private} />
+        )}
+      </Stack>
       {openDialog === 'privacy' && (
         <SettingMeetingPrivateDialog
           meeting={meeting}
