@@ -14,7 +14,7 @@ const [MOST_WORDS, MOST_QUOTES] = [100, 10];
 const MOST_ENTRIES = 50;
 
 const OVERVIEW =
-  /\b(?:at a glance|highlights|in (?:a few|short|brief)|key (?:facts|points)|main points|overview|profile|recap|short version|summar(?:y|i[sz]e)|about (?:her|him|them)|first impression|in their own words|who (?:are|is) (?:he|it|she|they|this)|who (?:he|it|she|this) is|who they are)\b/i;
+  /\b(?:at a glance|big picture|gist|highlights|in (?:a few|short|brief)|key (?:facts|points)|main points|nutshell|overview|profile|recap|short version|snapshot|summar(?:y|i[sz]e)|about (?:her|him|them)|first impression|in their own words|who (?:are|is) (?:he|it|she|they|this)|who (?:he|it|she|this) is|who they are)\b/i;
 /** Titles of notes for whatever the others don't hold. */
 const REST =
   /\b(?:additional|anything else|comments|everything else|general|miscellaneous|notes|other|remarks)\b/i;

@@ -35,6 +35,8 @@ const LONGEST_SENTENCE = 600;
 const LEAST_WEIGHT = 2;
 /** Most weight of an answer that says little without the next sentence, as in "Two rounds. First me, then the team." */
 const SHORT_ANSWER = 4;
+/** Words of sentences that are one answer. */
+const LONGEST_ANSWER = 20;
 const MOST_WEIGHT = 12;
 
 const ASKING = '(?:are|can|could|did|do|does|have|is|was|were|will|would)';
@@ -80,6 +82,13 @@ function linesOf(meeting: TeamTexts): Said[] {
   return lines;
 }
 
+const mainOf = (shares: number[]) => shares.indexOf(Math.max(...shares));
+
+/** Whether a sentence belongs to the answer before it: that one says little alone, or both are short and on one subject. */
+const isOneAnswer = (answer: Remark, { text, shares }: Pick<Remark, 'text' | 'shares'>) =>
+  answer.weight <= SHORT_ANSWER ||
+  (mainOf(answer.shares) === mainOf(shares) && countWords(`${answer.text} ${text}`) <= LONGEST_ANSWER);
+
 /** What was said in a talk, without questions and small talk. Where speakers are not told apart, all count as guests. */
 export function remarksOf(meeting: TeamTexts): Remark[] {
   const sentences = linesOf(meeting).flatMap(({ text: all, ...line }) =>
@@ -102,7 +111,7 @@ export function remarksOf(meeting: TeamTexts): Remark[] {
     }
     if (speaker && asked?.speaker === speaker) asked = undefined;
     const weight = weigh(text);
-    const isMore = open?.question && open.speaker === speaker && open.weight <= SHORT_ANSWER;
+    const isMore = open?.question && open.speaker === speaker && isOneAnswer(open, { text, shares });
     if (smallTalk > (asked ? 0.9 : isMore ? 0.7 : 0.5) || (!asked && !isMore && weight < LEAST_WEIGHT)) {
       open = undefined;
       continue;

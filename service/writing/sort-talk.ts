@@ -43,7 +43,7 @@ function wordsOf(text: string): string[] {
 }
 
 /** Traces that a text leaves: its words, those that stand near each other, and its length, as small talk is short. */
-function tracesOf(text: string): Set<string> {
+export function tracesOf(text: string): Set<string> {
   const words = wordsOf(text);
   const traces = new Set([...words, `${Math.min(Math.floor(words.length / 4), 5)}`]);
   for (const [index, word] of [...words, ''].entries()) {
@@ -55,19 +55,28 @@ function tracesOf(text: string): Set<string> {
 
 const ALL = [...SUBJECTS, SMALL_TALK];
 
-/** How much each trace speaks for each subject. */
-type Weights = Map<string, Float64Array>;
-
-const weightsOf = (text: string, weights: Weights) =>
-  [...tracesOf(text)].flatMap((trace) => weights.get(trace) ?? []);
-
-/** How well a text suits each subject, by the weights of its traces; 1 for the best. */
-function suitabilityOf(found: Float64Array[]): Float64Array {
-  const sums = new Float64Array(ALL.length);
-  for (const own of found) for (let index = 0; index < ALL.length; index++) sums[index]! += own[index]!;
-  const most = Math.max(...sums);
-  return sums.map((sum) => Math.exp(sum - most));
+/** How much each trace speaks for each subject: its place in `values` is that of the first one. */
+interface Weights {
+  places: Map<string, number>;
+  values: Float64Array;
 }
+
+const placesOf = (traces: Iterable<string>, { places }: Weights): number[] =>
+  [...traces].flatMap((trace) => places.get(trace) ?? []);
+
+/** How well a text with traces at these places suits each subject; 1 for the best. */
+function suitabilityOf(found: number[], { values }: Weights): Float64Array {
+  const suits = new Float64Array(ALL.length);
+  for (const place of found)
+    for (let index = 0; index < suits.length; index++) suits[index]! += values[place + index]!;
+  let most = Number.NEGATIVE_INFINITY;
+  for (const value of suits) if (value > most) most = value;
+  for (let index = 0; index < suits.length; index++) suits[index] = Math.exp(suits[index]! - most);
+  return suits;
+}
+
+const suitability = (text: string, weights: Weights) =>
+  suitabilityOf(placesOf(tracesOf(text), weights), weights);
 
 const sumOf = (values: Iterable<number>) => {
   let sum = 0;
@@ -85,28 +94,37 @@ const LEARNING_ROUNDS = 10;
 
 /** Learns from examples which traces tell the subjects apart: each wrong guess changes the weights a little. */
 function learn(examplesOf: (subject: Subject) => string[]): Weights {
-  const weights: Weights = new Map();
   const examples = ALL.flatMap((subject, right) => {
     const texts = examplesOf(subject);
-    return texts.map((text, place) => {
-      const found = [...tracesOf(text)].map((trace) => {
-        const own = weights.get(trace) ?? new Float64Array(ALL.length);
-        weights.set(trace, own);
-        return own;
-      });
-      return { right, place, found, count: texts.length };
-    });
+    return texts.map((text, place) => ({ right, place, traces: [...tracesOf(text)], count: texts.length }));
   }).sort((a, b) => a.place - b.place);
+  const counts = new Map<string, number>();
+  for (const trace of examples.flatMap(({ traces }) => traces))
+    counts.set(trace, (counts.get(trace) ?? 0) + 1);
+  // Pairs that occur once say no more than their words.
+  const telling = [...counts].filter(([trace, count]) => count > 1 || !trace.includes(' '));
+  const weights = {
+    places: new Map(telling.map(([trace], index) => [trace, index * ALL.length])),
+    values: new Float64Array(telling.length * ALL.length),
+  };
+  const lessons = examples.map(({ traces, ...example }) => ({
+    ...example,
+    found: placesOf(traces, weights),
+  }));
+  const errors = new Float64Array(ALL.length);
   for (let round = 0; round < LEARNING_ROUNDS; round++) {
-    for (const { right, found, count } of examples) {
-      const guess = toShares(suitabilityOf(found));
+    for (const { right, found, count } of lessons) {
+      const guess = suitabilityOf(found, weights);
+      const sum = sumOf(guess);
       // A subject with few examples counts as much as one with many.
-      const rarity = Math.min(examples.length / ALL.length / count, 2);
+      const rarity = Math.min(lessons.length / ALL.length / count, 2);
       const step = 0.5 / (1 + round / 10) / Math.sqrt(found.length);
-      for (const own of found) {
-        for (let index = 0; index < ALL.length; index++) {
-          const truth = index === right ? 1 : 0;
-          own[index]! += step * (rarity * (truth - guess[index]!) - 0.01 * own[index]!);
+      for (let index = 0; index < errors.length; index++) {
+        errors[index] = step * rarity * ((index === right ? 1 : 0) - guess[index]! / sum);
+      }
+      for (const place of found) {
+        for (let index = 0; index < errors.length; index++) {
+          weights.values[place + index] = weights.values[place + index]! * (1 - step / 100) + errors[index]!;
         }
       }
     }
@@ -152,13 +170,18 @@ const LONGEST_FRAME = 4;
 const OTHER_SIDE = 0.1;
 
 /** Sorts sentences by what they say, and by what is said before and after them. `usual` are the subjects to be expected. */
-function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: number[]): Sorted[] {
+function sortOnce(
+  sentences: Sentence[],
+  all: Float64Array[],
+  usual: number[],
+): { sorted: Sorted[]; credibility: number } {
   const frame = Math.min(LONGEST_FRAME, Math.floor(sentences.length / 10));
   const sorted: Sorted[] = [];
   const told: number[][] = [];
+  let credibility = 0;
   let before = usual;
   for (const [index, sentence] of sentences.entries()) {
-    const suits = suitability[index]!;
+    const suits = all[index]!;
     const hold = holdOf(sentence, sentences[index - 1]);
     const awaited = usual.map((share, subject) => hold * before[subject]! + (1 - hold) * share);
     const fit = sumOf(awaited.map((share, subject) => share * suits[subject]!));
@@ -166,6 +189,7 @@ function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: num
     const small = isFrame ? FRAME_SHARE : SMALL_SHARE;
     const chat = small * suits.at(-1)!;
     const smallTalk = chat / (chat + (1 - small) * fit);
+    credibility += Math.log(chat + (1 - small) * fit);
     // Small talk tells nothing of the subject.
     const tells = usual.map((_, subject) => smallTalk + (1 - smallTalk) * (suits[subject]! / fit));
     before = toShares(awaited.map((share, subject) => share * tells[subject]!));
@@ -176,33 +200,26 @@ function sortOnce(sentences: Sentence[], suitability: Float64Array[], usual: num
   for (let index = sentences.length - 1; index >= 0; index--) {
     const { shares, smallTalk } = sorted[index]!;
     const joined = toShares(shares.map((share, subject) => share * after[subject]!));
-    const alone = toShares(suitability[index]!);
+    const alone = toShares(all[index]!);
     sorted[index] = { shares: joined, smallTalk, own: alone[joined.indexOf(Math.max(...joined))]! };
     const hold = holdOf(sentences[index]!, sentences[index - 1]);
     const onward = after.map((value, subject) => value * told[index]![subject]!);
     const change = sumOf(onward.map((value, subject) => value * usual[subject]!));
     after = toShares(onward.map((value) => hold * value + (1 - hold) * change));
   }
-  return sorted;
+  return { sorted, credibility };
 }
 
-/** Sorts the sentences of a talk by their subjects. Whose talk it is shows in the first round, and helps in the second. */
+/** Sorts the sentences of a talk by their subjects, as one of a candidate, a client or a reference: whatever is most credible. */
 export function sortTalk(sentences: Sentence[]): Sorted[] {
-  const suitability = sentences.map(({ text, isQuestion }) =>
-    suitabilityOf(weightsOf(text, isQuestion ? questions() : statements())),
+  const suits = sentences.map(({ text, isQuestion }) =>
+    suitability(text, isQuestion ? questions() : statements()),
   );
-  const sorted = sortOnce(sentences, suitability, toShares(SUBJECTS.map(() => 1)));
-  const sizes = SIDES.map((wanted) =>
-    sumOf(
-      sorted.map(
-        ({ shares, smallTalk }) =>
-          (1 - smallTalk) * sumOf(shares.filter((_, index) => SUBJECTS[index]!.side === wanted)),
-      ),
-    ),
-  );
-  const side = SIDES[sizes.indexOf(Math.max(...sizes))];
-  const usual = SUBJECTS.map((subject) => (subject.side && subject.side !== side ? OTHER_SIDE : 1));
-  return sortOnce(sentences, suitability, toShares(usual));
+  const ways = SIDES.map((wanted) => {
+    const usual = SUBJECTS.map(({ side }) => (side && side !== wanted ? OTHER_SIDE : 1));
+    return sortOnce(sentences, suits, toShares(usual));
+  });
+  return ways.reduce((best, way) => (way.credibility > best.credibility ? way : best)).sorted;
 }
 
 const NAMES = new Map<string, number[]>();
@@ -237,7 +254,7 @@ const LEAST_CERTAINTY = 0.35;
 export function askedSubjects(text: string): Set<number> {
   const { subjects } = readNames(text);
   if (subjects.size === 0 && text.trim()) {
-    const shares = toShares(suitabilityOf(weightsOf(text, questions())).slice(0, -1));
+    const shares = toShares(suitability(text, questions()).slice(0, -1));
     const likeliest = shares.findIndex((share) => share > LEAST_CERTAINTY && share === Math.max(...shares));
     if (likeliest >= 0) subjects.add(likeliest);
   }
@@ -250,7 +267,7 @@ export function askedSubjects(text: string): Set<number> {
 
 /** Subject that a sentence tells of, where there is hardly a doubt. */
 export function toldSubject(text: string): number | undefined {
-  const shares = toShares(suitabilityOf(weightsOf(text, statements())));
+  const shares = toShares(suitability(text, statements()));
   const place = shares.findIndex((share) => share > LEAST_CERTAINTY);
   return place >= 0 && place < SUBJECTS.length ? place : undefined;
 }

@@ -32,7 +32,9 @@ export const SMALL_TALK: Subject = {
       noise? Is that your cat? Is it still snowing over there? Everything all right? Shall I start? Where
       shall I begin? Can I ask you something? Mind if I take notes? Where do I begin? So that's you, then? You
       found the form? Have you got a pen? School's finished, then? Is the link working? Can you see my screen?
-      How's the little one?`,
+      How's the little one? Is that rain I can hear? Did you have far to come? Shall I close the window? Tea
+      or coffee? Can I call you Anna? Is that a real plant? Are we on video or not? You're not in the office
+      today? Do you know the story? Isn't that the one by the river?`,
   said: `
       Hello, good morning. Hi, nice to meet you. Good afternoon, thanks for making the time. Thank you for
       ringing back so quickly. Thanks for taking my call. Sorry I'm a few minutes late, the last call ran
@@ -95,7 +97,16 @@ export const SMALL_TALK: Subject = {
       was in the first box. I still have the photograph somewhere. You should have seen his face. I'm Tom, I
       look after finance roles here. I'm Ellen, and I do the kitchens and hotels. I've been doing this for
       nine years. We place about forty people a year. I always ask that. I'm writing this down. Give me a
-      second to write that down.`,
+      second to write that down. Milk, no sugar. You're very kind. I was just about to leave. I'm at the
+      station, it's a bit loud. My battery's low. It's my lunch break, so I'm eating. I've heard a lot about
+      you. You come highly recommended. I'm listening. Carry on. Right you are. Say no more. I'll come to the
+      point. That's a lot to take in. I'd have done the same. That's more than I earn. I shouldn't have said
+      that. Between you and me. Don't tell him I said so. We're nearly there. Just a few more questions. One
+      last thing. I've written that down. That's a lovely place, I know it. My aunt used to live there. The
+      bus was late again. It's freezing in here. They're digging up the road. Sorry, I dropped the phone.
+      Where did I put my glasses. She sends me a card every year. He's fine now, thank God. We still laugh
+      about it. I'd better go, they're calling me. That's the doorbell. Same to you. All the best. Till then.
+      You've made my day. Thanks ever so much.`,
 };
 
 /** All subjects that notes are made of, in the order in which a summary names them. */
@@ -134,7 +145,11 @@ export const SUBJECTS: Subject[] = [
       have you tried so far? What do you need them for? Why can't the team do it themselves? Is it a
       replacement? What's gone wrong? What would they take off your hands? When did the last one leave? Is
       there a story to it? What's it about? What's the trouble? So somebody's missing? What would land on
-      their desk? What would you hand over to them?`,
+      their desk? What would you hand over to them? Why can't you do it yourself any more? What's keeping you
+      from doing that yourself? Who's doing it in the meantime? How did you manage until now? What would be
+      different with somebody in that chair? What will you ask them to do first? What would they find on their
+      first day? Who'd be sitting next to them? And who gives the orders? Is that one job or two? What do I
+      call it in the advert? What do you sell? How many are you? What's nice about it? Who left?`,
     said: `
       We need a new practice manager. We need two more drivers. We're looking for a senior accountant. I'm
       short of a machinist. A senior carer for the night shift. A paralegal for the property team. Joan is
@@ -183,7 +198,22 @@ export const SUBJECTS: Subject[] = [
       it. Nobody's been in the chair since June. They'd take over the wages, the holidays and the sick notes.
       They'd answer the door, the phone and the letters. They'd have the keys, and a say in who works when.
       They'd be on the road four days a week, visiting the farms. They'd work to Martin, he has the workshop.
-      A number two in the kitchen. Another pair of hands on the till. A second driver for the school run.`,
+      A number two in the kitchen. Another pair of hands on the till. A second driver for the school run. I
+      want somebody who takes the shop off my shoulders. Our organist has died, and Christmas is coming. We've
+      got three hundred children on the waiting list and a room standing empty. The bank wants proper figures
+      every month, and I can't do that any more. My brother did it, and we don't speak now. I've had a temp
+      for six months, and that's expensive. We've bought a second lorry, so we need a second driver. There's a
+      new law, and somebody has to read all of it. Somebody has to be there when I'm not. A cook for the
+      lunches, ninety children. A receptionist for the mornings, and a second one for the afternoons. An
+      engineer who goes out to the customers and puts things right. Two people for the warehouse and one who
+      tells them what to do. We do windows and doors, and since the storm the phone doesn't stop. We look
+      after forty houses for people who are abroad. It's a nursery with six groups. They'd plan the menus, buy
+      the food and cook it. They'd go through the files that nobody has touched for years. They'd train the
+      volunteers. They'd take the bookings and keep the guests happy. They'd keep the machines running and
+      order the parts. They'd be alone in the evenings. There's a lot of driving, about thirty thousand miles
+      a year. They'd have a say in what we buy. They take over a team that's been without a boss since spring.
+      In a year I want to be able to go on holiday. If the complaints are down by Christmas, I'm happy. Tell
+      me about the place.`,
   },
   {
     label: 'Requirements',
@@ -220,7 +250,11 @@ export const SUBJECTS: Subject[] = [
       job? Anything else on the wish list? Is there anything you'd compromise on? What have they got to have
       done? What do you insist on? Could they come from a different trade? Would that be a problem? And on the
       softer side? What would be lovely to have? What would be an absolute no? What can I not send you? Do
-      they need to know about that? What do they need to have in their pocket? Does the age matter?`,
+      they need to know about that? What do they need to have in their pocket? Does the age matter? What would
+      you never forgive? What do you look at first? Which of those is really necessary? Could you live without
+      that? What if somebody hasn't got that? Does it have to be that trade? How green may they be? What would
+      they need to show you? And as a person? What did you like about the last one? What would you not want to
+      see again? Anything that would be a pleasant surprise?`,
     said: `
       They have to have run a shop before, I can't teach that. They need to be able to read a balance sheet.
       They must have done it in production. They must have a licence. They'll need a year or two in the trade.
@@ -265,7 +299,19 @@ export const SUBJECTS: Subject[] = [
       up late for the first meeting, I don't even sit down. Nothing against students, but not for this. If
       they can cook as well, I'll marry them. If they happened to know our accounts program, we'd save a
       month. They don't have to have done exactly this. The paper doesn't interest me, I want to see them
-      work. English that you can understand on a bad phone line.`,
+      work. English that you can understand on a bad phone line. They'd have to play the organ and get on with
+      the vicar. They need to have cooked for more than fifty. A nursery nurse, with the diploma. I want five
+      years behind the wheel and no drink. They have to read a law without falling asleep. Somebody who's
+      managed volunteers, that's different from staff. Patient with old people, and quick with a mop. If they
+      can fix a tap, so much the better. If they know the area, that saves a lot of petrol. Arabic would help
+      us with half of our families. A bit of computer, e-mails and so on. They should be able to carry a
+      fridge. I'm not looking for a genius, I'm looking for somebody who comes. It can be somebody who's
+      coming back after the children. It doesn't matter to me where they learned it. I'd take a beginner with
+      the right hands. They mustn't be frightened of dogs. Nobody who needs the weekend off. Not one of those
+      who know everything better. Somebody who's on the phone all the time, that's the end. References from
+      the last two places, or I won't see them. A medical certificate, and the hygiene training. They need to
+      have a car and be happy to use it. It helps if they've got a thick skin. Humour, otherwise they won't
+      last a week.`,
   },
   {
     label: 'Experience',
@@ -317,7 +363,15 @@ export const SUBJECTS: Subject[] = [
       How busy is it? What do you do all day there? What did you do at that place? What were you before? What
       changed since you took over? And what do you do for them? What are you in charge of? What's your title?
       And who's under you? When did you start there? What's your speciality? What were the numbers before?
-      Have you passed your exams? Which program is that in? How many did you sell?`,
+      Have you passed your exams? Which program is that in? How many did you sell? What do people ring you
+      for? And your patch? What sort of house is that? How did that career come about? What did you learn
+      originally? Is that your own work? Which year was that? What did you have to do there? Could you do that
+      alone? What's the difference between you and your boss? Are you the only one who can do that? So who
+      decides that, you? What do you put on your business card? What have you got in your toolbox? How do you
+      keep track of all that? What's that in English? What's the biggest you've done? Which result would you
+      tell your grandchildren about? Did it work? And what did that bring? How much was that in money? Do you
+      have papers for that? Is there a licence for that? What's your mother tongue? And languages? You've
+      moved around a bit, haven't you? Why the gap in 2019?`,
     said: `
       I'm a shift lead at a food company. I'm at a payments company called Larkspur. I'm a senior account
       executive, we sell software to hospitals. I'm the financial controller at a packaging firm. I'm a nurse
@@ -389,7 +443,48 @@ export const SUBJECTS: Subject[] = [
       on the boats before, as a cook. I've been in that trade all my life, my father had the shop. I came as a
       temp in 2011 and stayed. I started as a Saturday girl. I've done ten years of nights. I write the
       articles and choose the pictures. I see about twenty families a month. I look after a ward with twenty
-      eight beds.`,
+      eight beds. I'm a librarian, I run the children's floor and three school groups a week. I've bound about
+      two thousand books in my time. I do the flowers for two hotels and every wedding in the valley. I've got
+      my own van and my own round, sixty gardens. I'm a plumber by trade, but for the last five years it's
+      been heat pumps. I fly the small ones, forty seats, mostly to the islands. Four thousand hours, and
+      never a scratch. I translate contracts from Spanish and Portuguese. I take the pictures, so X rays and
+      scans, about fifty people a day. I measure land for the railway. I wrote for the local paper for nine
+      years, courts and council. I'm on the counter at the bank, and I do the mortgages on Fridays. I groom
+      dogs, and I've got two girls who bathe them. I drew the new swimming pool, from the first sketch to the
+      last tile. I operate a press that makes bumpers, six hundred a shift. I've driven cranes since I was
+      twenty one, the tall ones. I organise conferences, the biggest had three thousand guests. I answer the
+      phone when people's computers don't work. I look after the network of two schools and a town hall. I
+      test the software before it goes out, about four releases a month. I decide what gets built next, for an
+      app that nurses use. I'm in a law firm, I do divorces and wills. I've been the chairman's assistant for
+      eleven years, travel, diary, everything. I buy the steel, that's thirty million a year. I'm on the
+      phones, a hundred and ten calls a day. I clean offices at night with a team of eight. I ran the
+      restaurant, seventy covers and fifteen staff. I'm a butcher, I can do half a cow in two hours. I milk
+      two hundred cows, morning and evening. I assist in operations, and I do the dogs' teeth. I've got my own
+      patients now, about twelve a day. I work with families where there's been violence. I've got the two
+      year olds, fourteen of them, and a trainee. I teach people to drive, eighty percent pass first time. I
+      do gearboxes, nobody else in the garage wants them. I've painted ships, bridges and one church. I weld
+      pipes, and I've got the papers for high pressure. I was a sergeant, I had thirty men. I've been cabin
+      crew for six years, the last one in charge. I clear the goods through customs. I calculate the risk for
+      a life insurer. I design the packaging, the last one saved them a quarter of the plastic. I sell
+      kitchens, my average is eleven thousand. I was top of the region two years running. Our shop had the
+      lowest losses of all forty. I cut the queue from forty minutes to ten. We opened on time and under
+      budget, which hadn't happened there before. I got the certificate for the whole site, first try. We grew
+      from three people to twenty while I was there. I set up the apprenticeship scheme, eleven of them have
+      finished. I use AutoCAD and Revit, and I've started with Blender. Photoshop, InDesign and a lot of
+      coffee. Excel, mostly, with a few macros I wrote myself. Shopify and a bit of HTML. The usual Microsoft
+      things, and a booking system called Resi. Docker, Kubernetes, and we're moving to the cloud. I did my
+      bachelor's in Lyon and my master's at home. I left school at sixteen and learned on the job. I've got a
+      master craftsman's certificate. I took the evening course, it was three years. I hold a licence for
+      trucks and buses. I'm qualified to sign off other people's work. French is my mother tongue, and my
+      English you can hear. I understand German, but I wouldn't write a letter in it. After school I went to
+      my uncle's workshop. Then there was a gap, I looked after my mother for a year. Before the bank I sold
+      shoes. That was my first job, I stayed for seven years. Two seasons on a cruise ship, as a pastry cook.
+      There's me, a boss who's never there, and four drivers. I've got a deputy and twelve people on the
+      floor. No, I'm on my own, but I show the new ones round. I've hired six people and only one of them has
+      left. I report straight to the owner. My area is everything north of the river. About a hundred and
+      fifty customers, and I know all of their birthdays. We turn over eight million with eleven people. It's
+      a ward for children with cancer. It's a small theatre, so I do the lights and the sound. My speciality
+      is old roofs, slate and lead. I'm the one they call when nobody else can find the fault.`,
   },
   {
     label: 'Motivation',
@@ -429,7 +524,14 @@ export const SUBJECTS: Subject[] = [
       eye in the advert? There must be a reason? So what's up? What has happened that you called us? What
       would be different at the next place? What do you need from a boss? Where do you draw the line? Is there
       anything you wouldn't do? What's the matter with it? How long can you go on like that? What would you
-      miss if you went? What made you write to us? And what do you want instead? What's the dream?`,
+      miss if you went? What made you write to us? And what do you want instead? What's the dream? Why not
+      simply stay? What would you take with you if you could? And the straw that broke the camel's back? When
+      did you start thinking about it? How long has that been going on? Have you told them that? What would
+      your wife say you should do? And if they offered you more money to stay? What's the one thing it needs
+      to have? What would a good Monday look like? What sort of people do you want around you? Which company
+      do you admire? What do you want to have done in three years? What would be a step back for you? What's
+      the worst job I could offer you? What would make you hang up on me? Is it about the people or the work?
+      What keeps you there, then? So why us? What did you think when you saw the advert?`,
     said: `
       Honestly, it's the nights. I'm tired, to be honest. I'm bored, I do the same thing every day. There's
       nothing above me, my boss isn't going anywhere. There's nobody left to learn from. There's no way up
@@ -487,7 +589,28 @@ export const SUBJECTS: Subject[] = [
       name. I'd like a place that pays for the next exam. I need it to be quieter, I'm not twenty any more.
       Only if I don't have to wear a tie. I'd never do door to door again. No more shifts, I've promised my
       wife. A contract without an end date. Something where you see in the evening what you've done. People
-      who laugh now and then.`,
+      who laugh now and then. The library closes three days a week now, and I'm not allowed to order books.
+      The hotel has bought plastic flowers. My boss is seventy and he won't hear of anything new. The
+      airline's been sold again, the third time in six years. A machine translates it now and I only correct
+      it. They send me to court and then they cut it down to five lines. They're closing the branch, and the
+      next one's forty miles away. The drawings go to a drawer, nothing gets built. It's the noise, I can't
+      hear my own thoughts. All I do is reset passwords. We release whatever, whether it's been tested or not.
+      Every week there's a new idea from above, and the old one's dropped. I was promised a partnership, and
+      then the nephew came. The chairman's retiring and I don't fancy the next one. I'm a number there. I'm
+      paid for eight hours and I work eleven. The tips have gone since everybody pays by card. My hands, I've
+      had three operations. There's no money in milk any more. We're two short and nobody's looking for
+      anybody. I bring it home with me at night. I've been in that room for nine years. They want me to sell
+      things that people don't need. I don't believe in the product any more. I'm always on a plane. I've
+      applied for the deputy's job twice, they took somebody from outside. My husband's got a post in Leeds,
+      so we're moving anyway. I want to be near my grandchildren. I'd like to use my Spanish again. I'd like
+      to make something that lasts. I'd like to be asked before things are decided. I want to learn how to run
+      a business. I'd like to go back to the bench. A place that's open to new things. A firm that isn't run
+      by accountants. A team that talks to each other. Time for each patient. Somewhere I don't have to fight
+      for every screw. Decent tools and a warm place to work. Something with animals. A proper induction, I
+      was thrown in at the deep end last time. That they let me finish my degree. It mustn't be open plan. Not
+      weapons, and not cigarettes. If I had to be on the phone all day, I'd say no. I couldn't work for
+      somebody who shouts. I like the early mornings, before anybody's there. I like it when a customer comes
+      back. I love the planning, I hate the meetings. Not the title, I don't care about that.`,
   },
   {
     label: 'Working together',
@@ -504,7 +627,8 @@ export const SUBJECTS: Subject[] = [
       relationship to him? Were you colleagues? Was she in your team? How closely did you work with her? How
       long was he with you? In which years was that? What job did she do for you? What was his title? When did
       she join you? Where do you know her from? What was he to you? How come you know her? How far back do you
-      go?`,
+      go? What were you to each other? In which role did you see her? How often did you see him? From when to
+      when was that?`,
     said: `
       I was her boss for four years. I was his line manager from twenty eighteen until last summer. I was the
       site manager, and he ran the electrical side. I was the client, he ran it for the contractor. I'm the
@@ -520,7 +644,11 @@ export const SUBJECTS: Subject[] = [
       I took him on straight from school. I was the matron when she was on the ward. We sat in the same van
       for two years. I had the shop next to the office she worked in. I was his teacher first and then his
       colleague. She looked after my mother for three years. I was chairman of the club, and he was the
-      groundsman. He drove for me, from the first lorry to the tenth.`,
+      groundsman. He drove for me, from the first lorry to the tenth. She was my trainee, and then my deputy,
+      and then my boss. I was on the board when he ran the place. He did my garden for eight years. We taught
+      at the same school, our rooms were side by side. I took her on in 2013 and she left last spring. He was
+      in my regiment. She sang in my choir and kept my books. I was her customer for a long time before I was
+      her boss. I led the project and he wrote the software for it.`,
   },
   {
     label: 'Strengths',
@@ -545,7 +673,10 @@ export const SUBJECTS: Subject[] = [
       that you still remember. What would the team say about her? Is he honest? Can she lead people? What did
       she do well? What's he like? What comes to mind first? Was he any good? How did they take to her? What
       would you praise? Why did you like having her? What would the customers say? How did she handle
-      difficult people? Where did he make a difference?`,
+      difficult people? Where did he make a difference? What could she do that you couldn't? When did you
+      think, I'm glad he's here? What was the best thing about having her around? How did he treat people? Was
+      she good with money? How was he in a crisis? What did the others say about her? Did people listen to
+      him? What will you miss?`,
     said: `
       He thinks ahead, we never once waited for him. She listens. She's the most reliable person I've had. He
       never missed a day. He was always the first one in. He's straight with you, if something's wrong he says
@@ -580,7 +711,14 @@ export const SUBJECTS: Subject[] = [
       we were short. He wrote everything down, so anybody could take over. The children hung on her every
       word. You forget that he's there, it just runs. She had the whole team laughing on the worst days. He
       stood up for his people. She trained half of the girls who are here now. He asks the question that
-      everybody else is afraid of.`,
+      everybody else is afraid of. She could calm a horse with one hand. He found three thousand pounds that
+      nobody had missed. She got forty people to sing who couldn't. He never left before the last patient was
+      seen. You could eat off the floor in his workshop. She had an answer before the customer had finished
+      the question. He got the old machine running with a paper clip. When I was ill she ran the whole thing
+      for two months. He tells you the truth, and he does it kindly. She doubled the number of members and
+      halved the rows. He knew every screw in that building. She'd rather ask twice than get it wrong once. He
+      could explain it to my mother. We got the contract because of her. The night staff loved him, and they
+      don't love anybody. She kept her word, always. He made us laugh when there was nothing to laugh about.`,
   },
   {
     label: 'Weaknesses',
@@ -603,7 +741,10 @@ export const SUBJECTS: Subject[] = [
       Was she ever off sick a lot? Was he always on time? If you had to complain about something? Any
       reservations? What would the team complain about? How does she cope with stress? Was there anything you
       had to watch? What would you keep an eye on? And where was she not so strong? What did you have words
-      about? Where would you help her? What's the price you pay for that? What did he get wrong?`,
+      about? Where would you help her? What's the price you pay for that? What did he get wrong? And where did
+      the shoe pinch? What made you sigh? What would you rather have done yourself? Where did you have to step
+      in? Was there a complaint? What did you tell him more than once? What's the thing I'll find out after a
+      month? And what about the shadow side?`,
     said: `
       Paperwork, I had to chase him for it most months. Marking, it piled up and people noticed. She says yes
       to everything, I had to stop her from taking on more. He can't let go of details. He was checking
@@ -628,7 +769,13 @@ export const SUBJECTS: Subject[] = [
       help. He's no good with numbers, I did those myself. She's quick to take offence. He comes across as
       arrogant until you know him. You have to tell her when to go home. He'd promise a customer the moon. Her
       desk looks as if a bomb had hit it. He was late twice a week until I gave him a bicycle. She isn't one
-      for big groups.`,
+      for big groups. Getting up in the morning wasn't her thing. He'd explain it to you for an hour when a
+      minute would do. She can't bear it when somebody does it differently. He never filled in a form in his
+      life. She went red when she had to speak to the board. He bought things without asking. You couldn't
+      reach him after six, and sometimes not before. She took on the whole world's troubles. He's slow,
+      there's no other word for it. She'd cry if you raised your voice. He thought he was always right, and he
+      mostly was. Writing, I had to put the commas in. She was always cold, we had to heat for her in May. He
+      wouldn't use the new system, he kept his little book.`,
   },
   {
     label: 'Reason for leaving',
@@ -640,7 +787,8 @@ export const SUBJECTS: Subject[] = [
       Why did he leave? Why did she leave you? Why did he move on? Why did you lose him? What made her leave?
       Do you know why he's moving? How did it end? So why isn't he there any more? Why is she no longer with
       you? Did he resign or was he let go? What took her away from you? Why would he want to leave you? Was it
-      his decision? What happened in the end? Why did it stop? So what took him away? How did you part?`,
+      his decision? What happened in the end? Why did it stop? So what took him away? How did you part? What
+      was the end of the story? Why isn't she still with you? Who ended it?`,
     said: `
       The job was finished, that's all. His firm had nothing else nearby. Her husband got a job in another
       city, so they moved. His mother fell ill, so he went back home. He wants to stop travelling every week,
@@ -653,7 +801,9 @@ export const SUBJECTS: Subject[] = [
       ended. She had twins. His knees couldn't take the stairs. We lost the funding. He wanted to try
       something on his own. We had to close the kitchen. Her mother needed looking after. He got a place at
       the university. A big firm came along with twice the money. We parted as friends, she'd simply learned
-      all there was. It was a job for two years, and the two years were over.`,
+      all there was. It was a job for two years, and the two years were over. The theatre went bankrupt. She
+      followed her heart to Norway. He'd had enough of the mountains. We couldn't give him more hours. She was
+      offered a ward of her own. He fell out with my successor. It was for the summer only.`,
   },
   {
     label: 'Would work together again',
@@ -669,7 +819,9 @@ export const SUBJECTS: Subject[] = [
       hesitation? If he came through the door now? Would he get a job with you today? Would you like her to
       come back? Is there a place for him if he wants it? Would you trust him with your own company? Would you
       want her on your team again? Should we hire him? Would you have him back on your crew? Would there be a
-      chair for her? If you were hiring? Would you be glad to see her back?`,
+      chair for her? If you were hiring? Would you be glad to see her back? And if she stood at your door
+      tomorrow? Would you do it all again with him? If you had a vacancy? Would you send your own sister to
+      work for him?`,
     said: `
       Tomorrow, I've asked him twice already. In a heartbeat. I'd hire him again tomorrow. I'd have her back
       any day. Without hesitation. Yes, absolutely, like a shot. I already have, they said he wasn't
@@ -680,7 +832,9 @@ export const SUBJECTS: Subject[] = [
       a specialist, yes. I'd clear a desk for her. He can start on Monday. I'd have him back like that. If she
       ever wants to come back, she knows where we are. She'd be first on my list. I'd build a job around him.
       I cried when she handed in her notice. I'd take two of her. Not if I had the choice. I'd think about it,
-      to be honest.`,
+      to be honest. I'd drive over and fetch him. She could have my own chair. Give her to me if you don't
+      want her. I'd want him on any project I do. For the workshop yes, for the office no. I'd say yes before
+      you'd finished asking.`,
   },
   {
     label: 'Advice',
@@ -696,7 +850,8 @@ export const SUBJECTS: Subject[] = [
       forgot to ask? Is there anything else I should know about her? What does he need to do well? How do you
       handle her best? What should we look out for in the first weeks? What would you tell his new boss? What
       motivates her? What kind of job would suit him best? How far can she go? Do you think she's ready for a
-      bigger team? Where do you see him in five years?`,
+      bigger team? Where do you see him in five years? What would make it work? How would you get her to stay?
+      What would you do on his first day? Could he lead people?`,
     said: `
       Leave him alone and he'll deliver. He doesn't like somebody standing behind him. She needs a boss who
       gives her room. Give her clear goals and let her get on with it. Tell him things straight. I think so,
@@ -705,7 +860,10 @@ export const SUBJECTS: Subject[] = [
       now and then, it works wonders. Tell her what you want, not how to do it. He needs something to get his
       teeth into, or he gets bored. She works best in the mornings. Don't put him in a big office. Let him
       talk to customers. She should have somebody who does the paperwork for her. He'd be good in a bigger
-      company. Sit down with her once a week. I'd start him with a small team.`,
+      company. Sit down with her once a week. I'd start him with a small team. Don't give him a chair, he
+      thinks on his feet. She needs to hear that she's done well. Let her make the plan, and then hold her to
+      it. Put somebody tidy next to him. He's made for a small place. Talk to her in the morning, before the
+      phone starts.`,
   },
   {
     label: 'Salary',
@@ -735,7 +893,11 @@ export const SUBJECTS: Subject[] = [
       there a signing bonus? What would you put in the advert? What's the going rate with you? How does it
       pay? What would get you out of bed? What does it say on your payslip? What do you start them at? What's
       it pay? How much are we talking about? What's the least you'd take? Where's the top? What do you come
-      out with?`,
+      out with? What does that come to in a month? Is that your final word? And if there was a car with it?
+      How does that sound, money wise? What would the others say they earn? What did the last one get? What
+      would you pay yourself? Is there anything on top? What's in the envelope at the end of the month? Would
+      you come for thirty five? What do I write in the box that says salary? Is that with or without the
+      allowance? What do you offer that the others don't? And if somebody asks for more?`,
     said: `
       I'm on sixty eight thousand, with a car. I'm at fifty eight now. Thirty four thousand, plus the shift
       allowance. Seventy two, with a ten percent bonus. It's forty four here. It's band six, so about forty
@@ -773,7 +935,20 @@ export const SUBJECTS: Subject[] = [
       a month, thirteen times a year. Sixty all in. It should have a five in front. I'd swap the car for three
       thousand more. They get thirty five, and thirty seven after the trial period. If they're really good,
       I'd find another two thousand. A day off for their birthday, and as much coffee as they like. The bonus
-      is only paid in March, so I'd lose it if I went before.`,
+      is only paid in March, so I'd lose it if I went before. I'm on nineteen four, it's the council scale.
+      Sixty two, and they pay the phone. I charge three hundred and eighty a day. Twelve hundred every two
+      weeks, before tax. Forty one and a bit, and then there's the shift money. About three thousand in my
+      hand. My basic is twenty six, and with commission it was thirty eight last year. It's not great, thirty
+      two, but there's a good pension. I get a flat with it, so it's less than it sounds. I'd want to see
+      forty five. Five thousand more would do it. If it was the same money for fewer hours, I'd be happy. I
+      can't go backwards, I've got a mortgage. For thirty five I'd come tomorrow. I'd be flexible if there's a
+      car. It depends on the bonus, but fifty would be the floor. I don't want to name a figure, but it has to
+      start with a six. We've got thirty eight in the budget. The last one got twenty nine. It's band four,
+      that's fixed, I can't do anything about it. We pay a bit above the others, and we pay on time. Two three
+      in the first year, two six after that. They get a share of the tips, that's about two hundred a month.
+      There's a clothing allowance and half price on everything. We pay for the course, and they stay for two
+      years. Twenty eight days plus bank holidays. There's a crèche in the building. A company phone, but no
+      car. No bonus, I don't believe in that. I could go up a little for the right one.`,
   },
   {
     label: 'Notice period',
@@ -791,7 +966,9 @@ export const SUBJECTS: Subject[] = [
       them? How long would you have to stay? Do you have to work your notice? Have you handed in your notice
       yet? Would they let you leave early? How long do you need to wrap things up? And how long would they
       hang on to you? How long do they want you to stay? How do you get out of there? What have you signed?
-      What if you told them tomorrow?`,
+      What if you told them tomorrow? Do they know that you're looking? How do you leave a place like that?
+      What's the rule with you? How long are you chained to the desk? Can you get out of it sooner? When would
+      you have to tell them?`,
     said: `
       Four weeks. Three months, I'm afraid. I have to give eight weeks. I'm only on a week. They need eight
       weeks from me. A month, but I've got holiday left. It's three months in the contract. Two weeks' notice.
@@ -804,7 +981,11 @@ export const SUBJECTS: Subject[] = [
       months to the end of a month. A week, we're all on weekly. Till the end of term. They'd want me to train
       the new one first. Three weeks, if I tell them on a Friday. I can only give notice once a year, at the
       end of July. Six months, it's a public job. They'd want the full three months out of me. Nothing, I'm on
-      a day to day contract. Four, but I'd ask for two.`,
+      a day to day contract. Four, but I'd ask for two. Five weeks. Six weeks to the end of the quarter. Just
+      a fortnight. Two months, but he's a reasonable man. It's a month for every three years, so it's three.
+      They'd have to find somebody first, I'd give them until the summer. I've already told them. I'd have to
+      see the school year out. I'm freelance, so whenever this job's done. By contract it's twelve, in
+      practice it's four.`,
   },
   {
     label: 'Availability',
@@ -822,7 +1003,9 @@ export const SUBJECTS: Subject[] = [
       is it? When could we have you? And the ideal first day? What's your earliest date? From when are you
       available? How long until you're ready? When does it have to be filled? When should they be in place? Is
       there a deadline? Any holidays booked? Would January work? When would you want to begin? When would you
-      like them? When does it start? When's the latest? Could you do the first of the month?`,
+      like them? When does it start? When's the latest? Could you do the first of the month? When do the doors
+      open? What's the date I should write down? Is there a day when it has to be done? How long can you wait?
+      Would next month be too early?`,
     said: `
       I could start on the first of April. I could join in May. After Easter, I can't leave them before that.
       I'm free from the twentieth of August. I can start straight away. I'd want to wait for my bonus, that
@@ -837,7 +1020,12 @@ export const SUBJECTS: Subject[] = [
       not that week. From the Monday after. Once the exams are over, in July. I need them before the summer
       rush. By the time the new hall opens. I'm away from the tenth to the twenty fourth of July. Not before
       my exam in September. I could come for a trial on Thursday. Our own client wants a name by the
-      fifteenth. The season starts in April, so they should know their way around by then.`,
+      fifteenth. The season starts in April, so they should know their way around by then. From the ninth of
+      January. The week after next. Once my replacement's found. As soon as the baby's in the nursery, that's
+      in August. I'm yours from Monday. In the new year. Not before the harvest's in. I'd like to have the
+      summer with my children first. When the ship's back, on the fourth. We open on the second of May, and
+      they should be there two weeks before. I need them yesterday. By the time the clocks change. There's no
+      rush, I'd rather have the right one.`,
   },
   {
     label: 'Place of work',
@@ -856,7 +1044,9 @@ export const SUBJECTS: Subject[] = [
       want to work from home? Is the desk here in Leeds? Which office would it be? Where would they live?
       Where would they be based? Could they work from anywhere? Would you go abroad? Are you mobile? Have you
       got a car? Are you tied to the area? Would your family come along? Whereabouts are you? Can you get
-      there? Where's the job? How far is that for you? Is it the one by the station?`,
+      there? Where's the job? How far is that for you? Is it the one by the station? Whereabouts in the city
+      are you? How do you get about? Is that doable from where you are? Would you stay there during the week?
+      Where would their desk be? Could somebody do it from Manchester?`,
     said: `
       I live just outside Ludlow. In Hebden, so Leeds is an hour by train. I'd do up to forty minutes in the
       car, not more. I did ninety minutes each way once. I don't drive, but the bus is fine. For the coast,
@@ -876,7 +1066,13 @@ export const SUBJECTS: Subject[] = [
       as far as Derby. The shop's in the old town, there's no parking. They'd start in Leeds and move to the
       new place later. I've got no car, but there's a train every half hour. I'd move, if they help with the
       flat. I won't go further than the river. I live over the shop. It's out by the airport, you need a car.
-      They could do the paperwork at home on Fridays.`,
+      They could do the paperwork at home on Fridays. I'm in the old town, five minutes from the bridge. An
+      hour and a half each way is too much. I'd go to Scotland tomorrow, if I'm honest. We've got two horses,
+      so we're not moving. I cycle, so five miles is my limit. I share the car with my wife, Tuesdays and
+      Fridays it's mine. I'd stay over one night a week, no problem. It's on the industrial estate, behind the
+      petrol station. They can work from home when they've settled in. We're all in on Wednesdays, otherwise
+      it's up to them. You can't bake bread from home. They'd need to live within half an hour, for the call
+      outs. There's a train, but not after nine.`,
   },
   {
     label: 'Working hours',
@@ -888,7 +1084,8 @@ export const SUBJECTS: Subject[] = [
       What are the hours? Which shifts is it? And that's four to midnight? Is it part time? How many hours
       would you like to work? Do you mind early starts? Is weekend work okay? Is there a lot of overtime? When
       does the day begin? Could it be split between two people? Would eighty percent work? And the hours?
-      Would they have to do weekends? What time do you start? How late does it get?`,
+      Would they have to do weekends? What time do you start? How late does it get? How many evenings is that?
+      Would mornings suit you? Can it be done in four days? What about the weekends?`,
     said: `
       I'd rather do three long days. Thirty four hours, something like that. Four and a half days would be
       ideal, I collect my son on Fridays. No more than one weekend a month. No nights. I like nights. Yes, but
@@ -901,7 +1098,11 @@ export const SUBJECTS: Subject[] = [
       Christmas. Term time only. Six days on, three days off. Seven to three, and every other Saturday. Five
       mornings a week. I need to be gone by four on Wednesdays. It's days only. Twenty five hours, spread as
       they like. It's six till two one week and two till ten the next. I can do any day except Wednesday. It's
-      thirty hours, and it won't be more. They start at seven, and at four everybody's gone.`,
+      thirty hours, and it won't be more. They start at seven, and at four everybody's gone. Twenty hours,
+      spread over four mornings. I've got Fridays off and I'd like to keep it that way. I do earlies and
+      lates, but no more nights. Evenings are fine, I'm an owl. I can't do school holidays. Ten to six, and
+      one Saturday in four. It's split shifts, lunch and dinner. Four on, two off. They can have half days on
+      Fridays. It's full time, but I'd think about thirty hours.`,
   },
   {
     label: 'Other talks',
@@ -917,7 +1118,8 @@ export const SUBJECTS: Subject[] = [
       in talks elsewhere? Have you had any interviews yet? Are there other things cooking? Has anybody made
       you an offer? What else have you got on? When do you have to tell them? How serious is it with them? Are
       you seeing other people? Where else have you been? Who else has written to you? Is anybody else
-      interested in you?`,
+      interested in you? Is there a queue for you? Are you promised to anybody? How serious are the others?
+      Where do I stand on your list? By when do they need to know?`,
     said: `
       I've got an offer from an insurance firm on the table. I've got another offer from a bank, and I have to
       answer them by Friday. I have to answer them by the twentieth. There's a parcel company, I'm seeing them
@@ -933,7 +1135,10 @@ export const SUBJECTS: Subject[] = [
       day at a bakery on Thursday. I was second for a job at the airport. There's an offer from my cousin's
       firm, but I'd rather not work with family. I'm seeing a hotel on the ninth. The interview at the council
       is on Tuesday week. There's a shop in town that would take me tomorrow. They've sent me a contract, but
-      I haven't signed it.`,
+      I haven't signed it. I've got a second meeting with a school on Wednesday. The hospital has offered me a
+      place, I've got ten days to say yes. I turned one down last month, the boss was rude. There are two
+      others, but they're slow. A friend's asked me to join her business. I've only applied to you. They've
+      asked for my references, so it looks serious. I'm meeting the owner of a café on Saturday.`,
   },
   {
     label: 'To bear in mind',
@@ -946,7 +1151,9 @@ export const SUBJECTS: Subject[] = [
       Is there anything else I should know? Is there anything that could get in the way? Do you need a visa?
       Do you need sponsorship? Are you allowed to work here? Is there a clause in your contract? Anything we
       have to think of? Are there any health issues? Is there something you'd rather tell me now? Is there
-      anything I need to tell them?`,
+      anything I need to tell them? Is there anything we should plan around? Would anything stop you? Are
+      there any strings attached? Do you have everything you need to work here? Anything a new boss would have
+      to know?`,
     said: `
       My work permit runs out in June. I've got the right to work here, I was born in Leeds. I have a visa
       until next spring. There's a clause that I can't work for a competitor for six months. I'm not allowed
@@ -958,7 +1165,13 @@ export const SUBJECTS: Subject[] = [
       father two evenings a week. I've got a criminal record from when I was nineteen. My permit is good until
       the end of next year. I've got a bad knee, so no ladders. I can't work with flour, I'm allergic. I
       signed that I won't work for any of their customers for a year. I've got a boy with special needs, so I
-      need my phone on me. I'm in court in May, it's about a flat. I'm down for an operation in the autumn.`,
+      need my phone on me. I'm in court in May, it's about a flat. I'm down for an operation in the autumn.
+      I'm deaf in one ear. My residence card has to be renewed in November. I'm not allowed to open a shop
+      within five miles for a year. If I go before December I have to pay back the course, that's two
+      thousand. I'm a single mother, so I can't stay late without notice. I had a stroke two years ago, I'm
+      fine, but I can't drive at night. I'm getting my second jab for the job in March. I've got a holiday
+      booked that I won't cancel, the first two weeks of June. I'm on medication, it makes me slow before
+      nine. I've lost my licence until August. I'm in the middle of a divorce, so I need to be reachable.`,
   },
   {
     label: 'Our terms',
@@ -969,13 +1182,16 @@ export const SUBJECTS: Subject[] = [
     asked: `
       What about our fee? Are you happy with our terms? What do you charge? What's your fee? Are other
       agencies working on it? Would you give it to us exclusively? What happens if it doesn't work out? Have
-      you worked with agencies before?`,
+      you worked with agencies before? We said fifteen percent, didn't we? What do I owe you for this? Is that
+      exclusive? And your invoice? How do we do it with the fee?`,
     said: `
       Eighteen percent of the first year's salary. Twenty percent is too much, I can do fifteen. The same fee
       as last time. Half when they sign and half when they start. If they leave within three months, you find
       me another one for free. You've got it to yourselves for four weeks. There's another agency on it too.
       The last agency sent me thirty CVs and none of them fitted. I'd need to see an invoice before the end of
-      the year. Send me your terms and I'll have a look.`,
+      the year. Send me your terms and I'll have a look. Nothing up front, and the rest after the trial
+      period. I'd rather pay a fixed sum. I've promised it to another agency as well. If they go within six
+      weeks, I want my money back.`,
   },
   {
     label: 'Job on offer',
@@ -984,7 +1200,9 @@ export const SUBJECTS: Subject[] = [
     asked: `
       What kind of company is it? Who's the client? Where is it? How big are they? What would I be doing
       there? Who would I be working for? What do they pay? Is it a permanent job? Why are they looking? What
-      happened to the one before? When do they open? Would I have a team? What are the hours there?`,
+      happened to the one before? When do they open? Would I have a team? What are the hours there? Is it far?
+      Who would be my boss? How many people work there? Do they have a canteen? Is it a big company? What
+      happened to the last one? What would I do in the first week?`,
     said: `
       I've got a client who makes garden furniture. There's a brewery that needs a planner. There's a company
       in Keynsham that's looking for somebody like you. They're looking for a second accountant. They've got
@@ -995,7 +1213,11 @@ export const SUBJECTS: Subject[] = [
       is out of town. The client wants somebody who stays. What I have is a maternity cover, for a year. I
       can't tell you the name yet. I'm thinking of a hospital group in Bonn. I've got one here at eighteen
       pounds an hour. It would be a temporary contract at first. I think you'd like them. They do have a
-      canteen.`,
+      canteen. I've got a shop in mind, near the station. They make furniture for schools, and the owner's a
+      lovely woman. They've just lost their second driver. You'd have three people and a small budget. It's a
+      new building with big windows. The boss would be a Mister Lund, he's strict but fair. They'd want you
+      from nine to five. It's permanent, after six months. What I've got on my desk is a job with a charity.
+      They're in a hurry, because they open in spring. The team's young, most of them are under thirty.`,
   },
   {
     label: 'Process',
@@ -1020,7 +1242,10 @@ export const SUBJECTS: Subject[] = [
       you see people? Which days suit you for interviews? What would the interview be like? What should I
       prepare for? How many people are you seeing? Do you need references? And if you like somebody? What do
       you do with the ones you like? How would they get to know you? Whom would they talk to? What will you do
-      with them? What happens on the day? Who'd they be talking to?`,
+      with them? What happens on the day? Who'd they be talking to? How many do you want to see? Who's in the
+      room? Do you want to see them all at once? What do you do to find out? Who else wants to have a say? How
+      do you decide in the end? Where shall I send them? How long do I have? Will they have to show what they
+      can do? What comes after the first talk? And then they get the job?`,
     said: `
       Two rounds, first me on a video call, then a morning with the team. Half an hour with me first. It's a
       call with me, and then a paid day with the team. Then they get a little exercise and talk us through it.
@@ -1051,7 +1276,14 @@ export const SUBJECTS: Subject[] = [
       want to see four people, all in one afternoon. We check their papers and ring the last boss. There's a
       trial period of three months. They make me a cake, and then we talk. My son looks at the papers, I look
       at the people. First a chat, then a day on the lorry, then the contract. I need two references and I do
-      ring them. They get a yes or a no the same evening.`,
+      ring them. They get a yes or a no the same evening. They play for us on a Sunday, and the congregation
+      decides. First they cook something, and then we look at the papers. I'd like four, and I'll choose two
+      to come back. We sit down together, the three partners, and it has to be all three. They come on a
+      Monday, when it's quiet. An hour with the team, without me. The owner's in Italy, so that would be a
+      video call. I always ring the last boss myself. It goes to the board on the first Tuesday of the month.
+      I want it settled by the middle of June. Give me two days to read them. They can start on trial and
+      we'll see after a month. Police check, health check, and then the contract. You'll hear from me the same
+      day.`,
   },
   {
     label: 'Next steps',
@@ -1064,7 +1296,8 @@ export const SUBJECTS: Subject[] = [
       I hear from you? Anything else you need from me? Could you send me your terms? Can you send me the job
       description? So what happens now? What do you need from my side? When can I expect to hear something?
       Shall I call you on Monday? Would you like to see the job description? Can you put that in an e-mail?
-      What should I do until then? Will you let me know? Shall I send you anything? What do I do now?`,
+      What should I do until then? Will you let me know? Shall I send you anything? What do I do now? Who does
+      what now? What do you want me to do? When will you have something for me? Shall we speak on Thursday?`,
     said: `
       I'll send your details over this afternoon. I'll send your profile to the client today. I'll put your CV
       in front of them today and ring you by Thursday. I'll get you a slot with him before the weekend. I'll
@@ -1090,7 +1323,12 @@ export const SUBJECTS: Subject[] = [
       Thursday. I'll send you the job description and two dates. We'll meet at the shop on Tuesday at nine.
       I'll draw up the contract and mail it to you by Friday. I'll send you the address and ask for Mrs Lund.
       I'll ring you on Friday, whatever happens. I'll get you the brochure and the price list. I'll put you
-      forward this afternoon. I'll tell them that you're coming on the ninth.`,
+      forward this afternoon. I'll tell them that you're coming on the ninth. I'll send you the form and you
+      fill it in by Sunday. I'll talk to the owner at lunch. I'll give you a ring once I've heard from them.
+      I'll drop off the papers on my way home. I'll find out about the parking and tell you. I'll get you two
+      dates for next week. I'll send them your CV without the name. I'll write the advert, and you have a look
+      at it. I'll ask my colleague about the visa. You'll get a mail with the address. Send me a photo of the
+      certificate, please. Let me have your references by Friday.`,
   },
 ];
 
