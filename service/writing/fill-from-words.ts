@@ -1,9 +1,9 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
-import { escapeHtml, plainText } from './html.ts';
+import { escapeHtml, plainText, splitSentences } from './html.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
-import { EXPECTED, findInNotes, PRESENT } from './propose-values.ts';
+import { EXPECTED, findValue, PRESENT } from './propose-values.ts';
 import { bestOnSubject, type Remark, remarksOf } from './remarks.ts';
 import { readNames } from './sort-talk.ts';
 import { NEXT_STEPS, SALARY } from './subjects.ts';
@@ -42,12 +42,23 @@ function subjectOf(prompt: string): number | undefined {
 
 const ASKS_FOR_WISH = /\b(?:expect\w*|hop(?:e|ing)|want|would)\b/i;
 
-/** Whether somebody names a wish. What people earn today is theirs to tell, not for others to read. */
-const isWish = ({ question, text }: Remark) =>
-  !PRESENT.test(text) && (EXPECTED.test(text) || ASKS_FOR_WISH.test(question));
+/** Part of a sentence in which somebody names a wish of theirs. */
+const WISH = /\bI(?:['’]d| expect| need| want| would)\b.*/i;
 
-/** Words of somebody who speaks to the other one of what they will do themselves. */
-const TO_GUEST = /\byou(?:r|['’]ll)?\b(?!.*\b(?:me|my)\b)/i;
+/** The wishes in what somebody says. What people earn today is theirs to tell, not for others to read. */
+function wishesIn({ question, text }: Remark): string {
+  const wishes = splitSentences(text).map((sentence) => {
+    if (!PRESENT.test(sentence))
+      return EXPECTED.test(sentence) || ASKS_FOR_WISH.test(question) ? sentence : '';
+    const rest = WISH.exec(sentence.slice(1))?.[0] ?? '';
+    return rest && !PRESENT.test(rest) ? `… ${rest}` : '';
+  });
+  return wishes.filter(Boolean).join(' ');
+}
+
+/** Words of a host who tells what they will do, where speakers are not told apart: a guest says "my" and "send me". */
+const BY_HOST =
+  /^(?!.*\b(?:my|us|(?:call|give|ring|send|tell) me)\b).*\b(?:him|them|your?|you['’]ll|(?:our|the) (?:client|founder|manager|owner))\b/i;
 
 const isSamePerson = (speaker: string, name: string) => {
   const [words, others] = [speaker, name].map((text) => text.toLowerCase().split(/\s+/).filter(Boolean));
@@ -88,22 +99,26 @@ class Answers {
     if (!this.#found.has(prompt)) {
       const subject = subjectOf(prompt);
       const quotes = subject === undefined ? undefined : this.#quote(subject);
-      const known = subject === undefined ? undefined : findInNotes(prompt, this.#facts);
+      const known = subject === undefined ? undefined : findValue(prompt, this.#facts, this.#ofGuest());
       this.#found.set(prompt, findNamedLines(this.#facts, prompt) ?? quotes ?? known);
     }
     return this.#found.get(prompt);
   }
 
+  #ofGuest = () => this.#remarks.filter(({ speaker }) => speaker === this.#guest);
+
   /** What the guest said on a subject, or in a letter what the host said they would do. */
   #quote(subject: number): string | undefined {
     if (this.#guest === undefined || this.#isLetter !== (subject === NEXT_STEPS)) return undefined;
     const speaker = this.#isLetter && this.#guest ? this.#facts.hostName : this.#guest;
-    const remarks = this.#remarks.filter(
-      (remark) =>
-        remark.speaker === speaker &&
-        (subject !== SALARY || isWish(remark)) &&
-        (!this.#isLetter || speaker || TO_GUEST.test(remark.text)),
-    );
+    const remarks = this.#remarks
+      .map((remark) => (subject === SALARY ? { ...remark, text: wishesIn(remark) } : remark))
+      .filter(
+        (remark) =>
+          remark.text &&
+          remark.speaker === speaker &&
+          (!this.#isLetter || speaker || BY_HOST.test(remark.text)),
+      );
     const found = bestOnSubject(remarks, subject, MOST_SENTENCES);
     const texts = found.map(({ text }) => (this.#isLetter ? text : `“${text}”`));
     return texts.join(' ') || undefined;

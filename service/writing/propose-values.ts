@@ -130,10 +130,13 @@ function findValues(fields: FieldSuggestion[], meeting: TeamTexts): Proposals {
   return { ...Object.fromEntries(found), ...findNamedValues(fields, meeting) };
 }
 
-/** Expected salary, notice period or start date, as a document asks for them, from what was typed. */
-export function findInNotes(name: string, meeting: MeetingTexts): string | undefined {
+/** Expected salary, notice period or start date, as a document asks for them, from what was typed or a guest said. */
+export function findValue(name: string, meeting: MeetingTexts, remarks: Remark[]): string | undefined {
   const lines = typedLines(meeting);
-  if (!/\b(?:salary|pay)\b/i.test(name)) return findText(name, lines, []);
+  if (!/\b(?:salary|pay)\b/i.test(name)) {
+    const said = remarks.map(({ question, text }) => `${question} ${text}`);
+    return findText(name, [...lines, ...said], remarks);
+  }
   const wanted = lines.flatMap((line) => findAmounts(line)).find(({ before }) => EXPECTED.test(before));
   if (!wanted) return undefined;
   const { from, currency } = wanted;

@@ -43,7 +43,7 @@ function wordsOf(text: string): string[] {
 }
 
 /** Traces that a text leaves: its words, those that stand near each other, and its length, as small talk is short. */
-export function tracesOf(text: string): Set<string> {
+function tracesOf(text: string): Set<string> {
   const words = wordsOf(text);
   const traces = new Set([...words, `${Math.min(Math.floor(words.length / 4), 5)}`]);
   for (const [index, word] of [...words, ''].entries()) {
@@ -247,11 +247,14 @@ export function readNames(text: string): { subjects: Set<number>; isAll: boolean
   return { subjects, isAll: words.every((word) => word === '') };
 }
 
+/** Limit for reading what is asked for, in characters. */
+const LONGEST_TITLE = 1000;
 /** Least certainty with which a question's subject is guessed. */
 const LEAST_CERTAINTY = 0.35;
 
 /** Subjects that a title, a question or a part of a prompt asks for: those it names, or else the likeliest one. */
-export function askedSubjects(text: string): Set<number> {
+export function askedSubjects(title: string): Set<number> {
+  const text = title.slice(0, LONGEST_TITLE);
   const { subjects } = readNames(text);
   if (subjects.size === 0 && text.trim()) {
     const shares = toShares(suitability(text, questions()).slice(0, -1));
