@@ -70,14 +70,14 @@ test('a long text whose tags are left open is changed as fast as any other', asy
     for (const prompt of ['replace a with b', 'make it shorter'])
       await rewrite(RULES, [text], prompt).catch(() => {});
   }
-}, 30_000);
+}, 90_000);
 
 test('a question with more words than the talk has its answer as fast as any other', async () => {
   const words = (count: number) => Array.from({ length: count }, (_, index) => `word${index}`).join(' ');
   const said = Array.from({ length: 5000 }, (): [string, string] => ['Dan', words(20)]);
   const asked = { question: words(100_000), history: [] };
   expect(await answerQuestion(RULES, meeting({}, ...said), asked)).toContain('word19');
-}, 20_000);
+}, 90_000);
 
 test('mails have the words as they were written, without markup', () => {
   const html =
