@@ -1,4 +1,4 @@
-import { BufferTarget, Conversion, EncodedPacketSink, Mp4OutputFormat, Output } from 'mediabunny';
+import { BufferTarget, Conversion, EncodedPacketSink, MPEG_TS, Mp4OutputFormat, Output } from 'mediabunny';
 import { type Content, joinParts, type MediaPart, openFile, openPart } from './join-files.ts';
 import { splitRecording } from './split-recording.ts';
 
@@ -63,17 +63,19 @@ export async function makeContents(
   return contents.filter((content) => content !== undefined);
 }
 
-/** Whether a file can be played, and a video be read to its end, which rewriting it takes. */
+/** Whether a file can be played from its beginning to its end. */
 export async function isRecording(file: Uint8Array): Promise<boolean> {
   const part = await openPart(file);
+  const track = part?.picture?.track ?? part?.sound?.track;
+  if (!track) return false;
   try {
-    if (!part || (await openFile(file).computeDuration()) <= 0) return false;
-    if (!part.picture) return true;
-    const packets = new EncodedPacketSink(part.picture.track).packets(undefined, undefined, {
-      metadataOnly: true,
-    });
-    for await (const _ of packets);
-    return true;
+    const { input } = track;
+    // A broadcast's file tells only on the way whether it is damaged.
+    if ((await input.getFormat()) === MPEG_TS) {
+      const packets = new EncodedPacketSink(track).packets(undefined, undefined, { metadataOnly: true });
+      for await (const _ of packets);
+    }
+    return (await input.computeDuration()) > 0;
   } catch {
     return false;
   }
