@@ -44,6 +44,21 @@ export default Object.assign(LazySelect, { muiName: 'Select' });`
       : undefined,
 });
 
+/**
+ * Scripts that hold what is loaded together, since each file takes a way to the server and back. A script holds what
+ * matches and all that this imports, but for what an earlier script holds. So none ever needs a later one.
+ */
+const SCRIPTS = [
+  { name: 'start', tags: ['$initial' as const] },
+  // Pages that need no sign-in.
+  { name: 'open', test: /src.(sign-in.password-re|sharable-pages.external-sharable-page)/ },
+  { name: 'signed-in', test: /src.(app.routes|dashboard.dashboard)\.tsx$/ },
+  // What goes on with notes and recordings, wherever the member is.
+  { name: 'under-way', test: /src.(notes.typed-notes|capture.recording.microphone.recording-upload)\.ts$/ },
+  // Phone fields bring the numbers of all countries along.
+  { name: 'controls', test: /src.ui.(?!.*phone)|virtual:icon/, minShareCount: 3 },
+];
+
 // "--mode desktop" builds the copy that the desktop application loads from its own files.
 export default defineConfig(({ mode }) => ({
   base: mode === 'desktop' ? './' : '/',
@@ -54,6 +69,7 @@ export default defineConfig(({ mode }) => ({
     outDir: mode === 'desktop' ? 'dist/desktop' : 'dist/web',
     emptyOutDir: true,
     chunkSizeWarningLimit: 1500,
+    rolldownOptions: { output: { codeSplitting: { groups: SCRIPTS } } },
   },
   test: {
     include: ['{src,service,desktop,scripts,tests}/**/*.test.{ts,tsx}'],

@@ -2,8 +2,8 @@ import { gzipSync } from 'node:zlib';
 import type { Page, Response } from '@playwright/test';
 import { expect, test } from './fixtures.ts';
 
-/** Adds up the compressed sizes of a screen's scripts, in kB. */
-function weighScripts(page: Page): () => Promise<number> {
+/** Counts a screen's scripts, and adds up their compressed sizes in kB. */
+function weighScripts(page: Page): () => Promise<{ count: number; weight: number }> {
   const sizes: Promise<number>[] = [];
   const weigh = (response: Response) => {
     const isScript = new URL(response.url()).pathname.endsWith('.js');
@@ -13,25 +13,29 @@ function weighScripts(page: Page): () => Promise<number> {
   return async () => {
     // The page may load more while the next one is looked at.
     page.off('response', weigh);
-    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+    const weight = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+    return { count: sizes.length, weight };
   };
 }
 
-test('screens load quickly: the sign-in page and the dashboard keep their weight', async ({
+test('screens load quickly: the sign-in page and the dashboard keep their weight, in few scripts', async ({
   page,
   team,
   signIn,
 }) => {
   const weighSignIn = weighScripts(page);
   await page.goto('/login', { waitUntil: 'networkidle' });
-  expect(await weighSignIn()).toBeLessThan(250);
+  expect((await weighSignIn()).weight).toBeLessThan(250);
 
   const dashboard = await page.context().newPage();
   const weighDashboard = weighScripts(dashboard);
   await signIn(dashboard, team.owner);
   await expect(dashboard.getByRole('button', { name: team.owner.name, exact: true })).toBeVisible();
   await dashboard.waitForLoadState('networkidle');
-  expect(await weighDashboard()).toBeLessThan(400);
+  const { count, weight } = await weighDashboard();
+  expect(weight).toBeLessThan(400);
+  // Each takes a way to the server and back.
+  expect(count).toBeLessThan(16);
 });
 
 test('the account, the teams and the code of the dashboard load side by side', async ({
@@ -41,8 +45,8 @@ test('the account, the teams and the code of the dashboard load side by side', a
 }) => {
   // Each answer waits until all have been asked for.
   const all = Promise.withResolvers<void>();
-  const awaited = ['/details', '/v1/teams', '/routes-', '/dashboard-'];
-  await page.route(/\/details$|\/v1\/teams$|\/(routes|dashboard)-.*\.js$/, async (route) => {
+  const awaited = ['/details', '/v1/teams', '/signed-in-'];
+  await page.route(/\/details$|\/v1\/teams$|\/signed-in-.*\.js$/, async (route) => {
     const asked = awaited.findIndex((part) => route.request().url().includes(part));
     if (asked >= 0) awaited.splice(asked, 1);
     if (awaited.length === 0) all.resolve();

@@ -9,6 +9,11 @@ const input = globSync('tests/*/index.html');
 await build({
   logLevel: 'error',
   publicDir: false,
-  build: { outDir, emptyOutDir: false, rolldownOptions: { input } },
+  build: {
+    outDir,
+    emptyOutDir: false,
+    // The product's groups of scripts are those of one page.
+    rolldownOptions: { input, output: { codeSplitting: true } },
+  },
 });
 await preview({ build: { outDir } });
