@@ -120,6 +120,7 @@ export function remarksOf(meeting: TeamTexts): Remark[] {
       open.text += ` ${text}`;
       open.words = tellingWords(`${open.question} ${open.text}`);
       open.end = place;
+      open.smallTalk = Math.min(open.smallTalk, smallTalk);
       open.lines[1] = line;
       open.weight = Math.min(open.weight + weight, MOST_WEIGHT);
     } else {

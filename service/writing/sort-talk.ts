@@ -162,8 +162,8 @@ interface Sorted {
 const holdOf = ({ isQuestion }: Sentence, before?: Sentence) =>
   isQuestion ? 0.3 : before?.isQuestion ? 0.95 : 0.75;
 
-/** Share of small talk in a talk, and among its first and last sentences. */
-const [SMALL_SHARE, FRAME_SHARE] = [0.25, 0.5];
+/** Shares of small talk in a talk, among its first and last sentences, and among answers. */
+const [SMALL_SHARE, FRAME_SHARE, ANSWER_SHARE] = [0.25, 0.5, 0.1];
 /** Sentences with which people greet each other, and with which they part. */
 const LONGEST_FRAME = 4;
 /** How probable subjects of another side's talks are, compared with those of the own side. */
@@ -186,7 +186,8 @@ function sortOnce(
     const awaited = usual.map((share, subject) => hold * before[subject]! + (1 - hold) * share);
     const fit = sumOf(awaited.map((share, subject) => share * suits[subject]!));
     const isFrame = Math.min(index, sentences.length - 1 - index) < frame;
-    const small = isFrame ? FRAME_SHARE : SMALL_SHARE;
+    const isAnswer = !sentence.isQuestion && sentences[index - 1]?.isQuestion;
+    const small = isFrame ? FRAME_SHARE : isAnswer ? ANSWER_SHARE : SMALL_SHARE;
     const chat = small * suits.at(-1)!;
     const smallTalk = chat / (chat + (1 - small) * fit);
     credibility += Math.log(chat + (1 - small) * fit);
