@@ -14,9 +14,10 @@ import { digest } from '../server/digest.ts';
 import { Refusal } from '../server/refusal.ts';
 import { get, put, type Route } from '../server/routing.ts';
 import { kind, type Store } from '../server/store.ts';
+import type { Proposals } from '../writing/find-values.ts';
 import type { Models } from '../writing/model-server.ts';
 import { shareable } from '../writing/passages.ts';
-import { type Proposals, proposeValues } from '../writing/propose-values.ts';
+import { proposeValues } from '../writing/propose-values.ts';
 
 const { fields } = paths.v1.teams.meetings;
 

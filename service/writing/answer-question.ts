@@ -16,6 +16,9 @@ import {
   type WrittenSentence,
   withoutKeptParts,
 } from './passages.ts';
+import { besideTalk } from './talk-threads.ts';
+
+const thread = besideTalk<typeof import('./answer-question.ts')>(new URL(import.meta.url));
 
 const MOST_LINES = 8;
 
@@ -39,9 +42,10 @@ const isAboutAll = (question: string) =>
 function summarise(meeting: TeamTexts, question: string): WrittenSentence[] {
   const name = 'Summary';
   const inShort = { ...EMPTY_CATEGORY, name, $id: name, manualNote: null };
-  const meetingNotes = [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }];
-  const [written, said] = [meeting, { ...meeting, meetingNotes }].map(notesOf);
-  const notes = written!.length > 0 ? written! : said!;
+  const written = notesOf(meeting);
+  const say = () =>
+    notesOf({ ...meeting, meetingNotes: [{ ...inShort, combinedNote: noteFromTalk(inShort, meeting) }] });
+  const notes = written.length > 0 ? written : say();
   const categories = [...Map.groupBy(notes, ({ category }) => category).values()];
   const summary = notes.filter(({ category }) => categories.length === 1 || SUMMARY.test(category));
   const sentences = summary.length > 0 ? summary : categories.map(([first]) => first!);
@@ -111,7 +115,7 @@ export async function answerQuestion(
   asked: Question,
   stopped?: AbortSignal,
 ): Promise<string> {
-  if (!models.settings.languageModel) return findAnswer(meeting, asked);
+  if (!models.settings.languageModel) return thread.findAnswer(meeting, asked);
   const conversation = asked.history.map(
     ({ role, text }) => `${role === 'user' ? 'Question' : 'Answer'}: ${text}`,
   );

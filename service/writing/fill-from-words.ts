@@ -1,9 +1,9 @@
 import { format } from 'date-fns/format';
 import { capitalizeFirstLetter } from '../../src/ui/text.ts';
+import { EXPECTED, findValue, PRESENT } from './find-values.ts';
 import { escapeHtml, plainText, splitSentences } from './html.ts';
 import { findNamedLines } from './named-values.ts';
 import type { TeamTexts } from './passages.ts';
-import { EXPECTED, findValue, PRESENT } from './propose-values.ts';
 import { bestOnSubject, type Remark, remarksOf } from './remarks.ts';
 import { readNames } from './sort-talk.ts';
 import { NEXT_STEPS, SALARY } from './subjects.ts';

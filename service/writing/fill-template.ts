@@ -1,12 +1,11 @@
 import { format } from 'date-fns/format';
-import { beside } from '../server/beside.ts';
 import { askForHtml, FAITHFUL } from './ask-model.ts';
-import { changeText } from './change-text.ts';
-import { type DocumentFacts, fillFromWords } from './fill-from-words.ts';
+import type { DocumentFacts } from './fill-from-words.ts';
 import type { Models } from './model-server.ts';
 import { notesText, shareable, transcriptText } from './passages.ts';
+import { besideTalk, unlessTooLong } from './talk-threads.ts';
 
-const thread = beside<typeof import('./fill-from-words.ts')>(
+const { fillFromWords } = besideTalk<typeof import('./fill-from-words.ts')>(
   new URL('./fill-from-words.ts', import.meta.url),
 );
 
@@ -18,9 +17,8 @@ them, no opinions, and nothing that concerns others than the reader. ${FAITHFUL}
 /** Writes a document from its template (HTML). Only square brackets are filled; all else stays. */
 export async function fillTemplate(models: Models, template: string, known: DocumentFacts): Promise<string> {
   const facts = shareable(known);
-  if (!models.settings.languageModel || !/\[[^[\]]+\]/.test(template)) {
-    return changeText(fillFromWords, thread.fillFromWords, template, facts);
-  }
+  if (!/\[[^[\]]+\]/.test(template)) return template;
+  if (!models.settings.languageModel) return unlessTooLong(fillFromWords(template, facts), template);
   const lines = [
     `Recruiter: ${facts.hostName}`,
     facts.contactName && `Met with: ${facts.contactName}`,

@@ -1,4 +1,4 @@
-import { speechOf, type TeamTexts, tellingWords } from './passages.ts';
+import { notesOf, speechOf, type TeamTexts, tellingWords } from './passages.ts';
 import { remarksOf } from './remarks.ts';
 import { askedSubjects, toldSubject } from './sort-talk.ts';
 
@@ -36,6 +36,7 @@ export function findSentences<Sentence extends { text: string; category?: string
 
 /** Lines of the transcript that answer a question, with those in which it was asked. */
 export function findSpeech(meeting: TeamTexts, question: string) {
+  if (!question) return [];
   const words = tellingWords(question);
   const subjects = askedSubjects(question);
   const remarks = closest(remarksOf(meeting), ({ words: said, shares }) => {
@@ -49,4 +50,15 @@ export function findSpeech(meeting: TeamTexts, question: string) {
   } of remarks)
     for (let line = first; line <= last; line++) lines.add(line);
   return speechOf(meeting).filter((_, line) => lines.has(line));
+}
+
+/** Tells of each question whether notes or transcript say something on its subject. */
+export function hasAnswers(meeting: TeamTexts, questions: string[]): boolean[] {
+  const notes = notesOf(meeting);
+  const told = new Set([
+    ...[...new Set(notes.map(({ category }) => category))].flatMap((name) => [...askedSubjects(name)]),
+    ...notes.flatMap(({ text }) => toldSubject(text) ?? []),
+    ...remarksOf(meeting).map(({ shares }) => shares.findIndex((share) => share > 0.5)),
+  ]);
+  return questions.map((question) => [...askedSubjects(question)].some((subject) => told.has(subject)));
 }

@@ -4,6 +4,9 @@ import type { Models } from './model-server.ts';
 import { notesText, speechOf, type TeamTexts, transcriptText } from './passages.ts';
 import { remarksOf } from './remarks.ts';
 import { SUBJECTS } from './subjects.ts';
+import { besideTalk, unlessTooLong } from './talk-threads.ts';
+
+const thread = besideTalk<typeof import('./name-meeting.ts')>(new URL(import.meta.url));
 
 const LONGEST_NAME = 80;
 const MOST_SUBJECTS = 3;
@@ -13,7 +16,7 @@ const POSITION =
   /\b(?:I(?:['’]m| am)(?: currently)?|[Ww]e need|[Ww]e(?:['’]re| are) looking for) an? ((?!bit\b|little\b|lot\b)[a-z][\w-]*(?: [a-z][\w-]*){0,3}?(?: (?:at|for|in) \p{Lu}[\w&-]*(?: \p{Lu}[\w&-]*){0,2})?)(?=[,.;]| and\b| who\b| with\b|$)/u;
 
 /** Name made of the position that was spoken of, or else of the subjects. */
-function findName(meeting: TeamTexts): string | undefined {
+export function findName(meeting: TeamTexts): string | undefined {
   const remarks = remarksOf(meeting).filter(({ isTeam }) => !isTeam);
   const position = remarks.map(({ text }) => POSITION.exec(text)).find(Boolean);
   if (position) return capitalizeFirstLetter(position[1]!);
@@ -33,7 +36,7 @@ name alone, in at most eight words, without quotation marks. ${FAITHFUL} When no
 /** Names a meeting by what was talked about. Undefined when that can't be told. */
 export async function nameMeeting(models: Models, meeting: TeamTexts): Promise<string | undefined> {
   const material = { transcript: transcriptText(meeting), notes: notesText(meeting) };
-  if (!models.settings.languageModel) return findName(meeting);
+  if (!models.settings.languageModel) return unlessTooLong(thread.findName(meeting), undefined);
   if (speechOf(meeting).length === 0 && !material.notes) return undefined;
   const [line = ''] = (await askModel(models, TASK, material)).split('\n');
   const name = line.replace(/^[\s"“*#-]+|[\s"”*.]+$/g, '');

@@ -108,7 +108,7 @@ function chooseBest(ranking: Ranking, mostWords: number): Remark[] {
   }
   return chosen.sort((a, b) => a.place - b.place);
 }
-function findRemarks(remarks: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
+function chooseRemarks(remarks: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
   const wanted = readCategory(note);
   const notes = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly);
   const others = notes
@@ -126,7 +126,7 @@ function findRemarks(remarks: Remark[], note: Category, { meetingNotes }: TeamTe
 export function noteFromTalk(note: Category, meeting: TeamTexts): string {
   const remarks = remarksOf(meeting).filter(({ isTeam, shares }) => !isTeam || shares[NEXT_STEPS]! > 0.5);
   if (remarks.length === 0) return '';
-  const found = joinNeighbours(findRemarks(remarks, note, meeting));
+  const found = joinNeighbours(chooseRemarks(remarks, note, meeting));
   if (found.length === 0) return NOTHING_FOUND;
   const speakers = new Set(found.map(({ speaker }) => speaker));
   const [only] = speakers.size === 1 && !meeting.isSample ? speakers : [];

@@ -89,8 +89,17 @@ const isOneAnswer = (answer: Remark, { text, shares }: Pick<Remark, 'text' | 'sh
   answer.weight <= SHORT_ANSWER ||
   (mainOf(answer.shares) === mainOf(shares) && countWords(`${answer.text} ${text}`) <= LONGEST_ANSWER);
 
+/** The talk that was sorted last, since all notes of a meeting are made of the same. */
+let last: { talk: string; remarks: Remark[] } | undefined;
+
 /** What was said in a talk, without questions and small talk. Where speakers are not told apart, all count as guests. */
 export function remarksOf(meeting: TeamTexts): Remark[] {
+  const talk = JSON.stringify([meeting.teamNames, meeting.speechData]);
+  if (last?.talk !== talk) last = { talk, remarks: findRemarks(meeting) };
+  return last.remarks;
+}
+
+function findRemarks(meeting: TeamTexts): Remark[] {
   const sentences = linesOf(meeting).flatMap(({ text: all, ...line }) =>
     splitSentences(all)
       .map((sentence) => sentence.trim())

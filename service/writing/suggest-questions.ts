@@ -1,5 +1,9 @@
-import { findSentences } from './find-passages.ts';
-import { type MeetingTexts, notesOf, speechOf } from './passages.ts';
+import type { TeamTexts } from './passages.ts';
+import { besideTalk } from './talk-threads.ts';
+
+const { hasAnswers } = besideTalk<typeof import('./find-passages.ts')>(
+  new URL('./find-passages.ts', import.meta.url),
+);
 
 const QUESTIONS = [
   'Which salary was mentioned?',
@@ -14,10 +18,7 @@ const QUESTIONS = [
 const MOST_QUESTIONS = 4;
 
 /** Questions that this meeting answers. */
-export async function suggestQuestions(meeting: MeetingTexts): Promise<string[]> {
-  const sentences = [...notesOf(meeting), ...speechOf(meeting)];
-  return QUESTIONS.filter((question) => findSentences(sentences, question).length > 0).slice(
-    0,
-    MOST_QUESTIONS,
-  );
+export async function suggestQuestions(meeting: TeamTexts): Promise<string[]> {
+  const answered = await hasAnswers(meeting, QUESTIONS);
+  return QUESTIONS.filter((_, index) => answered[index]).slice(0, MOST_QUESTIONS);
 }

@@ -3,9 +3,13 @@ import { hasText } from '../../src/ui/text.ts';
 import { askForHtmlIfAny, FAITHFUL } from './ask-model.ts';
 import { plainText } from './html.ts';
 import type { Models } from './model-server.ts';
-import { noteFromTalk } from './note-from-talk.ts';
 import { attachedText, FROM_SAMPLE, NOTHING_FOUND, type TeamTexts, transcriptText } from './passages.ts';
 import { styleWords, toStyle } from './restyle.ts';
+import { besideTalk, unlessTooLong } from './talk-threads.ts';
+
+const { noteFromTalk } = besideTalk<typeof import('./note-from-talk.ts')>(
+  new URL('./note-from-talk.ts', import.meta.url),
+);
 
 /** Typed words of a category, in its style. */
 export const typedNote = async ({
@@ -33,7 +37,7 @@ export async function writeNote(models: Models, note: MeetingNote, meeting: Team
   if (note.manualOnly || (meeting.isSample && hasText(note.manualNote ?? ''))) return typedNote(note);
   if (!models.settings.languageModel) {
     const typed = await typedNote(note);
-    const heard = noteFromTalk(note, meeting);
+    const heard = await unlessTooLong(noteFromTalk(note, meeting), '');
     return typed && heard === NOTHING_FOUND ? typed : typed + heard;
   }
   const others = (meeting.meetingNotes ?? []).filter(({ $id }) => $id !== note.$id);
