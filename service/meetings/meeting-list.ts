@@ -108,8 +108,8 @@ export function listMeetings({ caller, store, params: { teamId }, query }: TeamC
     return values.length > 0 ? [toCondition(values)] : [];
   });
   const { $id: ownId } = caller.account;
-  const rights = (action: string) =>
-    [`meetings.${action}`, `meetings.${action}_team`].map((scope) => Number(caller.may(teamId, scope)));
+  const rights = (action: 'view' | 'delete') =>
+    [caller.may(teamId, `meetings.${action}`), caller.may(teamId, `meetings.${action}_team`)].map(Number);
   const isVisible: Condition = ['(accountId = ? AND ?) OR (private = 0 AND ?)', ownId, ...rights('view')];
   const isKept: Condition = [
     'deletionId IS NULL OR (updatedAt > ? AND iif(accountId = ?, ?, ?))',

@@ -1,4 +1,5 @@
 import { boolean, object, string } from 'yup';
+import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -36,7 +37,7 @@ export function findGrantableRole(
  * Access to another member's membership, for callers whose role grants the scope. Nobody changes their own,
  * and only owners change owners, so that a team keeps one.
  */
-export function mayChangeMember(scope: string): Access<{ membership: Membership & Stored }> {
+export function mayChangeMember(scope: Scope): Access<{ membership: Membership & Stored }> {
   return (context) => {
     may(scope)(context);
     const { caller, store, params } = context;

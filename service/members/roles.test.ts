@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
-import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
+import { ALL_SCOPES } from '../../src/core/scope-catalogue.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { memberships, type Role, roles } from '../server/records.ts';
 import type { Stored } from '../server/store.ts';
@@ -8,7 +8,11 @@ import type { Stored } from '../server/store.ts';
 const { store, ask, add } = serviceInMemory();
 const paths = endpoints.v1.teams.roles;
 
-const SOURCER = { name: 'Sourcer', description: '', scopes: ['meetings.view', 'meetings.edit'] };
+const SOURCER: Pick<Role, 'name' | 'description' | 'scopes'> = {
+  name: 'Sourcer',
+  description: '',
+  scopes: ['meetings.view', 'meetings.edit'],
+};
 
 test('an owner makes, changes, copies and deletes a role, whose members become viewers', async () => {
   const owner = add('Owner');

@@ -1,5 +1,5 @@
 import { array, object, string } from 'yup';
-import { ALL_SCOPES, LONGEST_ROLE_NAME } from '../../src/members/scope-catalogue.ts';
+import { ALL_SCOPES, LONGEST_ROLE_NAME, type Scope } from '../../src/core/scope-catalogue.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -12,7 +12,7 @@ type RoleContext = Context<'{teamId}/{roleId}'> & { role: Role & Stored };
 
 /** Access to the team's role in the path, which the answer gets as `role`. */
 const withRole =
-  (scope: string): RoleAccess =>
+  (scope: Scope): RoleAccess =>
   (context) => {
     may(scope)(context);
     return { role: findRole(context.store, context.params.teamId ?? '', context.params.roleId ?? '') };
@@ -50,7 +50,7 @@ const aRole = object({
   name: string().max(LONGEST_ROLE_NAME).required(),
   description: string().defined(),
   // "*" belongs to the predefined owner alone.
-  scopes: array(string().oneOf(ALL_SCOPES).required()).required(),
+  scopes: array(string<Scope>().oneOf(ALL_SCOPES).required()).required(),
   status: string<Role['status']>().oneOf(['draft', 'published']),
 });
 

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { endpoints } from '../../src/core/api/endpoints.ts';
+import type { Scope } from '../../src/core/scope-catalogue.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import { makeNote } from '../../tests/make-note.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
@@ -47,7 +48,8 @@ it.each(['assigned', 'changed', 'deleted'])(
     const owner = add('Owner');
     const carl = add('Contributor', owner.teamId);
     const { teamId, accountId } = carl;
-    const role = { name: 'Holder', description: '', scopes: ['meetings.edit', 'meetings.edit_team'] };
+    const scopes: Scope[] = ['meetings.edit', 'meetings.edit_team'];
+    const role = { name: 'Holder', description: '', scopes };
     const { $id: roleId } = store.insert(roles, { ...role, teamId, type: 'custom', status: 'published' });
     store.update(memberships, store.first(memberships, { accountId })!.$id, { roleId });
     const [{ $id }, shared] = [makeMeeting(store, carl), makeMeeting(store, owner)];

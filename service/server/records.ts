@@ -1,4 +1,5 @@
 import type { Account, Team } from '../../src/core/records.ts';
+import type { Scope } from '../../src/core/scope-catalogue.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { CallerIdNumber } from '../../src/telephony/caller-ids.ts';
 import { list } from './lists.ts';
@@ -55,7 +56,7 @@ export interface Role {
   name: string;
   description: string;
   /** Scopes, written out in full; "*" stands for all. */
-  scopes: string[];
+  scopes: Scope[];
   type: 'predefined' | 'custom';
   /** State; a draft is not offered yet. */
   status: 'draft' | 'published';

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono';
 import { type Schema, ValidationError } from 'yup';
 import type { PathParameter } from '../../src/core/api/paths.ts';
+import type { Scope } from '../../src/core/scope-catalogue.ts';
 import { workFor } from './beside.ts';
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
@@ -96,7 +97,7 @@ export const ownMembership: Access = (context) => {
 };
 
 /** Lets in members of the team in the path whose role grants one of the scopes. */
-export function may(...scopes: string[]): Access {
+export function may(...scopes: Scope[]): Access {
   return (context) => {
     member(context);
     const teamId = context.params.teamId ?? '';
@@ -111,7 +112,7 @@ export const ownSettings: Access = (context) => {
 };
 
 /** Lets callers at their own records, and at those of others when the role grants the scope. */
-export function selfOr(scope: string): Access {
+export function selfOr(scope: Scope): Access {
   return (context) => {
     member(context);
     if (context.params.accountId !== context.caller.account.$id) may(scope)(context);

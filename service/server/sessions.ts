@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import type { AccessTokenClaims, Account } from '../../src/core/records.ts';
+import type { Scope } from '../../src/core/scope-catalogue.ts';
 import {
   ACTION_ABBR_MAP,
   FEATURE_ABBR_MAP,
@@ -34,7 +35,7 @@ export interface Caller {
   sessionId: string;
   /** Scopes in each team in which the caller may work. */
   teams: Map<string, string[]>;
-  may(teamId: string, scope: string): boolean;
+  may(teamId: string, scope: Scope): boolean;
 }
 
 function encodeScope(scope: string): string {

@@ -1,5 +1,5 @@
+import { ALL_SCOPES } from '../../src/core/scope-catalogue.ts';
 import { hasScopeWithHierarchy } from '../../src/core/scopes.ts';
-import { ALL_SCOPES } from '../../src/members/scope-catalogue.ts';
 import { memberPreferencesId, POLICY_VERSION, savePreferences } from '../preferences/preferences.ts';
 import { hashAtStart, passwords } from '../server/passwords.ts';
 import { accounts, memberships, roles, teams } from '../server/records.ts';

@@ -1,3 +1,5 @@
+import type { Scope } from '../../src/core/scope-catalogue.ts';
+
 /** The roles that every team has from the start. A right stands for all that it implies, "*" for every one. */
 export const PREDEFINED_ROLES = {
   Owner: {
@@ -61,6 +63,6 @@ export const PREDEFINED_ROLES = {
       'settings:member.view',
     ],
   },
-} as const;
+} as const satisfies Record<string, { description: string; scopes: readonly Scope[] }>;
 
 export type RoleName = keyof typeof PREDEFINED_ROLES;

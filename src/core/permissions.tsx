@@ -12,6 +12,7 @@ import { useAccountContext } from './account.tsx';
 import { decodeJwtPayload } from './decode-jwt-payload.ts';
 import { useAccountMembership } from './membership.ts';
 import type { AccessTokenClaims } from './records.ts';
+import type { Scope } from './scope-catalogue.ts';
 import { decodeScopes, hasScopeWithHierarchy } from './scopes.ts';
 import { useTeamStore } from './selected-team.ts';
 import { getAccessToken, onAccessToken } from './session.ts';
@@ -24,7 +25,7 @@ export const PERMISSION_TOOLTIP =
 interface ScopeSet {
   scopes: string[];
   isOwner: boolean;
-  hasScope: (scope: string) => boolean;
+  hasScope: (scope: Scope) => boolean;
   /** Whether the membership is still being read. Until then, nothing can be said for certain. */
   isLoading: boolean;
 }
@@ -71,7 +72,7 @@ export function PermissionsProvider({ children }: { children: ReactNode }) {
     () => ({
       scopes,
       isOwner: scopes.includes('*'),
-      hasScope: (scope: string) => hasScopeWithHierarchy(scopes, scope),
+      hasScope: (scope: Scope) => hasScopeWithHierarchy(scopes, scope),
       isLoading: isPending,
     }),
     [scopes, isPending],
@@ -103,6 +104,6 @@ export function ReadOnlyTooltip({
 }
 
 /** Shows its content only to members whose role grants the scope. */
-export function CanAccess({ scope, children }: { scope: string; children: ReactNode }) {
+export function CanAccess({ scope, children }: { scope: Scope; children: ReactNode }) {
   return usePermissions().hasScope(scope) ? children : null;
 }

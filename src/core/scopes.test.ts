@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { Scope } from './scope-catalogue.ts';
 import { decodeScopes, getImpliedScopes, hasScopeWithHierarchy } from './scopes.ts';
 
 test('writes out the short scopes of a token and drops the others', () => {
@@ -13,12 +14,12 @@ test('writes out the short scopes of a token and drops the others', () => {
 });
 
 test('a stronger action grants the weaker ones of its own family and resource', () => {
-  const cases: [held: string, required: string, granted: boolean][] = [
+  const cases: [held: string, required: Scope, granted: boolean][] = [
     ['meeting-types.delete', 'meeting-types.view', true],
     ['meeting-types.delete', 'meeting-types.edit_team', false],
     ['meeting-types.delete', 'meeting-types:team-wide.edit', false],
     ['members.delete_team', 'members.view_team', true],
-    ['meetings.delete', 'meetings:private.view', false],
+    ['meetings.delete', 'meetings:private.edit', false],
     ['analytics.view_all', 'analytics.view', false],
     ['analytics.view', 'analytics.view_all', false],
     ['*', 'billing.edit', true],

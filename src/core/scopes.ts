@@ -1,3 +1,5 @@
+import type { Scope } from './scope-catalogue.ts';
+
 /**
  * Short forms of the resources in a scope. A scope is "resource.action", such as "billing.view"; "*" stands for
  * everything.
@@ -29,10 +31,10 @@ export const ACTION_ABBR_MAP: Record<string, string> = {
 };
 
 /** Scopes of which each shows the integrations: the member's own, or those of the team. */
-export const INTEGRATION_SCOPES = ['integrations.view', 'integrations.view_team'];
+export const INTEGRATION_SCOPES: readonly Scope[] = ['integrations.view', 'integrations.view_team'];
 
 /** Scopes of which each shows meeting types: the member's own, or those of the team. */
-export const TYPE_SCOPES = ['meeting-types.view', 'meeting-types.view_team'];
+export const TYPE_SCOPES: readonly Scope[] = ['meeting-types.view', 'meeting-types.view_team'];
 
 const ACTION_IMPLIES: Record<string, readonly string[]> = {
   delete: ['edit', 'view'],
@@ -86,7 +88,7 @@ export function getImplyingActions(action: string): readonly string[] {
 }
 
 /** Whether the held scopes grant the required one, directly or through a stronger action on its resource. */
-export function hasScopeWithHierarchy(held: readonly string[], required: string): boolean {
+export function hasScopeWithHierarchy(held: readonly string[], required: Scope): boolean {
   if (held.includes('*') || held.includes(required)) return true;
   const parsed = parseScope(required);
   if (!parsed) return false;

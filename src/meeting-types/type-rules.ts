@@ -1,3 +1,5 @@
+import type { Scope } from '../core/scope-catalogue.ts';
+
 /** Limits and rules of meeting types and the content library, shared by the editor and the service. */
 
 export const LONGEST_NAME = 255;
@@ -31,7 +33,7 @@ export function getMeetingTypeScope(
   action: 'edit' | 'delete',
   meetingTypeCreatedBy: string | null,
   currentUserId: string,
-): string {
+): Scope {
   return `meeting-types.${action}${meetingTypeCreatedBy === currentUserId ? '' : '_team'}`;
 }
 

@@ -9,6 +9,7 @@ import { useMemo } from 'react';
 import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { type ChangeOptions, useChange } from '../core/change.ts';
+import type { Scope } from '../core/scope-catalogue.ts';
 import { typeKeys } from '../meeting-types/meeting-type-changes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { debounce } from '../ui/debounce.ts';
@@ -204,7 +205,7 @@ export const useSetPrivacy = (told: Pick<ChangeOptions<unknown>, 'success' | 'sh
 
 /** Whether the member may change a meeting's privacy. Only its owner may, whatever rights others have. */
 export function canToggleMeetingPrivacy(
-  hasScope: (scope: string) => boolean,
+  hasScope: (scope: Scope) => boolean,
   meetingOwnerId: string,
   currentUserId: string | undefined,
 ): boolean {

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { object } from 'yup';
+import { ALL_SCOPES } from '../core/scope-catalogue.ts';
 import { searchMembers, sortMembers } from './find-members.ts';
 import { inviteeListRules } from './invitee-rules.ts';
 import { buildScopeDefaults, scopeRecordToArray } from './roles/scope-record.ts';
 import { getMemberRoleLabel, type Role } from './roles.ts';
-import { ALL_SCOPES } from './scope-catalogue.ts';
 import type { TeamMember } from './team-members.ts';
 
 const member = (name: string, email: string, day = 1): TeamMember => ({

@@ -3,6 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import type { ReadConfig } from '../core/api/read-config.ts';
 import { useChange } from '../core/change.ts';
+import type { Scope } from '../core/scope-catalogue.ts';
 import type { ChangedMeanwhile } from '../ui/error-texts.ts';
 import { memberLists } from './team-members.ts';
 
@@ -17,7 +18,7 @@ export interface Role {
   name: string;
   description: string;
   /** Granted rights. "*" stands for all of them and makes the role's members owners. */
-  scopes: string[];
+  scopes: Scope[];
   /** Origin of the role. Predefined roles exist in every team and can't be changed. */
   type: 'predefined' | 'custom';
   /** State of the role. A draft can't be given to members yet. */

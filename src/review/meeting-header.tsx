@@ -4,6 +4,7 @@ import { useAccountContext } from '../core/account.tsx';
 import { desktopToBrowserUrl } from '../core/app-addresses.ts';
 import { isDesktopApp } from '../core/desktop-form.ts';
 import { CanAccess, usePermissions } from '../core/permissions.tsx';
+import type { Scope } from '../core/scope-catalogue.ts';
 import { DeleteMeetingDialog } from '../meetings/delete-meeting-dialog.tsx';
 import { EditMeetingNameField } from '../meetings/edit-meeting-name-field.tsx';
 import type { Meeting } from '../meetings/meeting.ts';
@@ -95,7 +96,7 @@ export function MeetingHeader({ meeting, isMeetingProcessing = false }: Props) {
 
 export interface HeaderActions {
   canTogglePrivacy: boolean;
-  deleteScope: string;
+  deleteScope: Scope;
   onPrivacy: () => void;
   onDelete: () => void;
   onCopyLink: () => void;

@@ -1,6 +1,7 @@
 import { Box, Paper, Stack, Typography } from '@mui/material';
 import { memo, type RefObject } from 'react';
 import { CanAccess, PERMISSION_TOOLTIP } from '../core/permissions.tsx';
+import type { Scope } from '../core/scope-catalogue.ts';
 import type { MeetingNote } from '../meetings/meeting-details.ts';
 import { type NoteDrafts, useHasDraft, useNoteText } from '../notes/note-drafts.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
@@ -14,7 +15,7 @@ interface Props {
   drafts: NoteDrafts;
   editor: RefObject<EditorAccess | null>;
   readOnly: boolean;
-  deleteScope: string;
+  deleteScope: Scope;
   onAction: (action: NoteAction, note: MeetingNote) => void;
 }
 

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { appPaths } from '../core/app-paths.ts';
 import { lazyPage } from '../core/page-loading.ts';
+import type { Scope } from '../core/scope-catalogue.ts';
 import { INTEGRATION_SCOPES, TYPE_SCOPES } from '../core/scopes.ts';
 
 const GeneralTab = lazyPage(() => import('./general-tab.tsx'), 'GeneralTab');
@@ -20,9 +21,9 @@ export interface SettingsTab {
   name: SettingsTabName;
   label: string;
   /** Scope that opens the tab, or a list of which one is enough; only owners have "*". Without it, everybody sees the tab. */
-  scope?: string | readonly string[];
+  scope?: Scope | readonly Scope[];
   /** Scopes of which one is needed to see something on a tab that everybody has. */
-  contentScope?: readonly string[];
+  contentScope?: readonly Scope[];
   /** Content of the tab, loaded when it is first opened. */
   panel: ComponentType;
   /** The tab below which this one is listed while it is open. */
@@ -155,7 +156,7 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
   },
 ];
 
-type HasScope = (scope: string) => boolean;
+type HasScope = (scope: Scope) => boolean;
 
 const hasOneOf = (hasScope: HasScope, scope: SettingsTab['scope']) =>
   !scope || [scope].flat().some((one) => hasScope(one));

@@ -1,4 +1,6 @@
-/** Rules of submittals for interface and service; the file imports nothing, so that both can read it. */
+import type { Scope } from '../core/scope-catalogue.ts';
+
+/** Rules of submittals for interface and service; the file imports no code, so that both can read it. */
 
 /** Lifetimes of a link to a page; the first is the default. */
 export const EXPIRY_OPTIONS = [
@@ -26,6 +28,6 @@ export function getSharablePageScope(
   action: 'view' | 'edit' | 'delete',
   ownerId: string | undefined,
   currentUserId: string | undefined,
-): string {
+): Scope {
   return `shareable-pages.${action}${ownerId === currentUserId ? '' : '_team'}`;
 }

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { useAccountContext } from '../../core/account.tsx';
 import { appRoutes } from '../../core/app-routes.ts';
 import { PERMISSION_TOOLTIP, usePermissions } from '../../core/permissions.tsx';
+import type { Scope } from '../../core/scope-catalogue.ts';
 import { ConfirmDialog } from '../../ui/confirm-dialog.tsx';
 import { formatErrorCode } from '../../ui/error-texts.ts';
 import { type RowAction, RowMenu } from '../../ui/menus/row-menu.tsx';
@@ -50,7 +51,7 @@ export function TypeActions({ teamId, type }: { teamId: string; type: MeetingTyp
   const deleteType = () => remove.mutate(ids);
   const makePersonal = () => convert.mutate({ ...ids, scope: 'account' });
 
-  const allowed = (scope: string, action: RowAction): RowAction =>
+  const allowed = (scope: Scope, action: RowAction): RowAction =>
     hasScope(scope) ? action : { ...action, refusal: PERMISSION_TOOLTIP };
   const whileDefault = type.default ? formatErrorCode('meeting_type_is_default') : undefined;
   const edit = allowed(editScope, {

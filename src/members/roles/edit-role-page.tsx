@@ -4,6 +4,7 @@ import { useForm } from 'react-hook-form';
 import { useNavigate, useParams } from 'react-router';
 import { appRoutes } from '../../core/app-routes.ts';
 import { PageSpinner } from '../../core/guards.tsx';
+import { LONGEST_ROLE_NAME, SCOPE_CATEGORIES } from '../../core/scope-catalogue.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
@@ -13,14 +14,13 @@ import { PanelHead } from '../../ui/panel-head.tsx';
 import { useHeldText } from '../../ui/typed-text/held-text.ts';
 import { joinChanges } from '../../ui/typed-text/join-changes.ts';
 import { type Role, useCreateRole, useRoles, useUpdateRole } from '../roles.ts';
-import { LONGEST_ROLE_NAME, SCOPE_CATEGORIES } from '../scope-catalogue.ts';
 import { NoRole } from './no-role.tsx';
 import { useOpenedRole } from './opened-role.ts';
 import { NEW_ROLE } from './roles-tab.tsx';
 import { ScopeCategoryAccordion } from './scope-category-accordion.tsx';
 import { buildScopeDefaults, type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
 
-const NEW = { name: 'Untitled 01', scopes: ['meetings.view'] };
+const NEW: Pick<Role, 'name' | 'scopes'> = { name: 'Untitled 01', scopes: ['meetings.view'] };
 
 /** The page on which a role is created, changed or, if predefined, only viewed. */
 export function EditRolePage() {

@@ -1,9 +1,9 @@
 import { Accordion, AccordionDetails, AccordionSummary, Box, Stack, Typography } from '@mui/material';
 import { useFormContext, useWatch } from 'react-hook-form';
+import type { ScopeCategory, ScopeDefinition } from '../../core/scope-catalogue.ts';
 import { getImpliedScopes, getImplyingActions, parseScope } from '../../core/scopes.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { RHFSwitch } from '../../ui/form/rhf-switch.tsx';
-import type { ScopeCategory, ScopeDefinition } from '../scope-catalogue.ts';
 import { type ScopeRecord, scopeRecordToArray } from './scope-record.ts';
 
 interface Props {
@@ -48,7 +48,9 @@ interface ScopeRowProps {
  */
 function ScopeRow({ scopeDef: { scope, label }, categoryScopes, disabled }: ScopeRowProps) {
   const { setValue } = useFormContext();
-  const granted = scopeRecordToArray(useWatch<{ scopes: ScopeRecord }>({ name: 'scopes' }) as ScopeRecord);
+  const granted: string[] = scopeRecordToArray(
+    useWatch<{ scopes: ScopeRecord }>({ name: 'scopes' }) as ScopeRecord,
+  );
   const { resource, action } = parseScope(scope)!;
   const implying = getImplyingActions(action).map((stronger) => `${resource}.${stronger}`);
   const lock = categoryScopes.find(

@@ -1,5 +1,5 @@
+import { ALL_SCOPES, type Scope } from '../../core/scope-catalogue.ts';
 import { parseScope } from '../../core/scopes.ts';
-import { ALL_SCOPES } from '../scope-catalogue.ts';
 
 /** A form's switches for rights, by resource and action. */
 export type ScopeRecord = Record<string, Record<string, boolean>>;
@@ -15,10 +15,10 @@ export function buildScopeDefaults(scopes: readonly string[]): ScopeRecord {
   return record;
 }
 
-export function scopeRecordToArray(record: ScopeRecord): string[] {
+export function scopeRecordToArray(record: ScopeRecord): Scope[] {
   return Object.entries(record).flatMap(([resource, actions]) =>
     Object.entries(actions)
       .filter(([, isOn]) => isOn)
-      .map(([action]) => `${resource}.${action}`),
+      .map(([action]) => `${resource}.${action}` as Scope),
   );
 }

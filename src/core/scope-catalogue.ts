@@ -14,7 +14,7 @@ export interface ScopeCategory {
 }
 
 /** All rights that a role can grant, in the order in which roles store and show them. */
-export const SCOPE_CATEGORIES: readonly ScopeCategory[] = [
+export const SCOPE_CATEGORIES = [
   {
     key: 'meetings',
     label: 'Meetings',
@@ -123,6 +123,9 @@ export const SCOPE_CATEGORIES: readonly ScopeCategory[] = [
       { scope: 'billing.edit', label: 'Edit Billing' },
     ],
   },
-];
+] as const satisfies readonly ScopeCategory[];
+
+/** A right, as roles grant it and routes and screens ask for it. "*" stands for everything. */
+export type Scope = (typeof SCOPE_CATEGORIES)[number]['scopes'][number]['scope'] | '*';
 
 export const ALL_SCOPES = SCOPE_CATEGORIES.flatMap(({ scopes }) => scopes.map(({ scope }) => scope));
