@@ -84,7 +84,9 @@ export function headerOf(header: Partial<StoredBranding['header']> = {}): Conten
     { content: words, width: '*' },
     { content: contact, width: 'auto', style: { alignment: 'right' } },
   ]);
-  switch (templateId) {
+  switch (templateId ?? '1-header') {
+    case '1-header':
+      return band(header, banner, sideBySide);
     case '2-header': {
       const centred = [...logoOf(logoImage), ...words, ...contact];
       return band(header, banner, [{ stack: centred, alignment: 'center' }]);
@@ -117,8 +119,6 @@ export function headerOf(header: Partial<StoredBranding['header']> = {}): Conten
         { table: { widths: [PAGE_WIDTH], heights: BANNER_HEIGHT, body: [[cell]] }, layout: EDGELESS },
       ];
     }
-    default:
-      return band(header, banner, sideBySide);
   }
 }
 
@@ -131,16 +131,16 @@ export function footerOf(footer: Partial<StoredBranding['footer']> = {}): Conten
     ),
   );
   const small = textsOf([copyright], { fontSize: 9 });
-  if (templateId !== '2-footer') {
-    return band(footer, [], [{ stack: [...words, ...accounts, ...small], alignment: 'center' }]);
+  switch (templateId ?? '1-footer') {
+    case '1-footer':
+      return band(footer, [], [{ stack: [...words, ...accounts, ...small], alignment: 'center' }]);
+    case '2-footer': {
+      const sideBySide = row([
+        { content: words, width: '*' },
+        { content: accounts, width: 'auto' },
+        { content: small, width: 'auto' },
+      ]);
+      return band(footer, [], sideBySide);
+    }
   }
-  return band(
-    footer,
-    [],
-    row([
-      { content: words, width: '*' },
-      { content: accounts, width: 'auto' },
-      { content: small, width: 'auto' },
-    ]),
-  );
 }

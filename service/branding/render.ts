@@ -3,7 +3,11 @@ import type {
   DocumentBrandingConfig,
   StoredBranding,
 } from '../../src/branding/branding.ts';
-import { toFontFamily } from '../../src/branding/branding-tables.ts';
+import {
+  type FooterTemplate,
+  type HeaderTemplate,
+  toFontFamily,
+} from '../../src/branding/branding-tables.ts';
 import { escapeHtml } from '../writing/html.ts';
 import {
   colorOnPicture,
@@ -55,12 +59,14 @@ body{margin:0}
 @media(max-width:480px){.row{padding:16px}.contact{text-align:left}.centred .contact{text-align:center}}
 `;
 
-const HEADER_CLASSES: Record<string, string> = {
+const HEADER_CLASSES: Record<HeaderTemplate, string> = {
   '1-header': '',
   '2-header': 'centred',
   '3-header': 'over',
   '4-header': 'mirrored',
 };
+
+const FOOTER_CLASSES: Record<FooterTemplate, string> = { '1-footer': 'centred', '2-footer': '' };
 
 function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): string {
   const banner = picture('banner', header.headerImage);
@@ -68,7 +74,7 @@ function renderHeader(header: Partial<DocumentBrandingConfig['header']> = {}): s
   const contact = line('', textOf(header.email)) + line('', textOf(header.phoneNumber));
   const row = picture('logo', header.logoImage) + line('words', words) + line('contact', contact);
   if (!banner && !row) return '';
-  const className = HEADER_CLASSES[header.templateId ?? '1-header'] ?? '';
+  const className = HEADER_CLASSES[header.templateId ?? '1-header'];
   const style = `${toStyle(lookOf(header))};--on-picture:${colorOnPicture(header.fontColor)}`;
   return `<header class="part ${className}" style="${style}">${banner}${line('row', row)}</header>`;
 }
@@ -84,7 +90,7 @@ function renderFooter(footer: Partial<DocumentBrandingConfig['footer']> = {}): s
   const accountLines = accounts.map(([name, account]) => line('', account && `${name}: ${account}`)).join('');
   const copyright = line('small', textOf(footer.copyright));
   const row = line('words', words) + line('accounts', accountLines) + copyright;
-  const className = footer.templateId === '2-footer' ? '' : 'centred';
+  const className = FOOTER_CLASSES[footer.templateId ?? '1-footer'];
   return (
     row && `<footer class="part ${className}" style="${toStyle(lookOf(footer))}">${line('row', row)}</footer>`
   );

@@ -1,10 +1,11 @@
 import { Box, ButtonBase, Paper, Typography } from '@mui/material';
 import { useController } from 'react-hook-form';
+import type { FooterTemplate, HeaderTemplate } from './branding-tables.ts';
 
 type Mark = [x: number, y: number, width: number, height: number, isStrong?: boolean];
 
 /** Sketches of the templates: marks on a field of 160 by 56, of which the strong ones stand for pictures. */
-const headerTemplates: Record<string, Mark[]> = {
+const headerTemplates: Record<HeaderTemplate, Mark[]> = {
   '1-header': [
     [10, 16, 24, 24, true],
     [42, 18, 44, 8],
@@ -34,7 +35,7 @@ const headerTemplates: Record<string, Mark[]> = {
   ],
 };
 
-const footerTemplates: Record<string, Mark[]> = {
+const footerTemplates: Record<FooterTemplate, Mark[]> = {
   '1-footer': [
     [52, 12, 56, 7],
     [60, 24, 40, 5],

@@ -3,6 +3,9 @@
 export const HEADER_TEMPLATES = ['1-header', '2-header', '3-header', '4-header'] as const;
 export const FOOTER_TEMPLATES = ['1-footer', '2-footer'] as const;
 
+export type HeaderTemplate = (typeof HEADER_TEMPLATES)[number];
+export type FooterTemplate = (typeof FOOTER_TEMPLATES)[number];
+
 /** Fonts that clients' devices have, each with the generic one that replaces it where it is missing. */
 const FONTS = {
   Arial: 'sans-serif',

@@ -3,7 +3,7 @@ import { type ApiResponse, instance } from '../core/api/client.ts';
 import { endpoints } from '../core/api/endpoints.ts';
 import { useChange } from '../core/change.ts';
 import type { ChangedMeanwhile } from '../ui/error-texts.ts';
-import type { FOOTER_TEMPLATES, HEADER_TEMPLATES } from './branding-tables.ts';
+import type { FooterTemplate, HeaderTemplate } from './branding-tables.ts';
 
 /** Element of the header or footer: a text, or a picture as a data address. */
 export interface FieldConfig {
@@ -21,10 +21,8 @@ interface Look {
 type HeaderElement = 'logoImage' | 'headerImage' | 'tagline' | 'caption' | 'email' | 'phoneNumber';
 type FooterElement = 'tagline' | 'address' | 'copyright' | 'instagram' | 'linkedIn' | 'xTwitter';
 
-type HeaderConfig = Record<HeaderElement, FieldConfig> &
-  Look & { templateId: (typeof HEADER_TEMPLATES)[number] | null };
-type FooterConfig = Record<FooterElement, FieldConfig> &
-  Look & { templateId: (typeof FOOTER_TEMPLATES)[number] | null };
+type HeaderConfig = Record<HeaderElement, FieldConfig> & Look & { templateId: HeaderTemplate | null };
+type FooterConfig = Record<FooterElement, FieldConfig> & Look & { templateId: FooterTemplate | null };
 
 /** Look of the team's pages and documents for its clients. */
 export interface DocumentBrandingConfig {
