@@ -1,4 +1,5 @@
 import type { ActiveSource, Meeting } from '../../src/meetings/meeting.ts';
+import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
 import { kind, type Store } from '../server/store.ts';
 import { meetings } from './meetings.ts';
 import { isPageOpen } from './open-pages.ts';
@@ -12,7 +13,7 @@ export interface SentBot {
   /** Name of the view in which it films the call; null when it records sound alone. */
   view: string | null;
   /** Code of the language in which it announces the recording; null when it joins silently. */
-  announcedIn: string | null;
+  announcedIn: ConsentLanguage | null;
   writesInChat: boolean;
 }
 

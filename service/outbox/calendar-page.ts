@@ -66,7 +66,7 @@ function videoCalls(store: Store) {
       ${
         isIn
           ? html`<p>${status === 'paused' ? 'Has paused recording' : 'Records'} ${view === null ? 'sound alone' : `sound and picture${view ? ` (${view})` : ''}`}.</p>
-              ${announcedIn && CONSENTS[announcedIn] ? html`<p>Said in ${languageName(announcedIn)}: “${CONSENTS[announcedIn]}”</p>` : ''}
+              ${announcedIn ? html`<p>Said in ${languageName(announcedIn)}: “${CONSENTS[announcedIn]}”</p>` : ''}
               ${writesInChat ? html`<p>Wrote in the chat: “${botName} records this meeting to take notes.”</p>` : ''}`
           : html`<p>Waits to be let in.</p>`
       }

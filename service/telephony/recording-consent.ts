@@ -17,10 +17,9 @@ interface Consent {
 /** Announcement in the language that the member has chosen; undefined when the member wants none. */
 export function consentOf(store: Store, call: Pick<PhoneCall, 'teamId' | 'accountId'>): Consent | undefined {
   if (!preferenceOf(store, call, 'playConsentMessage')) return undefined;
-  const chosen = preferenceOf(store, call, 'recordingConsentLanguageCode');
-  const code = Object.hasOwn(CONSENTS, chosen) ? chosen : 'en-US';
+  const code = preferenceOf(store, call, 'recordingConsentLanguageCode');
   const file = `recording-consent-${code.replace('-', '_')}.wav`;
-  return { path: `/recording-consents/${file}`, text: CONSENTS[code]! };
+  return { path: `/recording-consents/${file}`, text: CONSENTS[code] };
 }
 
 /** Sound that is played on the phone. */

@@ -3,6 +3,7 @@ import { endpoints } from '../../src/core/api/endpoints.ts';
 import { serviceInMemory } from '../../tests/service-in-memory.ts';
 import { makeMeeting } from '../meetings/meetings.ts';
 import { addSampleCallerIds } from './sample.ts';
+import { CONSENTS } from './spoken-texts.ts';
 import { verificationCalls } from './verification-calls.ts';
 
 const { store, stored, app, ask, add } = serviceInMemory();
@@ -121,4 +122,11 @@ it('takes a greeting once its sound has arrived, under a harmless name', async (
   expect((await ask(add('Viewer', teamId), 'DELETE', greeting)).status).toBe(403);
   expect((await ask(anna, 'DELETE', greeting)).status).toBe(204);
   expect((await ask(anna, 'GET', greeting)).data).toBe('');
+});
+
+it('has the announcement of a recording spoken in every language on offer', async () => {
+  for (const code of Object.keys(CONSENTS)) {
+    const sound = `/recording-consents/recording-consent-${code.replace('-', '_')}.wav`;
+    expect([code, (await app.request(sound)).status]).toEqual([code, 200]);
+  }
 });

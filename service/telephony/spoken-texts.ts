@@ -1,5 +1,7 @@
+import type { ConsentLanguage } from '../../src/preferences/preference-table.ts';
+
 /** Announcement that a call is recorded, by the language codes of the members' preference. */
-export const CONSENTS: Record<string, string> = {
+export const CONSENTS: Record<ConsentLanguage, string> = {
   'en-US': 'Please note that this call is being recorded.',
   'en-GB': 'Please note that this call is being recorded.',
   'en-AU': 'Please note that this call is being recorded.',

@@ -7,7 +7,7 @@ export interface MemberPreferences {
   /** Seconds; null for no limit. */
   shortMeetingDuration: number | null;
   playConsentMessage: boolean;
-  recordingConsentLanguageCode: string;
+  recordingConsentLanguageCode: ConsentLanguage;
   recordFromStart: boolean;
   recordingMode: string | null;
   discardAudioRecording: boolean;
@@ -82,7 +82,7 @@ const MEETING_TITLE_MESSAGES: Record<string, string> = {
   off: 'Automatic meeting renaming is turned off. Titles will stay as automatically assigned',
 };
 
-const RECORDING_CONSENT_LANGUAGES: PreferenceOption[] = [
+const RECORDING_CONSENT_LANGUAGES = [
   { id: 'en-US', name: 'English (US)' },
   { id: 'en-GB', name: 'English (UK)' },
   { id: 'en-AU', name: 'English (Australia)' },
@@ -93,7 +93,10 @@ const RECORDING_CONSENT_LANGUAGES: PreferenceOption[] = [
   { id: 'de-DE', name: 'German' },
   { id: 'nl-NL', name: 'Dutch' },
   { id: 'es-ES', name: 'Spanish' },
-];
+] as const;
+
+/** Language in which people hear that they are recorded. */
+export type ConsentLanguage = (typeof RECORDING_CONSENT_LANGUAGES)[number]['id'];
 
 const BOT_EARLY_JOIN_TIMING_OPTIONS: PreferenceOption[] = [0, 1, 2, 3, 5, 10].map((minutes) => ({
   id: String(minutes * 60),
@@ -220,7 +223,7 @@ export const PREFERENCES: { [Name in PreferenceName]: Preference<MemberPreferenc
     description:
       'Choose the language for the automated recording disclosure message played at the start of calls being recorded, both VOIP and Bot-recorded meetings.',
     control: 'search',
-    options: RECORDING_CONSENT_LANGUAGES,
+    options: [...RECORDING_CONSENT_LANGUAGES],
     absent: 'en-US',
     read: 'getRecordingConsentLanguage',
     write: 'setRecordingConsentLanguage',

@@ -1,9 +1,11 @@
 import { getStoredEnvironment } from '../core/environments.ts';
 import { settings } from '../core/settings.ts';
+import type { ConsentLanguage } from '../preferences/preference-table.ts';
 import { Logger } from '../ui/logger.ts';
 
 /** File names of the announcements, by the language code of the member's preference. */
-const RECORDINGS: Partial<Record<string, string>> = {
+const RECORDINGS: Record<ConsentLanguage, string> = {
+  'en-US': 'en_US',
   'en-GB': 'en_GB',
   'en-AU': 'en_AU',
   'en-NZ': 'en_AU',
@@ -16,10 +18,11 @@ const RECORDINGS: Partial<Record<string, string>> = {
 };
 
 /** Address of the announcement that a call is being recorded. */
-export function getAnnouncementUrl(language?: string): string {
+export function getAnnouncementUrl(language?: ConsentLanguage): string {
   const { key, baseUrl } = getStoredEnvironment();
   const host = key === 'local' ? baseUrl : settings.contentUrl;
-  return `${host}/recording-consents/recording-consent-${RECORDINGS[language ?? ''] ?? 'en_US'}.wav`;
+  const recording = (language && RECORDINGS[language]) ?? RECORDINGS['en-US'];
+  return `${host}/recording-consents/recording-consent-${recording}.wav`;
 }
 
 let audioContext: AudioContext | undefined;
