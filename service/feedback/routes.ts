@@ -1,5 +1,6 @@
 import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { LONGEST_FEEDBACK } from '../../src/core/text-limits.ts';
 import { findMeeting } from '../meetings/meeting-access.ts';
 import { meetings } from '../meetings/meetings.ts';
 import { type Context, ownMembership, post, type Route } from '../server/routing.ts';
@@ -16,7 +17,7 @@ async function keepFeedback(context: Context<typeof postFeedback>): Promise<void
         .oneOf(['GOOD', 'NEUTRAL', 'BAD'] as const)
         .required(),
       sources: array(string().required()).default([]),
-      justification: string().max(500).default(''),
+      justification: string().max(LONGEST_FEEDBACK).default(''),
       contactMe: boolean().default(false),
     }),
   );

@@ -1,5 +1,6 @@
 import { boolean, object, string } from 'yup';
 import { appPaths } from '../../src/core/app-paths.ts';
+import { LONGEST_MEETING_NAME } from '../../src/core/text-limits.ts';
 import { withoutMark } from '../../src/meetings/made-up-names.ts';
 import { isLive } from '../../src/meetings/meeting-states.ts';
 import { findType } from '../meeting-types/type-access.ts';
@@ -18,7 +19,7 @@ import { sendDueNotes } from './notes-push.ts';
 import { setPersonsMet } from './persons-met.ts';
 
 export async function renameMeeting({ store, meeting, body }: MeetingContext): Promise<void> {
-  const { name } = await body(object({ name: aMeetingName.max(130) }));
+  const { name } = await body(object({ name: aMeetingName.max(LONGEST_MEETING_NAME) }));
   store.update(meetings, meeting.$id, {
     description: withoutMark(name),
     isDescriptionGenerated: false,

@@ -1,5 +1,6 @@
 import { array, object, string } from 'yup';
 import { appPaths } from '../../src/core/app-paths.ts';
+import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { memberPreferencesId, savePreferences } from '../preferences/preferences.ts';
 import { interfaceLink } from '../server/interface-link.ts';
@@ -27,7 +28,7 @@ const MOST_INVITED = 200;
 const invitation = object({
   members: array(
     object({
-      name: string().trim().required().max(100).test('visible', hasVisibleText),
+      name: string().trim().required().max(LONGEST_MEMBER_NAME).test('visible', hasVisibleText),
       email: string().trim().lowercase().email().required(),
       roleId: string().required(),
     }),

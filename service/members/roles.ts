@@ -1,5 +1,6 @@
 import { array, object, string } from 'yup';
-import { ALL_SCOPES, LONGEST_ROLE_NAME, type Scope } from '../../src/core/scope-catalogue.ts';
+import { ALL_SCOPES, type Scope } from '../../src/core/scope-catalogue.ts';
+import { LONGEST_ROLE_NAME } from '../../src/core/text-limits.ts';
 import { endForbiddenMeetings } from '../processing/left-meetings.ts';
 import { accounts, type Membership, memberships, type Role, roles } from '../server/records.ts';
 import { Refusal } from '../server/refusal.ts';

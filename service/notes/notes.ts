@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { array, number, object, string } from 'yup';
+import { LONGEST_REWRITE_PROMPT } from '../../src/core/text-limits.ts';
 import { DETAIL_BUTTONS } from '../../src/meeting-types/note-category.ts';
 import type { Meeting } from '../../src/meetings/meeting.ts';
 import type { MeetingNote } from '../../src/meetings/meeting-details.ts';
@@ -176,7 +177,7 @@ export async function followPrompt(context: MeetingContext): Promise<{ name: str
       noteCategories: array(
         object({ name: string().defined(), note: string().defined() }).required(),
       ).required(),
-      prompt: string().trim().required().max(255),
+      prompt: string().trim().required().max(LONGEST_REWRITE_PROMPT),
     }),
   );
   const texts = noteCategories.map(({ note }) => note);

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { object, string } from 'yup';
+import { LONGEST_MEMBER_NAME } from '../../src/core/text-limits.ts';
 import { hasVisibleText } from '../../src/ui/text.ts';
 import { digest } from '../server/digest.ts';
 import { sendMail } from '../server/mail.ts';
@@ -102,7 +103,7 @@ export async function changeDetails(context: Context): Promise<void> {
     object({
       name: string()
         .trim()
-        .max(100)
+        .max(LONGEST_MEMBER_NAME)
         .test('visible', (text) => text === undefined || hasVisibleText(text)),
       oldPassword: string(),
       newPassword: aNewPassword,

@@ -1,5 +1,6 @@
 import { number, object, ref, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { LONGEST_SNIPPET_DESCRIPTION, LONGEST_SNIPPET_NAME } from '../../src/core/text-limits.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
 import { recordings } from '../recordings/recordings.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -26,8 +27,8 @@ async function createSnippet(context: MeetingContext): Promise<Response> {
   if (!recording) throw new Refusal(404, 'recording_not_found');
   const { title, description, start, end } = await body(
     object({
-      title: string().required().matches(/\S/).max(50),
-      description: string().ensure().max(250),
+      title: string().required().matches(/\S/).max(LONGEST_SNIPPET_NAME),
+      description: string().ensure().max(LONGEST_SNIPPET_DESCRIPTION),
       start: number().integer().min(0).required(),
       end: number().integer().moreThan(ref('start')).max(Math.ceil(recording.duration)).required(),
     }),

@@ -1,5 +1,6 @@
 import { array, boolean, object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
+import { LONGEST_WEBHOOK_NAME } from '../../src/core/text-limits.ts';
 import { Refusal } from '../server/refusal.ts';
 import { type Context, del, get, may, post, put, type Route } from '../server/routing.ts';
 import type { Kind, Store } from '../server/store.ts';
@@ -15,7 +16,7 @@ const WEBHOOK_EVENT_TYPES = ['meeting.completed'];
 const isSafeAddress = (url = '') => URL.parse(url)?.protocol === 'https:';
 
 const aWebhook = object({
-  name: string().trim().max(255).required(),
+  name: string().trim().max(LONGEST_WEBHOOK_NAME).required(),
   url: string().trim().max(2000).required().test('https', 'The URL must start with https://', isSafeAddress),
   eventTypes: array(string().oneOf(WEBHOOK_EVENT_TYPES).required()).min(1).required(),
 });

@@ -1,6 +1,3 @@
-/** Most characters of a role's name. */
-export const LONGEST_ROLE_NAME = 130;
-
 export interface ScopeDefinition {
   scope: string;
   label: string;

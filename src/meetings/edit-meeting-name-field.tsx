@@ -1,13 +1,11 @@
 import { Box, InputBase, Tooltip } from '@mui/material';
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { LONGEST_MEETING_NAME } from '../core/text-limits.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { HIDDEN_FROM_SIGHT } from '../ui/hidden-from-sight.ts';
 import { hasVisibleText } from '../ui/text.ts';
 import { guardPage } from '../ui/typed-text/page-guard.ts';
 import { withoutMark } from './made-up-names.ts';
-
-/** Most characters of a meeting's name. */
-export const LONGEST_MEETING_NAME = 130;
 
 interface Props {
   /** The meeting's current name. */

@@ -1,4 +1,5 @@
 import { array, lazy, object, string } from 'yup';
+import { LONGEST_MEMBER_NAME } from '../core/text-limits.ts';
 import { hasVisibleText } from '../ui/text.ts';
 import type { TeamMember } from './team-members.ts';
 
@@ -10,7 +11,7 @@ export function inviteeRules(members: readonly TeamMember[]) {
       .trim()
       .required('Member name is required')
       .test('visible', 'Member name is required', (name) => hasVisibleText(name))
-      .max(100, 'Member name must be at most 100 characters'),
+      .max(LONGEST_MEMBER_NAME, `Member name must be at most ${LONGEST_MEMBER_NAME} characters`),
     email: string()
       .trim()
       .required('Member email address is required')

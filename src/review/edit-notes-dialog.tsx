@@ -2,6 +2,7 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Typography } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
+import { LONGEST_REWRITE_PROMPT } from '../core/text-limits.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
 import { type NoteText, useRegenerateExistingNoteCategories } from '../notes/notes.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
@@ -12,11 +13,11 @@ import { RHFTextEditor } from '../ui/form/rhf-text-editor.tsx';
 import { Logger } from '../ui/logger.ts';
 import { hasText } from '../ui/text.ts';
 
-const LONGEST_PROMPT = 255;
-
 const schema = object({
   note: string().default('').test('filled', 'Note is required', hasText),
-  prompt: string().default('').max(LONGEST_PROMPT, 'Prompt must be less than 255 characters'),
+  prompt: string()
+    .default('')
+    .max(LONGEST_REWRITE_PROMPT, `Prompt must be less than ${LONGEST_REWRITE_PROMPT} characters`),
 });
 
 interface Props extends NoteText {
@@ -78,7 +79,7 @@ export function EditNotesDialog({ meeting, name, note, onClose, onSave }: Props)
         placeholder="Ask Noterra AI to edit the notes"
         isPending={rewriting.isPending}
         onSend={rewrite}
-        maxCharacters={LONGEST_PROMPT}
+        maxCharacters={LONGEST_REWRITE_PROMPT}
       />
     </DialogFrame>
   );

@@ -3,6 +3,7 @@ import { ButtonBase, Checkbox, FormControlLabel, Stack, Tooltip, Typography } fr
 import { useForm } from 'react-hook-form';
 import { array, boolean, object, string } from 'yup';
 import { useAccountContext } from '../core/account.tsx';
+import { LONGEST_FEEDBACK } from '../core/text-limits.ts';
 import type { Meeting } from '../meetings/meeting.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
@@ -11,15 +12,13 @@ import { RHFMultiCheckbox } from '../ui/form/rhf-multi-checkbox.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { type FeedbackMode, feedbackOptions, issueTypes, useSubmitFeedback } from './feedback.ts';
 
-const LONGEST_TEXT = 500;
-
 const schema = object({
   selectedFeedbackMode: string<FeedbackMode>().required('Please select a feedback mode'),
   selectedIssues: array(string().required()).required(),
   justification: string()
     .trim()
     .default('')
-    .max(LONGEST_TEXT, 'Justification must be at most 500 characters'),
+    .max(LONGEST_FEEDBACK, `Justification must be at most ${LONGEST_FEEDBACK} characters`),
   contactMe: boolean().required(),
 });
 
@@ -116,7 +115,7 @@ export function FeedbackDialog({ meeting, isDialogAutoOpened, onClose, onDialogO
             multiline
             rows={3}
             placeholder={mood.placeholder}
-            maxCharacters={LONGEST_TEXT}
+            maxCharacters={LONGEST_FEEDBACK}
             slotProps={{ htmlInput: { 'aria-label': mood.question } }}
           />
         </Stack>

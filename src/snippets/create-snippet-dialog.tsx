@@ -2,14 +2,12 @@ import { yupResolver } from '@hookform/resolvers/yup';
 import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
 import { object, string } from 'yup';
+import { LONGEST_SNIPPET_DESCRIPTION, LONGEST_SNIPPET_NAME } from '../core/text-limits.ts';
 import type { MeetingIds, RecordingSnippet } from '../meetings/meeting.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { useCreateRecordingSnippet, useRefusedSnippet } from './snippets.ts';
 import type { Stretch } from './stretch.ts';
-
-const maxSnippetNameLength = 50;
-const maxDescriptionLength = 250;
 
 const schema = object({
   title: string().label('Snippet Name').matches(/\S/, 'Please name the snippet.').defined(),
@@ -46,7 +44,7 @@ export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Pr
         <RHFTextField
           name="title"
           label="Snippet Name"
-          maxCharacters={maxSnippetNameLength}
+          maxCharacters={LONGEST_SNIPPET_NAME}
           unit="characters"
           autoFocus
         />
@@ -56,7 +54,7 @@ export function CreateSnippetDialog({ meeting, stretch, mediaType, onClose }: Pr
           placeholder="Enter Description"
           multiline
           rows={4}
-          maxCharacters={maxDescriptionLength}
+          maxCharacters={LONGEST_SNIPPET_DESCRIPTION}
           unit="characters"
         />
       </Stack>

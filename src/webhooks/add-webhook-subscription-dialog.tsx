@@ -1,6 +1,7 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { Stack } from '@mui/material';
 import { useForm } from 'react-hook-form';
+import { LONGEST_WEBHOOK_NAME } from '../core/text-limits.ts';
 import { DialogFrame } from '../ui/dialog-frame.tsx';
 import { RHFTextField } from '../ui/form/rhf-text-field.tsx';
 import { SelectFieldInput } from '../ui/form/select-field-input.tsx';
@@ -30,7 +31,7 @@ export function AddWebhookSubscriptionDialog({ teamId, onClose }: { teamId: stri
           name="name"
           label="Name"
           placeholder="My Webhook"
-          slotProps={{ htmlInput: { maxLength: 255 } }}
+          slotProps={{ htmlInput: { maxLength: LONGEST_WEBHOOK_NAME } }}
         />
         <RHFTextField name="url" label="URL" placeholder="https://example.com/webhooks" />
         <SelectFieldInput

@@ -16,6 +16,7 @@ import { boolean } from 'yup';
 import { appRoutes } from '../core/app-routes.ts';
 import { LocalNote } from '../core/local-note.tsx';
 import { OpenedRecord } from '../core/opened-record.tsx';
+import { LONGEST_WEBHOOK_NAME } from '../core/text-limits.ts';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { FormProvider } from '../ui/form/form-provider.tsx';
 import { RHFSwitch } from '../ui/form/rhf-switch.tsx';
@@ -62,7 +63,7 @@ interface Props {
   webhook: WebhookSubscription;
 }
 
-const LONGEST_NAME = { htmlInput: { maxLength: 255 } };
+const LONGEST_NAME = { htmlInput: { maxLength: LONGEST_WEBHOOK_NAME } };
 
 const rules = webhookRules.pick(['name', 'url']).shape({ isActive: boolean().required() });
 

@@ -8,7 +8,7 @@ import { appRoutes } from '../../core/app-routes.ts';
 import { Page } from '../../core/page.tsx';
 import { useTeamStore } from '../../core/selected-team.ts';
 import { useTeamsContext } from '../../core/teams.tsx';
-import { LONGEST_MEETING_NAME } from '../../meetings/edit-meeting-name-field.tsx';
+import { LONGEST_MEETING_NAME } from '../../core/text-limits.ts';
 import { useSuggestedMeetings } from '../../meetings/meetings.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { ContentPanel } from '../../ui/content-panel.tsx';

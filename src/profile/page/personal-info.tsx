@@ -6,6 +6,7 @@ import { object, string } from 'yup';
 import { knowldgeHubUrls } from '../../core/help-center.ts';
 import type { Account } from '../../core/records.ts';
 import { settings } from '../../core/settings.ts';
+import { LONGEST_MEMBER_NAME } from '../../core/text-limits.ts';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import { RHFSelect } from '../../ui/form/rhf-select.tsx';
@@ -96,7 +97,7 @@ function EditNameDialog({ accountId, name, onClose }: DialogProps & { name: stri
         name="name"
         label="Full Name"
         autoComplete="name"
-        maxCharacters={100}
+        maxCharacters={LONGEST_MEMBER_NAME}
         helperText="This name will be displayed across all teams. We recommend using your real name."
       />
     </DialogFrame>
