@@ -2,6 +2,7 @@ import type { Hono } from 'hono';
 import { type Schema, ValidationError } from 'yup';
 import type { PathParameter } from '../../src/core/api/paths.ts';
 import type { Scope } from '../../src/core/scope-catalogue.ts';
+import { MAX_FILE_SIZE_MB } from '../../src/ui/chosen-file.ts';
 import { workFor } from './beside.ts';
 import type { Files } from './files.ts';
 import { Refusal } from './refusal.ts';
@@ -58,7 +59,7 @@ export interface Route {
 const LONGEST_ANSWER_SECONDS = 50;
 
 /** Largest sizes of a request in megabytes: files come as forms, all else is text. Strangers only sign in. */
-const LARGEST_BODY = { form: 26, text: 1, strangersText: 0.1 };
+const LARGEST_BODY = { form: MAX_FILE_SIZE_MB + 1, text: 1, strangersText: 0.1 };
 
 type Answer<Path extends string, Found> = (context: Context<Path> & Found) => unknown;
 

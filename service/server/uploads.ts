@@ -1,7 +1,6 @@
+import { isTooLarge } from '../../src/ui/chosen-file.ts';
 import { Refusal } from './refusal.ts';
 import type { Context } from './routing.ts';
-
-const LARGEST_FILE = 25 * 1024 * 1024;
 
 /** Form that a request sends, and the document that it brings as "file". */
 export async function readUpload({
@@ -10,6 +9,6 @@ export async function readUpload({
   const form = await request.formData().catch(() => undefined);
   const file = form?.get('file');
   if (!form || !(file instanceof File)) throw new Refusal(400, 'validation_error', 'A file is missing');
-  if (file.size > LARGEST_FILE) throw new Refusal(413, 'file_too_large');
+  if (isTooLarge(file)) throw new Refusal(413, 'file_too_large');
   return { form, file };
 }

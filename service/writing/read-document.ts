@@ -1,4 +1,5 @@
 import type { StructuredTextItem } from 'unpdf';
+import type { ReadableEnding } from '../../src/ui/chosen-file.ts';
 import { readDocx } from './read-docx.ts';
 
 /** Limits for a document. Longer ones are no letters and no job descriptions. */
@@ -126,6 +127,12 @@ function readPlainText(content: Uint8Array): RawLine[] | 'long' | undefined {
     });
 }
 
+const READERS = {
+  '.pdf': readPdf,
+  '.docx': readDocx,
+  '.txt': readPlainText,
+} satisfies Record<ReadableEnding, unknown>;
+
 /** Reads the lines of a PDF, DOCX or text file. Its content tells which it is, since names may be wrong. */
 export async function readDocument(
   content: Uint8Array,
@@ -133,9 +140,9 @@ export async function readDocument(
   const isPicture = startsWith(content, 0x89, 0x50, 0x4e, 0x47) || startsWith(content, 0xff, 0xd8, 0xff);
   if (isPicture) return { problem: 'picture' };
   const isPdf = new TextDecoder('latin1').decode(content.subarray(0, 1024)).includes('%PDF-');
-  const read = isPdf ? readPdf : startsWith(content, 0x50, 0x4b, 3, 4) ? readDocx : readPlainText;
+  const ending = isPdf ? '.pdf' : startsWith(content, 0x50, 0x4b, 3, 4) ? '.docx' : '.txt';
   const raw = await Promise.resolve(content)
-    .then(read)
+    .then(READERS[ending])
     .catch(() => undefined);
   if (raw === undefined) return { problem: 'unknown' };
   if (raw === 'long' || raw.reduce((sum, { text }) => sum + text.length, 0) > LONGEST_TEXT) {

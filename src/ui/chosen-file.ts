@@ -4,10 +4,26 @@ export const TOO_LARGE = `File exceeds ${MAX_FILE_SIZE_MB} MB limit.`;
 
 export const isTooLarge = ({ size }: File) => size > MAX_FILE_SIZE_MB * MB;
 
-/** File types that the service can read, for file pickers. */
-export const READABLE_FILES = '.pdf,.docx,.txt,.png,.jpg,.jpeg';
+/** Documents that the service can read: the endings of their names, by the types under which browsers know them. */
+export const READABLE_TYPES = {
+  'application/pdf': '.pdf',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document': '.docx',
+  'text/plain': '.txt',
+} as const;
+
+export type ReadableEnding = (typeof READABLE_TYPES)[keyof typeof READABLE_TYPES];
+
+const endings = Object.values(READABLE_TYPES);
+
+/** The readable types as people name them: "PDF, DOCX or TXT". */
+export const READABLE_NAMES = new Intl.ListFormat('en-GB', { type: 'disjunction' }).format(
+  endings.map((ending) => ending.slice(1).toUpperCase()),
+);
 /** Note beside a place for such a file. */
-export const READABLE_NOTE = `PDF, DOCX or TXT files only (max. ${MAX_FILE_SIZE_MB} MB)`;
+export const READABLE_NOTE = `${READABLE_NAMES} files only (max. ${MAX_FILE_SIZE_MB} MB)`;
+
+/** Endings for file pickers. Pictures are offered too: a service that can't read them tells what to choose instead. */
+export const OFFERED_FILES = [...endings, '.png', '.jpg', '.jpeg'].join();
 
 /** Shortens a long file name in the middle; the extension stays. */
 export function truncateFileName(fileName: string, startChars: number, endChars: number): string {

@@ -1,3 +1,5 @@
+import { TOO_LARGE } from './chosen-file.ts';
+
 const ERROR_TEXTS = new Map([
   ['unauthorized', 'You have been signed out. Please sign in again.'],
   ['internal_server_error', 'An error has occurred, please try again later.'],
@@ -101,7 +103,7 @@ const ERROR_TEXTS = new Map([
   ['greeting_not_uploaded', 'Failed to upload file'],
   ['greeting_not_saved', 'Failed to save voicemail greeting'],
   ['takes_too_long', 'This takes too long. Please try it with a shorter text or a simpler file.'],
-  ['file_too_large', 'File exceeds 25 MB limit.'],
+  ['file_too_large', TOO_LARGE],
   [
     'file_is_picture',
     "Noterra can't read pictures on this computer. Please choose a PDF that holds text, or a DOCX or TXT file.",

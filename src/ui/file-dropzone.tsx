@@ -1,18 +1,19 @@
 import { Box, IconButton, LinearProgress, Stack, Typography } from '@mui/material';
 import { useEffect, useRef, useState } from 'react';
-import { type Accept, type FileRejection, useDropzone } from 'react-dropzone';
+import { type FileRejection, useDropzone } from 'react-dropzone';
 import { useAlertContext } from './alerts.tsx';
 import { AppIcon } from './app-icon.tsx';
-import { MAX_FILE_SIZE_MB, MB, READABLE_NOTE, TOO_LARGE } from './chosen-file.ts';
+import {
+  MAX_FILE_SIZE_MB,
+  MB,
+  READABLE_NAMES,
+  READABLE_NOTE,
+  READABLE_TYPES,
+  TOO_LARGE,
+} from './chosen-file.ts';
 import { ErrorBox } from './error-box.tsx';
 
 const KB = 1024;
-
-const ACCEPTED_TYPES: Accept = {
-  'application/pdf': '.pdf',
-  'application/vnd.openxmlformats-officedocument.wordprocessingml.document': '.docx',
-  'text/plain': '.txt',
-};
 
 export function formatFileSize(bytes: number): string {
   if (bytes >= MB) return `${(bytes / MB).toFixed(2)} MB`;
@@ -23,7 +24,7 @@ export function formatFileSize(bytes: number): string {
 const reasonFor = ({ errors: [error] }: FileRejection) =>
   error?.code === 'too-many-files'
     ? 'please choose one file at a time.'
-    : 'only PDF, DOCX and TXT files can be read.';
+    : `only ${READABLE_NAMES} files can be read.`;
 
 /** Progress that counts to 100 within a second and then reports the file as ready. */
 export function useSimulatedProgress(setIsUploaded: (isUploaded: boolean) => void) {
@@ -84,7 +85,7 @@ export function FileDropzone({ isUploaded, setIsUploaded, onFileSelected }: File
   };
 
   const { getRootProps, getInputProps, isDragActive } = useDropzone({
-    accept: ACCEPTED_TYPES,
+    accept: READABLE_TYPES,
     maxSize: MAX_FILE_SIZE_MB * MB,
     multiple: false,
     noClick: Boolean(file),

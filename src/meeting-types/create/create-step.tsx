@@ -7,7 +7,7 @@ import { object } from 'yup';
 import { appRoutes } from '../../core/app-routes.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { isTooLarge, READABLE_FILES, TOO_LARGE, truncateFileName } from '../../ui/chosen-file.ts';
+import { isTooLarge, OFFERED_FILES, TOO_LARGE, truncateFileName } from '../../ui/chosen-file.ts';
 import { FieldLabel } from '../../ui/form/field-label.tsx';
 import { FormProvider } from '../../ui/form/form-provider.tsx';
 import { RHFTextField } from '../../ui/form/rhf-text-field.tsx';
@@ -130,7 +130,7 @@ function JobDescriptionField({ file, onChoose, disabled }: FileFieldProps) {
         hidden
         type="file"
         aria-label="Upload Job Description"
-        accept={READABLE_FILES}
+        accept={OFFERED_FILES}
         onChange={({ target }) => {
           if (target.files?.[0]) onChoose(target.files[0]);
           // Lets the same file be chosen again, once it was changed.

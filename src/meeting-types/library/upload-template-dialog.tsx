@@ -2,7 +2,7 @@ import { Box, LinearProgress, Link, Stack, Typography } from '@mui/material';
 import { useState } from 'react';
 import { useDropzone } from 'react-dropzone';
 import { AppIcon } from '../../ui/app-icon.tsx';
-import { isTooLarge, READABLE_FILES, READABLE_NOTE, TOO_LARGE } from '../../ui/chosen-file.ts';
+import { isTooLarge, OFFERED_FILES, READABLE_NOTE, TOO_LARGE } from '../../ui/chosen-file.ts';
 import { DialogFrame } from '../../ui/dialog-frame.tsx';
 import type { TrainingData } from '../content-library.ts';
 import { useGenerateDocumentTemplateFromPDF } from './template-upload.ts';
@@ -54,7 +54,7 @@ export function UploadTemplateDialog({ teamId, onUpload, onClose }: Props) {
           textAlign: 'center',
         }}
       >
-        <input {...getInputProps({ 'aria-label': 'Document', accept: READABLE_FILES })} />
+        <input {...getInputProps({ 'aria-label': 'Document', accept: OFFERED_FILES })} />
         {isPending ? (
           <UploadProgressBar name={variables?.file.name ?? ''} percent={percent} />
         ) : (
