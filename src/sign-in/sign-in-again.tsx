@@ -7,7 +7,7 @@ import { appRoutes } from '../core/app-routes.ts';
 import { isDesktopApp, openRoute } from '../core/desktop-form.ts';
 import { resetApplication } from '../core/logout.ts';
 import type { Account } from '../core/records.ts';
-import { useIsSignInDue } from '../core/sign-in-again.ts';
+import { answerSignIn, useIsSignInDue } from '../core/sign-in-again.ts';
 import { useAlertContext } from '../ui/alerts.tsx';
 import { AppIcon } from '../ui/app-icon.tsx';
 import { DiscardQuestion } from '../ui/discard-question.tsx';
@@ -21,6 +21,7 @@ import { EmailField, OtherWayIn } from './sign-in-card.tsx';
 
 /** Leaves for the login page or, if somebody else has signed in in another window, for their start page. */
 function leave({ $id }: Account): void {
+  answerSignIn(false);
   if ([undefined, $id].includes(findSignedInAccount())) return void resetApplication();
   sessionStorage.clear();
   openRoute(appRoutes.dashboard);

@@ -141,6 +141,8 @@ test('what is refused while words are unsaved is sent again once their member is
   await vi.waitFor(() => expect(whenSignedInAgain()).toBeDefined());
   answerSignIn(false);
   expect((await refused)?.message).toBe('unauthorized');
+  // Nobody is asked to sign in for a logout.
+  await expect(instance.delete('/v1/sessions/current')).rejects.toThrow('unauthorized');
   expect(logouts).toBe(0);
   typing.unmount();
 });

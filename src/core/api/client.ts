@@ -61,14 +61,17 @@ export function logOutWith(performLogout: () => Promise<void>): void {
   logout = performLogout;
 }
 
-const { createEmailSession, magicLinkRequest } = endpoints.v1.session;
+const { createEmailSession, magicLinkRequest, getCurrentSession } = endpoints.v1.session;
 
-const isSignIn = ({ url }: InternalAxiosRequestConfig) =>
-  url === createEmailSession || url === magicLinkRequest;
+/** Whether a request signs its sender in or out. A refusal then says nothing about the present session. */
+const isSignInOrOut = ({ url, method }: InternalAxiosRequestConfig) =>
+  url === createEmailSession ||
+  url === magicLinkRequest ||
+  (url === getCurrentSession && method === 'delete');
 
 async function handleRequest(request: InternalAxiosRequestConfig): Promise<InternalAxiosRequestConfig> {
   // Somebody else may sign in in another window meanwhile, who must not send what this page's member typed.
-  if (!isSignIn(request)) await whenSignedInAgain();
+  if (!isSignInOrOut(request)) await whenSignedInAgain();
   const tokens = {
     [ACCESS_TOKEN]: getAccessToken(),
     [REFRESH_TOKEN]: getRefreshToken(),
@@ -156,15 +159,16 @@ async function handleResponse(response: AxiosResponse): Promise<AxiosResponse> {
   const headers = response.headers as Record<string, unknown>;
   checkApiVersion(headers);
 
-  // An answer from before a logout or a new sign-in must not change the present session. That of a sign-in begins another.
+  // An answer from before a logout or a new sign-in must not change the present session.
   const sessionMark = config.sessionMark;
-  const isOfThisSession = sessionMark !== undefined && sessionMark === getSessionMark() && !isSignIn(config);
+  const isOfThisSession =
+    sessionMark !== undefined && sessionMark === getSessionMark() && !isSignInOrOut(config);
   if (isOfThisSession) storeRotatedTokens(headers);
   if (status >= 200 && status < 300) return response;
 
   if (status === 401) {
     const isShared = config.headers.has('X-SHARE-TOKEN');
-    if (!isShared && !isSignIn(config) && (await isBackAfterRefusal(isOfThisSession))) {
+    if (!isShared && !isSignInOrOut(config) && (await isBackAfterRefusal(isOfThisSession))) {
       return instance.request(config);
     }
     throw new ServiceError('unauthorized', status);
