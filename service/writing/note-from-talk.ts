@@ -10,6 +10,7 @@ import { JOB_ON_OFFER, NEXT_STEPS, SIDES, SUBJECTS } from './subjects.ts';
 const MOST_WORDS_IN_ALL = 320;
 /** Limits for one note. */
 const [MOST_WORDS, MOST_QUOTES] = [100, 10];
+const MOST_WORDS_IN_OVERVIEW = 150;
 
 const MOST_ENTRIES = 50;
 
@@ -57,15 +58,15 @@ function suit({ shares, words }: Remark, category: Wanted): number {
 /** Remarks with their ranks. */
 type Ranking = [remark: Remark, rank: number][];
 
-const LEAST_FIT = 0.4;
+const [LEAST_FIT, LEAST_FIT_OF_NEAREST] = [0.4, 0.3];
 /** How much better a remark has to fit another category to be left to it. */
 const CLEARLY = 1.1;
 
-function rankForCategory(remarks: Remark[], wanted: Wanted, others: Wanted[]): Ranking {
+function rankForCategory(remarks: Remark[], wanted: Wanted, others: Wanted[], least: number): Ranking {
   return remarks.flatMap((remark): Ranking => {
     const fit = suit(remark, wanted);
     const isElsewhere = others.some((other) => suit(remark, other) > fit * CLEARLY);
-    return fit < LEAST_FIT || isElsewhere ? [] : [[remark, fit * worthOf(remark)]];
+    return fit < least || isElsewhere ? [] : [[remark, fit * worthOf(remark)]];
   });
 }
 
@@ -74,8 +75,8 @@ const LEADS = new Set(SIDES.map((side) => SUBJECTS.findIndex((subject) => subjec
 /** Value of each further remark on a subject, compared with the one before it. */
 const FURTHER = 0.85;
 
-/** Ranks for an overview, which begins with what it is all about, and holds what fits no other category. */
-function rankForOverview(remarks: Remark[], { subjects }: Wanted, others: Wanted[]): Ranking {
+/** Ranks for an overview, which begins with what it is all about, and holds what stands in no other note. */
+function rankForOverview(remarks: Remark[], { subjects }: Wanted, taken: Set<Remark>): Ranking {
   const counts = new Map<number, number>();
   return remarks
     .map((remark) => ({ remark, worth: worthOf(remark) }))
@@ -85,38 +86,47 @@ function rankForOverview(remarks: Remark[], { subjects }: Wanted, others: Wanted
       const count = counts.get(subject) ?? 0;
       counts.set(subject, count + 1);
       const isLead = count === 0 && LEADS.has(subject);
-      const isElsewhere = subject === JOB_ON_OFFER || others.some((other) => suit(remark, other) > 0.5);
-      if (isElsewhere && !isLead) return [];
+      if (subject === JOB_ON_OFFER || (taken.has(remark) && !isLead)) return [];
       return [[remark, worth * FURTHER ** count * (subjects.has(subject) ? 1.5 : 1)]];
     });
 }
 
 /** Least rank of a remark in a note, compared with the best one. */
-const LEAST_RANK = 0.1;
+const LEAST_RANK = 0.05;
+
+const lengthOf = (remarks: Remark[]) =>
+  remarks.reduce((sum, remark) => sum + quote(remark).split(' ').length, 0);
 
 /** The best remarks that have room, in the order in which they were made. A short note is better than a filled one. */
 function chooseBest(ranking: Ranking, mostWords: number): Remark[] {
   const chosen: Remark[] = [];
-  let words = 0;
   const sorted = ranking.toSorted(([, a], [, b]) => b - a);
   for (const [remark, rank] of sorted) {
     if (chosen.length === MOST_QUOTES || rank < sorted[0]![1] * LEAST_RANK) break;
-    const length = quote(remark).split(' ').length;
-    if (chosen.length > 0 && words + length > mostWords) continue;
-    chosen.push(remark);
-    words += length;
+    if (chosen.length === 0 || lengthOf([...chosen, remark]) <= mostWords) chosen.push(remark);
   }
   return chosen.sort((a, b) => a.place - b.place);
 }
+
+/** Remarks for a note. The meeting's other notes are chosen too: an overview holds what has no place in any of them. */
 function chooseRemarks(remarks: Remark[], note: Category, { meetingNotes }: TeamTexts): Remark[] {
   const wanted = readCategory(note);
-  const notes = (meetingNotes ?? []).filter(({ manualOnly }) => !manualOnly);
-  const others = notes
-    .filter(({ name, prompt }) => name !== note.name || prompt !== note.prompt)
-    .map(readCategory)
-    .filter(({ isOverview }) => !isOverview);
-  const ranking = (wanted.isOverview ? rankForOverview : rankForCategory)(remarks, wanted, others);
-  return chooseBest(ranking, Math.min(MOST_WORDS_IN_ALL / Math.max(notes.length, 1), MOST_WORDS));
+  const others = (meetingNotes ?? [])
+    .filter(({ manualOnly, name, prompt }) => !manualOnly && (name !== note.name || prompt !== note.prompt))
+    .map(readCategory);
+  const categories = [wanted, ...others].filter(({ isOverview }) => !isOverview);
+  // Where no overview takes what is left, a remark goes to the nearest category.
+  const hasOverview = categories.length <= others.length;
+  const least = hasOverview || others.length === 0 ? LEAST_FIT : LEAST_FIT_OF_NEAREST;
+  const share = MOST_WORDS_IN_ALL / (others.length + 1);
+  const choose = (category: Wanted) => {
+    const rest = categories.filter((other) => other !== category);
+    return chooseBest(rankForCategory(remarks, category, rest, least), Math.min(share, MOST_WORDS));
+  };
+  if (!wanted.isOverview) return choose(wanted);
+  const taken = categories.flatMap(choose);
+  const room = Math.max(MOST_WORDS_IN_ALL - lengthOf(taken), share);
+  return chooseBest(rankForOverview(remarks, wanted, new Set(taken)), Math.min(room, MOST_WORDS_IN_OVERVIEW));
 }
 
 /**

@@ -36,7 +36,7 @@ const LEAST_WEIGHT = 2;
 /** Most weight of an answer that says little without the next sentence, as in "Two rounds. First me, then the team." */
 const SHORT_ANSWER = 4;
 /** Words of sentences that are one answer. */
-const LONGEST_ANSWER = 20;
+const LONGEST_ANSWER = 30;
 const MOST_WEIGHT = 12;
 
 const ASKING = '(?:are|can|could|did|do|does|have|is|was|were|will|would)';

@@ -15,7 +15,7 @@ const CONTRACTIONS: [RegExp, string][] = [
 const NUMBER_WORD =
   '(?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\\w{3,5}teen|(?:twen|thir|for|fif|six|seven|eigh|nine)ty|hundred|thousand|million)';
 const NUMBER = new RegExp(
-  `\\b(?:\\d[\\d.,]*k?|${NUMBER_WORD}(?:[ -](?:and |point )?(?:half|${NUMBER_WORD}))*)(?![\\w'’])`,
+  `(?:[$€£] ?)?\\b(?:\\d+(?:[.,]\\d+)*k?|${NUMBER_WORD}(?:[ -](?:and |point )?(?:half|${NUMBER_WORD}))*)(?![\\w'’])`,
   'g',
 );
 
@@ -36,8 +36,8 @@ function wordsOf(text: string): string[] {
   let simple = text.toLowerCase();
   for (const [short, long] of CONTRACTIONS) simple = simple.replace(short, long);
   for (const [words, one] of ALIKE) simple = simple.replace(words, one);
-  simple = simple.replace(NUMBER, (number) => (/thousand|\d[.,]?\d{3}$|k$/.test(number) ? '# #' : '#'));
-  return (simple.match(/[#$€£]|\p{L}+/gu) ?? []).map((word) =>
+  simple = simple.replace(NUMBER, (number) => (/[$€£]|thousand|\d[.,]?\d{3}$|k$/.test(number) ? '# #' : '#'));
+  return (simple.match(/#|\p{L}+/gu) ?? []).map((word) =>
     word.length > 4 ? word.replace(/ies$/, 'y').replace(/(?:ing|ed|es|s|e)$/, '') : word,
   );
 }

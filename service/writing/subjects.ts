@@ -34,7 +34,8 @@ export const SMALL_TALK: Subject = {
       found the form? Have you got a pen? School's finished, then? Is the link working? Can you see my screen?
       How's the little one? Is that rain I can hear? Did you have far to come? Shall I close the window? Tea
       or coffee? Can I call you Anna? Is that a real plant? Are we on video or not? You're not in the office
-      today? Do you know the story? Isn't that the one by the river?`,
+      today? Do you know the story? Isn't that the one by the river? Where did you get that picture? Did you
+      see the snow? Is that your dog?`,
   said: `
       Hello, good morning. Hi, nice to meet you. Good afternoon, thanks for making the time. Thank you for
       ringing back so quickly. Thanks for taking my call. Sorry I'm a few minutes late, the last call ran
@@ -106,7 +107,20 @@ export const SMALL_TALK: Subject = {
       bus was late again. It's freezing in here. They're digging up the road. Sorry, I dropped the phone.
       Where did I put my glasses. She sends me a card every year. He's fine now, thank God. We still laugh
       about it. I'd better go, they're calling me. That's the doorbell. Same to you. All the best. Till then.
-      You've made my day. Thanks ever so much.`,
+      You've made my day. Thanks ever so much. My name's Tom, I've been recruiting for twelve years. I do the
+      theatres and the museums. It's pitch dark here already. The boiler's broken, I'm sitting here in my
+      coat. My dog's just come in. I've got a cold, sorry. My wife always says that. My brother in law's got
+      one of those. That reminds me of my aunt. He plays the drums, God help us. We ordered four thousand
+      chairs by mistake once. The cow stood in the middle of the road for two hours. The pipe burst on
+      Christmas Eve, of all days. We were nine at the table and there was soup for four. He fell off the stage
+      and broke two ribs. They delivered the piano to the wrong house. The bus broke down and we walked the
+      last six miles. It cost us eight hundred, for a door that didn't fit. The whole village came out to
+      look. I laughed so much that I cried. That was a Tuesday, I remember it well. In those days you could
+      still smoke in there. And the bride was an hour late. My mother kept the newspaper. I could go on for
+      hours. Well, it's been a long road. That's a long time. That's quite a number. I didn't know that. You
+      don't say. Fair question. I'll tell you in a minute. Good, then let's go on. That brings me to my next
+      point. I've got that in front of me. That's what I wanted to hear. Lovely to talk to you. You've been
+      very helpful. Have a safe trip home.`,
 };
 
 /** All subjects that notes are made of, in the order in which a summary names them. */
@@ -149,7 +163,9 @@ export const SUBJECTS: Subject[] = [
       from doing that yourself? Who's doing it in the meantime? How did you manage until now? What would be
       different with somebody in that chair? What will you ask them to do first? What would they find on their
       first day? Who'd be sitting next to them? And who gives the orders? Is that one job or two? What do I
-      call it in the advert? What do you sell? How many are you? What's nice about it? Who left?`,
+      call it in the advert? What do you sell? How many are you? What's nice about it? Who left? How long has
+      that chair been empty? What's gone wrong since then? What would you like to stop doing? What's on the
+      pile? Which of those things is the most important? How did it come to that?`,
     said: `
       We need a new practice manager. We need two more drivers. We're looking for a senior accountant. I'm
       short of a machinist. A senior carer for the night shift. A paralegal for the property team. Joan is
@@ -213,7 +229,15 @@ export const SUBJECTS: Subject[] = [
       order the parts. They'd be alone in the evenings. There's a lot of driving, about thirty thousand miles
       a year. They'd have a say in what we buy. They take over a team that's been without a boss since spring.
       In a year I want to be able to go on holiday. If the complaints are down by Christmas, I'm happy. Tell
-      me about the place.`,
+      me about the place. The old one's gone to the competition, with half of our customers. We got the
+      licence, and now we have to build the thing. The lady who cooked for us is seventy four. My husband did
+      the books, and now he's ill. We've been without since Easter, and it shows. It's a post that the council
+      pays for, for three years. The shop's doing so well that I can't leave it any more. I need a second me.
+      Somebody for the evenings, when I'm with my family. A bookkeeper for two days and a receptionist for
+      three. They'd see to the guests from the door to the table. They check what comes in and what goes out.
+      They'd be in charge of the youth teams. They'd have twelve people and an old computer. They'd begin with
+      the stock, it hasn't been counted since 2021. Ninety beds, and we're always full. It's been a hospital,
+      a school and now it's us. We're four partners, and none of us can add up.`,
   },
   {
     label: 'Requirements',
@@ -254,7 +278,9 @@ export const SUBJECTS: Subject[] = [
       you never forgive? What do you look at first? Which of those is really necessary? Could you live without
       that? What if somebody hasn't got that? Does it have to be that trade? How green may they be? What would
       they need to show you? And as a person? What did you like about the last one? What would you not want to
-      see again? Anything that would be a pleasant surprise?`,
+      see again? Anything that would be a pleasant surprise? What's on your list? And how strict are you about
+      that? Who need not apply? What would make you take somebody on the spot? Would you take somebody who's
+      changing trades? How old is too old?`,
     said: `
       They have to have run a shop before, I can't teach that. They need to be able to read a balance sheet.
       They must have done it in production. They must have a licence. They'll need a year or two in the trade.
@@ -311,7 +337,14 @@ export const SUBJECTS: Subject[] = [
       who know everything better. Somebody who's on the phone all the time, that's the end. References from
       the last two places, or I won't see them. A medical certificate, and the hygiene training. They need to
       have a car and be happy to use it. It helps if they've got a thick skin. Humour, otherwise they won't
-      last a week.`,
+      last a week. They've got to be able to add up. If somebody can't say good morning, I don't need them.
+      They need to have seen a kitchen from the inside. Four years, and not all in the same place. It has to
+      be a joiner, the law says so. They should know what an invoice looks like. A steady hand and good eyes.
+      They have to be on call one week in five. A bit of Turkish, a bit of Polish, any of that helps. If they
+      know how to handle a chainsaw, we're in business. They don't need to know the program, it's easy.
+      Younger or older, I don't care. I've had bad luck with people from agencies. I can't have somebody who's
+      afraid of heights. An absolute no for me is perfume. People who tell me how they did it at the last
+      place.`,
   },
   {
     label: 'Experience',
@@ -371,7 +404,14 @@ export const SUBJECTS: Subject[] = [
       keep track of all that? What's that in English? What's the biggest you've done? Which result would you
       tell your grandchildren about? Did it work? And what did that bring? How much was that in money? Do you
       have papers for that? Is there a licence for that? What's your mother tongue? And languages? You've
-      moved around a bit, haven't you? Why the gap in 2019?`,
+      moved around a bit, haven't you? Why the gap in 2019? What have you been doing since you left school? So
+      you're with the council, are you? You're the boss there, right? What's your bit of it? How many people
+      eat there? How many beds have you got? How many of those can you do in a day? What do you do when the
+      phone doesn't ring? What would go wrong if you weren't there? What do the others leave to you? What's it
+      called, the program? Which one do you have, the small certificate or the big one? Is that a proper exam?
+      When did you pass? How did you end up in that trade? Was that your first job? Where were you in between?
+      What was better afterwards? Can you put a number on that? What's on the wall in your office? Whom do you
+      tell what to do?`,
     said: `
       I'm a shift lead at a food company. I'm at a payments company called Larkspur. I'm a senior account
       executive, we sell software to hospitals. I'm the financial controller at a packaging firm. I'm a nurse
@@ -484,7 +524,28 @@ export const SUBJECTS: Subject[] = [
       left. I report straight to the owner. My area is everything north of the river. About a hundred and
       fifty customers, and I know all of their birthdays. We turn over eight million with eleven people. It's
       a ward for children with cancer. It's a small theatre, so I do the lights and the sound. My speciality
-      is old roofs, slate and lead. I'm the one they call when nobody else can find the fault.`,
+      is old roofs, slate and lead. I'm the one they call when nobody else can find the fault. I passed the
+      bar in Ohio. I did my journeyman's piece in copper. I've been through the whole house, from the cellar
+      to the roof. It took us ten days to close the month, today it takes three. Out of a hundred parts eight
+      were bad, and now it's one. The waiting list was a year long, and now it's four months. We went from two
+      stars to four in the guide. I brought in six new customers last year, two of them are big. I've got the
+      yellow certificate, and the green one's nearly done. My first aid's up to date, I did it in March. We
+      use a thing called Planday for the shifts. Everything goes through Jira. I can do SAP, but I can't say I
+      enjoy it. I write the letters, I keep the diary and I keep people away from him. I sit between the
+      developers and the customers. I make sure that the right box gets on the right lorry. I go out, I look
+      at the damage, and I say what it costs. I prepare the meals for people who can't have salt. I do the
+      morning programme, from six to nine. I read the meters, in the east of the city. I repair violins. I'm
+      the one with the keys to the medicine cupboard. I'm second in command on the site. I keep bees for a
+      hotel, and the rest of the time I'm the gardener. I took over from my boss when he fell ill, and that
+      was two years. I had a stall on the market for a while. I was in insurance, but we don't talk about
+      that. I've always been with children, first mine and then other people's. After the army I did furniture
+      removals. I started in the post room, like in the films. I spent three years in Canada with the same
+      firm. Since the summer I've also had the second branch. Eleven in the day shift and five at night. A
+      secretary, but I share her. I've had up to forty people in the summer. I trained every one of them.
+      There are three of us for the whole county. The budget's mine, it's two hundred thousand. About nine
+      hundred parcels a day. Old people, mostly, and their dogs. Hospitals and schools, hardly any private
+      houses. We've got nineteen classrooms and a swimming pool. I like the difficult customers, so they send
+      them to me. I'm good at calming people down. I can sell, if I believe in it.`,
   },
   {
     label: 'Motivation',
@@ -531,7 +592,11 @@ export const SUBJECTS: Subject[] = [
       to have? What would a good Monday look like? What sort of people do you want around you? Which company
       do you admire? What do you want to have done in three years? What would be a step back for you? What's
       the worst job I could offer you? What would make you hang up on me? Is it about the people or the work?
-      What keeps you there, then? So why us? What did you think when you saw the advert?`,
+      What keeps you there, then? So why us? What did you think when you saw the advert? Why would anybody
+      leave a place like that? What's it like there since the takeover? Is it true that they're closing? Do
+      they know how you feel? What did you want to be when you were small? What would you do if money didn't
+      matter? And where would you like to end up? What do you need to be happy at work? What shouldn't it be
+      under any circumstances? Could you imagine staying? What does the next one have to do better?`,
     said: `
       Honestly, it's the nights. I'm tired, to be honest. I'm bored, I do the same thing every day. There's
       nothing above me, my boss isn't going anywhere. There's nobody left to learn from. There's no way up
@@ -610,7 +675,22 @@ export const SUBJECTS: Subject[] = [
       was thrown in at the deep end last time. That they let me finish my degree. It mustn't be open plan. Not
       weapons, and not cigarettes. If I had to be on the phone all day, I'd say no. I couldn't work for
       somebody who shouts. I like the early mornings, before anybody's there. I like it when a customer comes
-      back. I love the planning, I hate the meetings. Not the title, I don't care about that.`,
+      back. I love the planning, I hate the meetings. Not the title, I don't care about that. The founder
+      died, and his sons don't speak to each other. They've cut our training days. My post goes to Warsaw.
+      We've had three directors in two years. There's a hiring freeze, so I do my own job and Martin's. The
+      big customer's gone, and he was half of our work. They've taken away the company car and given us a
+      bicycle. The lease runs out, and nobody knows where we'll go. They're turning it into flats. They've
+      bought a machine that does what I do. The new owner wants everything cheaper, including me. I was told
+      that I'm too expensive. My team's been split up. It used to be about the patients. They check how long
+      I'm in the toilet, no joke. I've had the same job title for eleven years. I asked for four days a week
+      and they laughed. I'm always the one who stays until the end. I can't remember when somebody said thank
+      you. I'd rather leave before I'm pushed. I've had enough of driving. I want to see my boys grow up. I'd
+      like to have a say. I want to do the whole thing, not just one screw. I'd like to go deeper, not higher.
+      I'd like to teach what I know. I've always wanted to work for a museum. It should be a place where it
+      doesn't matter that I'm fifty eight. Only something with a future. No travelling, I've got a garden. I
+      won't cold call, I'd rather sweep the street. As long as I don't have to manage anybody. Somebody who
+      tells me when it was good. A small team, a clear plan and a window. The chance to become a partner one
+      day. That I can take my dog.`,
   },
   {
     label: 'Working together',
@@ -628,7 +708,7 @@ export const SUBJECTS: Subject[] = [
       long was he with you? In which years was that? What job did she do for you? What was his title? When did
       she join you? Where do you know her from? What was he to you? How come you know her? How far back do you
       go? What were you to each other? In which role did you see her? How often did you see him? From when to
-      when was that?`,
+      when was that? How did your paths cross? Was he one of yours? And what was your job in all that?`,
     said: `
       I was her boss for four years. I was his line manager from twenty eighteen until last summer. I was the
       site manager, and he ran the electrical side. I was the client, he ran it for the contractor. I'm the
@@ -648,7 +728,10 @@ export const SUBJECTS: Subject[] = [
       and then my boss. I was on the board when he ran the place. He did my garden for eight years. We taught
       at the same school, our rooms were side by side. I took her on in 2013 and she left last spring. He was
       in my regiment. She sang in my choir and kept my books. I was her customer for a long time before I was
-      her boss. I led the project and he wrote the software for it.`,
+      her boss. I led the project and he wrote the software for it. I was the one who hired her, in 2016. He
+      was our caretaker for eleven years. We ran the festival together, four summers. She was at the next
+      desk, and later she worked for me. I was her supervisor on the ward from 2018 to 2022. He reported to my
+      deputy, but I saw him every day.`,
   },
   {
     label: 'Strengths',
@@ -676,7 +759,9 @@ export const SUBJECTS: Subject[] = [
       difficult people? Where did he make a difference? What could she do that you couldn't? When did you
       think, I'm glad he's here? What was the best thing about having her around? How did he treat people? Was
       she good with money? How was he in a crisis? What did the others say about her? Did people listen to
-      him? What will you miss?`,
+      him? What will you miss? What made her worth her money? Where was he better than you? What would have
+      gone wrong without her? Did she have ideas? Can you trust him with money? What was she like under fire?
+      How did the customers take to him?`,
     said: `
       He thinks ahead, we never once waited for him. She listens. She's the most reliable person I've had. He
       never missed a day. He was always the first one in. He's straight with you, if something's wrong he says
@@ -718,7 +803,14 @@ export const SUBJECTS: Subject[] = [
       for two months. He tells you the truth, and he does it kindly. She doubled the number of members and
       halved the rows. He knew every screw in that building. She'd rather ask twice than get it wrong once. He
       could explain it to my mother. We got the contract because of her. The night staff loved him, and they
-      don't love anybody. She kept her word, always. He made us laugh when there was nothing to laugh about.`,
+      don't love anybody. She kept her word, always. He made us laugh when there was nothing to laugh about.
+      Whatever she signs is right. He could smell a fault before the machine stopped. The parents queued up to
+      get into her class. I gave him a wreck of a department, and he gave me back a team. She got the money in
+      from people who never pay. When the river came up, he was there at four in the morning with sandbags.
+      You'd ask her on Monday and have it on Tuesday. He remembers what you told him three years ago. She has
+      a way of saying no that people thank her for. He saved us a fortune on the heating. She's got a memory
+      like an elephant. There wasn't one complaint in five years. He took the new ones under his wing. I could
+      go on holiday without my phone.`,
   },
   {
     label: 'Weaknesses',
@@ -744,7 +836,8 @@ export const SUBJECTS: Subject[] = [
       about? Where would you help her? What's the price you pay for that? What did he get wrong? And where did
       the shoe pinch? What made you sigh? What would you rather have done yourself? Where did you have to step
       in? Was there a complaint? What did you tell him more than once? What's the thing I'll find out after a
-      month? And what about the shadow side?`,
+      month? And what about the shadow side? What would his wife complain about? What did you have to get used
+      to? Where would she need a hand? Is there a but? What wasn't in his letter of reference?`,
     said: `
       Paperwork, I had to chase him for it most months. Marking, it piled up and people noticed. She says yes
       to everything, I had to stop her from taking on more. He can't let go of details. He was checking
@@ -775,7 +868,12 @@ export const SUBJECTS: Subject[] = [
       reach him after six, and sometimes not before. She took on the whole world's troubles. He's slow,
       there's no other word for it. She'd cry if you raised your voice. He thought he was always right, and he
       mostly was. Writing, I had to put the commas in. She was always cold, we had to heat for her in May. He
-      wouldn't use the new system, he kept his little book.`,
+      wouldn't use the new system, he kept his little book. His desk was a landfill. She never could read a
+      map, or a clock. He doesn't hear you when he's working. He'd rather redo it himself than explain it. She
+      got on the wrong side of the accountants. I had to read his letters before they went out. He's stubborn
+      as a mule. She'll go quiet on you for a day. He spent too long on things that nobody had asked for. Big
+      crowds made her nervous. He was always the last to hand it in. She trusted people who didn't deserve it.
+      He didn't take it well when I corrected him.`,
   },
   {
     label: 'Reason for leaving',
@@ -788,7 +886,8 @@ export const SUBJECTS: Subject[] = [
       Do you know why he's moving? How did it end? So why isn't he there any more? Why is she no longer with
       you? Did he resign or was he let go? What took her away from you? Why would he want to leave you? Was it
       his decision? What happened in the end? Why did it stop? So what took him away? How did you part? What
-      was the end of the story? Why isn't she still with you? Who ended it?`,
+      was the end of the story? Why isn't she still with you? Who ended it? What made you let her go? How come
+      he's on the market?`,
     said: `
       The job was finished, that's all. His firm had nothing else nearby. Her husband got a job in another
       city, so they moved. His mother fell ill, so he went back home. He wants to stop travelling every week,
@@ -803,7 +902,9 @@ export const SUBJECTS: Subject[] = [
       the university. A big firm came along with twice the money. We parted as friends, she'd simply learned
       all there was. It was a job for two years, and the two years were over. The theatre went bankrupt. She
       followed her heart to Norway. He'd had enough of the mountains. We couldn't give him more hours. She was
-      offered a ward of her own. He fell out with my successor. It was for the summer only.`,
+      offered a ward of her own. He fell out with my successor. It was for the summer only. We lost the
+      licence. She married a farmer in Wales. He'd been here nine years, and he wanted to see something else.
+      His eyes got too bad for the work. The money ran out.`,
   },
   {
     label: 'Would work together again',
@@ -821,7 +922,7 @@ export const SUBJECTS: Subject[] = [
       want her on your team again? Should we hire him? Would you have him back on your crew? Would there be a
       chair for her? If you were hiring? Would you be glad to see her back? And if she stood at your door
       tomorrow? Would you do it all again with him? If you had a vacancy? Would you send your own sister to
-      work for him?`,
+      work for him? And if you could turn back the clock? If she walked past your window?`,
     said: `
       Tomorrow, I've asked him twice already. In a heartbeat. I'd hire him again tomorrow. I'd have her back
       any day. Without hesitation. Yes, absolutely, like a shot. I already have, they said he wasn't
@@ -834,7 +935,8 @@ export const SUBJECTS: Subject[] = [
       I cried when she handed in her notice. I'd take two of her. Not if I had the choice. I'd think about it,
       to be honest. I'd drive over and fetch him. She could have my own chair. Give her to me if you don't
       want her. I'd want him on any project I do. For the workshop yes, for the office no. I'd say yes before
-      you'd finished asking.`,
+      you'd finished asking. I kept her mug. His coat hook's still free. I ring her every spring and ask. If I
+      had ten of him I'd rule the world. I'd have to think about that one.`,
   },
   {
     label: 'Advice',
@@ -851,7 +953,8 @@ export const SUBJECTS: Subject[] = [
       handle her best? What should we look out for in the first weeks? What would you tell his new boss? What
       motivates her? What kind of job would suit him best? How far can she go? Do you think she's ready for a
       bigger team? Where do you see him in five years? What would make it work? How would you get her to stay?
-      What would you do on his first day? Could he lead people?`,
+      What would you do on his first day? Could he lead people? What will make her happy? What mustn't they do
+      with him?`,
     said: `
       Leave him alone and he'll deliver. He doesn't like somebody standing behind him. She needs a boss who
       gives her room. Give her clear goals and let her get on with it. Tell him things straight. I think so,
@@ -863,7 +966,9 @@ export const SUBJECTS: Subject[] = [
       company. Sit down with her once a week. I'd start him with a small team. Don't give him a chair, he
       thinks on his feet. She needs to hear that she's done well. Let her make the plan, and then hold her to
       it. Put somebody tidy next to him. He's made for a small place. Talk to her in the morning, before the
-      phone starts.`,
+      phone starts. Give him a proper desk and leave him in peace. She'll need somebody for the first month,
+      then she'll fly. Tell him when he's done well, he won't ask. I wouldn't put her in charge of a big team
+      yet. He should have a number cruncher next to him.`,
   },
   {
     label: 'Salary',
@@ -897,7 +1002,10 @@ export const SUBJECTS: Subject[] = [
       How does that sound, money wise? What would the others say they earn? What did the last one get? What
       would you pay yourself? Is there anything on top? What's in the envelope at the end of the month? Would
       you come for thirty five? What do I write in the box that says salary? Is that with or without the
-      allowance? What do you offer that the others don't? And if somebody asks for more?`,
+      allowance? What do you offer that the others don't? And if somebody asks for more? What would you need
+      to see on the contract? How low could you go? And what does that mean in pounds? What's the going rate
+      for somebody like you? How much is a good one worth to you? What is it worth to you? Can I ask what it's
+      worth? Do you pay by the hour? And what do they live on?`,
     said: `
       I'm on sixty eight thousand, with a car. I'm at fifty eight now. Thirty four thousand, plus the shift
       allowance. Seventy two, with a ten percent bonus. It's forty four here. It's band six, so about forty
@@ -948,7 +1056,18 @@ export const SUBJECTS: Subject[] = [
       in the first year, two six after that. They get a share of the tips, that's about two hundred a month.
       There's a clothing allowance and half price on everything. We pay for the course, and they stay for two
       years. Twenty eight days plus bank holidays. There's a crèche in the building. A company phone, but no
-      car. No bonus, I don't believe in that. I could go up a little for the right one.`,
+      car. No bonus, I don't believe in that. I could go up a little for the right one. Below thirty nine it
+      makes no sense for me. I'm at forty six six. Eighty eight, all in. Two thousand nine hundred, and
+      there's a thirteenth month. It's twenty one pounds fifty an hour on paper. I get thirty nine and a car
+      that's older than me. With the weekends it's just over forty. I've been on the same thirty four for
+      three years. Anything from fifty upwards. I'd say between fifty five and sixty. If it's closer to home
+      I'd take a bit less. It should be more than now, and now it's forty two. Ten percent on top of what I've
+      got, then we can talk. I'd start at forty, if it's forty five after a year. We stop at fifty. They can
+      have forty, and if they bring customers, forty four. Three two, three four if they've done it before.
+      It's by the hour, fourteen to begin with. The lunch is free and the uniform gets washed. They'd get a
+      phone and a key to the gym. We put five percent into their pension. I want a hundred thousand. I want
+      seventy five. I need fifty at least. I'd take ninety. Fifty five thousand. It pays a hundred and forty
+      thousand.`,
   },
   {
     label: 'Notice period',
@@ -968,7 +1087,8 @@ export const SUBJECTS: Subject[] = [
       hang on to you? How long do they want you to stay? How do you get out of there? What have you signed?
       What if you told them tomorrow? Do they know that you're looking? How do you leave a place like that?
       What's the rule with you? How long are you chained to the desk? Can you get out of it sooner? When would
-      you have to tell them?`,
+      you have to tell them? How long before they let you go? What does it say in the small print? And then
+      you'd still be there for how long?`,
     said: `
       Four weeks. Three months, I'm afraid. I have to give eight weeks. I'm only on a week. They need eight
       weeks from me. A month, but I've got holiday left. It's three months in the contract. Two weeks' notice.
@@ -985,7 +1105,10 @@ export const SUBJECTS: Subject[] = [
       a fortnight. Two months, but he's a reasonable man. It's a month for every three years, so it's three.
       They'd have to find somebody first, I'd give them until the summer. I've already told them. I'd have to
       see the school year out. I'm freelance, so whenever this job's done. By contract it's twelve, in
-      practice it's four.`,
+      practice it's four. I can only go at the end of a quarter. Three months, and they count from the first.
+      There's one day a year on which I can give notice, and that's the thirtieth of June. I think it's four
+      weeks, I'd have to look. Seven weeks, if you count the holidays. They'd have to let me go by Christmas.
+      I could be out by the end of the month.`,
   },
   {
     label: 'Availability',
@@ -1005,7 +1128,8 @@ export const SUBJECTS: Subject[] = [
       there a deadline? Any holidays booked? Would January work? When would you want to begin? When would you
       like them? When does it start? When's the latest? Could you do the first of the month? When do the doors
       open? What's the date I should write down? Is there a day when it has to be done? How long can you wait?
-      Would next month be too early?`,
+      Would next month be too early? Which date are we talking about? Would the first suit you? When does the
+      old one go?`,
     said: `
       I could start on the first of April. I could join in May. After Easter, I can't leave them before that.
       I'm free from the twentieth of August. I can start straight away. I'd want to wait for my bonus, that
@@ -1025,7 +1149,9 @@ export const SUBJECTS: Subject[] = [
       in August. I'm yours from Monday. In the new year. Not before the harvest's in. I'd like to have the
       summer with my children first. When the ship's back, on the fourth. We open on the second of May, and
       they should be there two weeks before. I need them yesterday. By the time the clocks change. There's no
-      rush, I'd rather have the right one.`,
+      rush, I'd rather have the right one. By the first of September at the latest, the school starts then.
+      Straight after the holidays. As soon as I've handed over. The client has promised it for the tenth.
+      There's a gap from the fifteenth on. I'd rather start on a Monday.`,
   },
   {
     label: 'Place of work',
@@ -1046,7 +1172,8 @@ export const SUBJECTS: Subject[] = [
       got a car? Are you tied to the area? Would your family come along? Whereabouts are you? Can you get
       there? Where's the job? How far is that for you? Is it the one by the station? Whereabouts in the city
       are you? How do you get about? Is that doable from where you are? Would you stay there during the week?
-      Where would their desk be? Could somebody do it from Manchester?`,
+      Where would their desk be? Could somebody do it from Manchester? How would you get there in the morning?
+      Could you live with the distance?`,
     said: `
       I live just outside Ludlow. In Hebden, so Leeds is an hour by train. I'd do up to forty minutes in the
       car, not more. I did ninety minutes each way once. I don't drive, but the bus is fine. For the coast,
@@ -1072,7 +1199,10 @@ export const SUBJECTS: Subject[] = [
       Fridays it's mine. I'd stay over one night a week, no problem. It's on the industrial estate, behind the
       petrol station. They can work from home when they've settled in. We're all in on Wednesdays, otherwise
       it's up to them. You can't bake bread from home. They'd need to live within half an hour, for the call
-      outs. There's a train, but not after nine.`,
+      outs. There's a train, but not after nine. I've just moved to the coast, so it'd have to be down here. I
+      could do two days in London, if I can sleep at my sister's. It's half an hour by tram. Everywhere but
+      the north, I've done my time there. They need to be on the spot, the machines don't come to them.
+      Wednesdays at home, if they like. They can sit wherever they want, as long as the line's good.`,
   },
   {
     label: 'Working hours',
@@ -1085,7 +1215,8 @@ export const SUBJECTS: Subject[] = [
       would you like to work? Do you mind early starts? Is weekend work okay? Is there a lot of overtime? When
       does the day begin? Could it be split between two people? Would eighty percent work? And the hours?
       Would they have to do weekends? What time do you start? How late does it get? How many evenings is that?
-      Would mornings suit you? Can it be done in four days? What about the weekends?`,
+      Would mornings suit you? Can it be done in four days? What about the weekends? When's the day over? How
+      many hours are we talking about?`,
     said: `
       I'd rather do three long days. Thirty four hours, something like that. Four and a half days would be
       ideal, I collect my son on Fridays. No more than one weekend a month. No nights. I like nights. Yes, but
@@ -1102,7 +1233,9 @@ export const SUBJECTS: Subject[] = [
       spread over four mornings. I've got Fridays off and I'd like to keep it that way. I do earlies and
       lates, but no more nights. Evenings are fine, I'm an owl. I can't do school holidays. Ten to six, and
       one Saturday in four. It's split shifts, lunch and dinner. Four on, two off. They can have half days on
-      Fridays. It's full time, but I'd think about thirty hours.`,
+      Fridays. It's full time, but I'd think about thirty hours. I'd like to drop the nights. Thirty two
+      hours, that's what I've got now. They'd do three evenings and every other Sunday. It's eight till one,
+      Monday to Friday. We're closed on Mondays.`,
   },
   {
     label: 'Other talks',
@@ -1119,7 +1252,8 @@ export const SUBJECTS: Subject[] = [
       you an offer? What else have you got on? When do you have to tell them? How serious is it with them? Are
       you seeing other people? Where else have you been? Who else has written to you? Is anybody else
       interested in you? Is there a queue for you? Are you promised to anybody? How serious are the others?
-      Where do I stand on your list? By when do they need to know?`,
+      Where do I stand on your list? By when do they need to know? How many people are you talking to? And if
+      they say yes first?`,
     said: `
       I've got an offer from an insurance firm on the table. I've got another offer from a bank, and I have to
       answer them by Friday. I have to answer them by the twentieth. There's a parcel company, I'm seeing them
@@ -1138,7 +1272,10 @@ export const SUBJECTS: Subject[] = [
       I haven't signed it. I've got a second meeting with a school on Wednesday. The hospital has offered me a
       place, I've got ten days to say yes. I turned one down last month, the boss was rude. There are two
       others, but they're slow. A friend's asked me to join her business. I've only applied to you. They've
-      asked for my references, so it looks serious. I'm meeting the owner of a café on Saturday.`,
+      asked for my references, so it looks serious. I'm meeting the owner of a café on Saturday. I've had a
+      talk with a theatre, and they'll ring me on Monday. There's a bank that's made me an offer, it's good
+      until the twelfth. I'm one of two at a school in Kent. I'm having lunch with a competitor of yours.
+      Nobody else knows, only you.`,
   },
   {
     label: 'To bear in mind',
@@ -1153,7 +1290,8 @@ export const SUBJECTS: Subject[] = [
       have to think of? Are there any health issues? Is there something you'd rather tell me now? Is there
       anything I need to tell them? Is there anything we should plan around? Would anything stop you? Are
       there any strings attached? Do you have everything you need to work here? Anything a new boss would have
-      to know?`,
+      to know? Do you have the papers to stay? Is there something that could trip us up? Any dates you can't
+      do?`,
     said: `
       My work permit runs out in June. I've got the right to work here, I was born in Leeds. I have a visa
       until next spring. There's a clause that I can't work for a competitor for six months. I'm not allowed
@@ -1171,7 +1309,12 @@ export const SUBJECTS: Subject[] = [
       thousand. I'm a single mother, so I can't stay late without notice. I had a stroke two years ago, I'm
       fine, but I can't drive at night. I'm getting my second jab for the job in March. I've got a holiday
       booked that I won't cancel, the first two weeks of June. I'm on medication, it makes me slow before
-      nine. I've lost my licence until August. I'm in the middle of a divorce, so I need to be reachable.`,
+      nine. I've lost my licence until August. I'm in the middle of a divorce, so I need to be reachable. My
+      wife's expecting in June, so I'd want those two weeks. I've got a permit for two years, tied to the job.
+      I mustn't lift more than ten kilos. I've signed that I keep away from their customers until next summer.
+      My bonus comes in March, and it's gone if I leave before. I haven't got a licence any more. I was off
+      sick for half a year, and I'd rather say so now. I do the dialysis on Tuesdays and Fridays. I've booked
+      three weeks in Vietnam in February. My licence runs out in autumn, and I need a day for the test.`,
   },
   {
     label: 'Our terms',
@@ -1183,7 +1326,8 @@ export const SUBJECTS: Subject[] = [
       What about our fee? Are you happy with our terms? What do you charge? What's your fee? Are other
       agencies working on it? Would you give it to us exclusively? What happens if it doesn't work out? Have
       you worked with agencies before? We said fifteen percent, didn't we? What do I owe you for this? Is that
-      exclusive? And your invoice? How do we do it with the fee?`,
+      exclusive? And your invoice? How do we do it with the fee? We've got a contract with you from last time,
+      haven't we? Are we the only ones on it?`,
     said: `
       Eighteen percent of the first year's salary. Twenty percent is too much, I can do fifteen. The same fee
       as last time. Half when they sign and half when they start. If they leave within three months, you find
@@ -1191,7 +1335,7 @@ export const SUBJECTS: Subject[] = [
       The last agency sent me thirty CVs and none of them fitted. I'd need to see an invoice before the end of
       the year. Send me your terms and I'll have a look. Nothing up front, and the rest after the trial
       period. I'd rather pay a fixed sum. I've promised it to another agency as well. If they go within six
-      weeks, I want my money back.`,
+      weeks, I want my money back. Your price went up, I noticed. I'd pay twenty if they stay a year.`,
   },
   {
     label: 'Job on offer',
@@ -1202,7 +1346,8 @@ export const SUBJECTS: Subject[] = [
       there? Who would I be working for? What do they pay? Is it a permanent job? Why are they looking? What
       happened to the one before? When do they open? Would I have a team? What are the hours there? Is it far?
       Who would be my boss? How many people work there? Do they have a canteen? Is it a big company? What
-      happened to the last one? What would I do in the first week?`,
+      happened to the last one? What would I do in the first week? What's it called? Which town is that? What
+      are they like? And who did it before?`,
     said: `
       I've got a client who makes garden furniture. There's a brewery that needs a planner. There's a company
       in Keynsham that's looking for somebody like you. They're looking for a second accountant. They've got
@@ -1217,7 +1362,12 @@ export const SUBJECTS: Subject[] = [
       lovely woman. They've just lost their second driver. You'd have three people and a small budget. It's a
       new building with big windows. The boss would be a Mister Lund, he's strict but fair. They'd want you
       from nine to five. It's permanent, after six months. What I've got on my desk is a job with a charity.
-      They're in a hurry, because they open in spring. The team's young, most of them are under thirty.`,
+      They're in a hurry, because they open in spring. The team's young, most of them are under thirty. One of
+      our clients is a theatre, and they want a bookkeeper. Their hall holds nine hundred. My client's a
+      bakery with five shops. They've asked me to find somebody who can run the stores. They build boats, and
+      they've been there since 1920. They're nice people, I've placed three there. It's a new post, so you
+      could make of it what you like. They'd want to see you in a suit. There's parking, and the coffee's
+      good. The salary's in the forties.`,
   },
   {
     label: 'Process',
@@ -1245,7 +1395,9 @@ export const SUBJECTS: Subject[] = [
       with them? What happens on the day? Who'd they be talking to? How many do you want to see? Who's in the
       room? Do you want to see them all at once? What do you do to find out? Who else wants to have a say? How
       do you decide in the end? Where shall I send them? How long do I have? Will they have to show what they
-      can do? What comes after the first talk? And then they get the job?`,
+      can do? What comes after the first talk? And then they get the job? Who has to like them? When's the
+      first date you could see somebody? How do I know that you've decided? What do they have to do there? And
+      after that?`,
     said: `
       Two rounds, first me on a video call, then a morning with the team. Half an hour with me first. It's a
       call with me, and then a paid day with the team. Then they get a little exercise and talk us through it.
@@ -1283,7 +1435,11 @@ export const SUBJECTS: Subject[] = [
       video call. I always ring the last boss myself. It goes to the board on the first Tuesday of the month.
       I want it settled by the middle of June. Give me two days to read them. They can start on trial and
       we'll see after a month. Police check, health check, and then the contract. You'll hear from me the same
-      day.`,
+      day. I see them first, and if I'm not sure, my sister sees them too. They come by at four, when it's
+      quiet, and we have a cup of tea. A practical morning, paid, and then we talk money. The personnel office
+      needs three weeks for its stamp. Our own client wants to see a name by the fifteenth. I'd like two on
+      Thursday and two on Friday. The union gets a week to look at it. First the phone, then the factory, then
+      the contract. They'd be on trial for six months. I'll let you know within a day or two.`,
   },
   {
     label: 'Next steps',
@@ -1297,7 +1453,8 @@ export const SUBJECTS: Subject[] = [
       description? So what happens now? What do you need from my side? When can I expect to hear something?
       Shall I call you on Monday? Would you like to see the job description? Can you put that in an e-mail?
       What should I do until then? Will you let me know? Shall I send you anything? What do I do now? Who does
-      what now? What do you want me to do? When will you have something for me? Shall we speak on Thursday?`,
+      what now? What do you want me to do? When will you have something for me? Shall we speak on Thursday?
+      Shall I bring my papers? What can I do in the meantime?`,
     said: `
       I'll send your details over this afternoon. I'll send your profile to the client today. I'll put your CV
       in front of them today and ring you by Thursday. I'll get you a slot with him before the weekend. I'll
@@ -1328,7 +1485,10 @@ export const SUBJECTS: Subject[] = [
       I'll drop off the papers on my way home. I'll find out about the parking and tell you. I'll get you two
       dates for next week. I'll send them your CV without the name. I'll write the advert, and you have a look
       at it. I'll ask my colleague about the visa. You'll get a mail with the address. Send me a photo of the
-      certificate, please. Let me have your references by Friday.`,
+      certificate, please. Let me have your references by Friday. I'll mail you the address and the name of
+      the boss. I'll tell her about you this evening. I'll check with my colleague in Bristol. I'll ring them
+      at nine and you at ten. I'll put it in writing for you. I'll bring you two people next week. You'll find
+      it all in the mail. Drop me a line when you've read it.`,
   },
 ];
 
