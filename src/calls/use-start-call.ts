@@ -1,5 +1,5 @@
 import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
-import { useCallSources } from '../capture/recording/use-call-sources.ts';
+import { useConnectPhone } from '../capture/recording/use-call-sources.ts';
 import { queryClient } from '../core/query-client.ts';
 import { meetingTypesQuery } from '../meeting-types/meeting-types.ts';
 import { CALL_NAME } from '../meetings/made-up-names.ts';
@@ -28,7 +28,7 @@ async function findUsualTypeId(teamId: string): Promise<string | undefined> {
 export function useStartCall(teamId: string) {
   const { showAlert } = useAlertContext();
   const { mutateAsync: createMeeting } = useCreateMeeting();
-  const { connectPhone } = useCallSources(teamId, '');
+  const connectPhone = useConnectPhone(teamId);
   return async (callerId: CallerIdNumber, phoneNumber: string): Promise<boolean> => {
     const [isAllowed, meetingTypeId] = await Promise.all([askForMicrophone(), findUsualTypeId(teamId)]);
     // Without a microphone there is no call, and no meeting is left behind.

@@ -10,17 +10,11 @@ import { formatErrorMessage } from '../../ui/error-texts.ts';
 import { Logger } from '../../ui/logger.ts';
 import { formatPhoneNumber } from '../../ui/phone-numbers.ts';
 import { type Attempt, adopt, connect } from './active-source.ts';
-import {
-  attachMeetingBot,
-  type CallSource,
-  connectConferenceCall,
-  type HeldMeeting,
-  type MeetingBot,
-} from './meeting-sources.ts';
+import type { CallSource, HeldMeeting } from './meeting-sources.ts';
 import { sourceLevel } from './source-level.ts';
 
 /** Connects a source that the service runs, so that it goes on without this window. */
-async function connectInService(
+export async function connectInService(
   source: CallSource,
   { teamId, meetingId, showAlert }: HeldMeeting,
   attach: () => Promise<void>,
@@ -36,14 +30,6 @@ async function connectInService(
     showAlert(formatErrorMessage(error, (error as Error).message), 'error');
   }
 }
-
-export const sendBot = (meeting: HeldMeeting, bot: MeetingBot) =>
-  connectInService('bots', meeting, () => attachMeetingBot(meeting.teamId, meeting.meetingId, bot));
-
-export const startConference = (meeting: HeldMeeting, phoneNumberId: string) =>
-  connectInService('conference', meeting, () =>
-    connectConferenceCall(meeting.teamId, meeting.meetingId, phoneNumberId),
-  );
 
 const callEvents = ({ isGivenUp, setStatus, onEnded }: Attempt): CallEvents => ({
   onConnected: () => setStatus('connected'),

@@ -48,7 +48,7 @@ export function useGetActiveSource(
   });
 }
 
-export interface MeetingBot {
+interface MeetingBot {
   joinUrl: string;
   botName: string;
   finishOnTermination: boolean;

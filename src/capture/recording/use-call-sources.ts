@@ -5,8 +5,8 @@ import { useCaptureEvent, withTracking } from '../../meetings/track-events.ts';
 import type { CallerIdNumber } from '../../telephony/caller-ids.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { disconnect, useActiveCallSource } from './active-source.ts';
-import { callPhone, sendBot, startConference, takeOver } from './connect-source.ts';
-import type { CallSource } from './meeting-sources.ts';
+import { callPhone, connectInService, takeOver } from './connect-source.ts';
+import { attachMeetingBot, type CallSource, connectConferenceCall } from './meeting-sources.ts';
 import { recordMeeting } from './record-meeting.ts';
 import { uploadRecording } from './upload-recording.ts';
 
@@ -20,11 +20,33 @@ type PhoneCall = [
   hasLinkedContact: boolean,
 ];
 
-/** The sources of a meeting, for a screen that connects them: one at a time for the whole application. */
-export function useCallSources(teamId: string, meetingId: string) {
+/** Function that calls a number into a meeting, which may be newer than the screen. Returns whether it came to a call. */
+export function useConnectPhone(teamId: string) {
   const { showAlert } = useAlertContext();
   const { account } = useAccountContext();
   const capture = useCaptureEvent();
+  return withTracking<PhoneCall, Promise<boolean>>(
+    async (callerId, phoneNumber, meetingId) => {
+      if (!account) return false;
+      const call = { accountId: account.$id, callerId, phoneNumber };
+      return callPhone({ teamId, meetingId, showAlert }, call);
+    },
+    capture,
+    {
+      event: 'voip_call_initiated',
+      getProps: (callerId, _number, _meetingId, hasLinkedContact) => ({
+        teamId,
+        callType: getCallType(callerId),
+        hasLinkedContact,
+      }),
+    },
+  );
+}
+
+/** The sources of a meeting, for a screen that connects them: one at a time for the whole application. */
+export function useCallSources(teamId: string, meetingId: string) {
+  const { showAlert } = useAlertContext();
+  const connectPhone = useConnectPhone(teamId);
   const active = useActiveCallSource();
   const isOurs = active.meetingId === meetingId;
   const meeting = { teamId, meetingId, showAlert };
@@ -35,25 +57,12 @@ export function useCallSources(teamId: string, meetingId: string) {
     disconnect,
     connectLocal: () => recordMeeting(meeting),
     connectBot: (owner: Pick<Account, 'name'>, joinUrl: string, finishOnTermination: boolean) =>
-      sendBot(meeting, { joinUrl, botName: botNameOf(owner), finishOnTermination }),
-    connectConference: (phoneNumberId: string) => startConference(meeting, phoneNumberId),
-    /** Calls into a meeting that may be newer than the screen. Returns whether it came to a call. */
-    connectPhone: withTracking<PhoneCall, Promise<boolean>>(
-      async (callerId, phoneNumber, calledMeetingId) => {
-        if (!account) return false;
-        const call = { accountId: account.$id, callerId, phoneNumber };
-        return callPhone({ ...meeting, meetingId: calledMeetingId }, call);
-      },
-      capture,
-      {
-        event: 'voip_call_initiated',
-        getProps: (callerId, _number, _meetingId, hasLinkedContact) => ({
-          teamId,
-          callType: getCallType(callerId),
-          hasLinkedContact,
-        }),
-      },
-    ),
+      connectInService('bots', meeting, () =>
+        attachMeetingBot(teamId, meetingId, { joinUrl, botName: botNameOf(owner), finishOnTermination }),
+      ),
+    connectConference: (phoneNumberId: string) =>
+      connectInService('conference', meeting, () => connectConferenceCall(teamId, meetingId, phoneNumberId)),
+    connectPhone,
     setRecoveredConnectedCall: (source: CallSource) => takeOver(source, meeting),
     uploadSource: (file: File, signal: AbortSignal, onProgress?: (share: number) => void) =>
       uploadRecording(meeting, file, signal, onProgress),
