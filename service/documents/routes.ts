@@ -2,7 +2,7 @@ import { object, string } from 'yup';
 import { paths } from '../../src/core/api/paths.ts';
 import { brandings } from '../branding/routes.ts';
 import { type MeetingContext, mayEdit, mayView } from '../meetings/meeting-access.ts';
-import { checkRoom } from '../meetings/room-for-texts.ts';
+import { refuseTooLong } from '../meetings/text-limit.ts';
 import { savedAs } from '../server/files.ts';
 import { Refusal } from '../server/refusal.ts';
 import { del, get, post, type Route } from '../server/routing.ts';
@@ -52,7 +52,7 @@ async function createDocument(context: MeetingContext): Promise<void> {
     }),
   );
   const text = await writeText(context, meeting, template);
-  checkRoom(store, meeting.$id, '', text);
+  refuseTooLong(store, meeting.$id, '', text);
   changeDocuments(store, meeting.$id, (others) => {
     if (others.some((other) => other.name === name)) throw new Refusal(409, 'document_name_taken');
     return [...others, { name, type: 'adhoc', template, text, updatedAt: new Date().toISOString() }];
@@ -68,7 +68,7 @@ async function storeText<Written extends { text: string }>(
   for (;;) {
     const stored = findDocument(store, meeting.$id, name).text;
     const written = await write(stored);
-    checkRoom(store, meeting.$id, stored, written.text);
+    refuseTooLong(store, meeting.$id, stored, written.text);
     let isStored = false;
     changeDocuments(store, meeting.$id, (all) =>
       all.map((document) => {

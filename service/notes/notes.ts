@@ -12,7 +12,7 @@ import { areNotesDue } from '../meetings/due-texts.ts';
 import type { MeetingContext } from '../meetings/meeting-access.ts';
 import { meetingContents, nameOfMeeting } from '../meetings/meetings.ts';
 import { isOwnText, nameOfNote, rememberOwnTexts } from '../meetings/own-texts.ts';
-import { checkRoom } from '../meetings/room-for-texts.ts';
+import { refuseTooLong } from '../meetings/text-limit.ts';
 import { notify } from '../preferences/notifications.ts';
 import { letOthersWork } from '../server/let-others-work.ts';
 import { type MailText, sendMail } from '../server/mail.ts';
@@ -137,7 +137,7 @@ export async function updateNote({
   await rewriteNote(store, meeting.$id, params.meetingNoteId, async (note) => {
     const { changes, isDisputed } = await mergeStored(note, sent);
     for (const kind of ['manualNote', 'combinedNote'] as const) {
-      checkRoom(store, meeting.$id, note[kind] ?? '', changes[kind] ?? '');
+      refuseTooLong(store, meeting.$id, note[kind] ?? '', changes[kind] ?? '');
     }
     let after = { ...note, ...changes };
     const isLate = !isLive(meeting) && changes.manualNote != null;

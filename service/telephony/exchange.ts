@@ -238,7 +238,7 @@ class Exchange {
   findCall = (meetingId: string): OngoingCall | undefined =>
     [...this.calls].find(({ record }) => record.meetingId === meetingId);
 
-  record(call: OngoingCall, isRecorded: boolean): void {
+  switchRecording(call: OngoingCall, isRecorded: boolean): void {
     const isNew = isRecorded && !call.isRecorded;
     call.isRecorded = isRecorded;
     showCall(this.#service.store, call);

@@ -48,7 +48,7 @@ async function setRecording(context: MeetingContext) {
   // Members who may edit no meetings are called, too, and decide on the recording of their own calls.
   if (call?.record.accountId !== context.caller.account.$id) mayEdit(context);
   const isFound = call !== undefined && (!callSid || callSid === call.record.$id);
-  if (isFound) exchange.record(call, recording);
+  if (isFound) exchange.switchRecording(call, recording);
   return isFound;
 }
 

@@ -187,7 +187,7 @@ async function setMeetingAutojoin({
   await instance.post(meetingPaths.functions.setMeetingAutojoin(teamId, meetingId), { autoJoinEnabled });
 }
 
-/** Whether the bot joins the meeting by itself. */
+/** Switches whether the bot joins the meeting by itself. */
 export const useMeetingAutojoin = () => useChange(setMeetingAutojoin, { refresh: meetingKeys });
 
 async function privacySettings({

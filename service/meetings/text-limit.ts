@@ -6,7 +6,7 @@ import { meetingContents } from './meetings.ts';
 const MOST_CHARACTERS = 3_000_000;
 
 /** Refuses to let a meeting's texts grow beyond all that people write. Shorter ones are always welcome. */
-export function checkRoom(store: Store, meetingId: string, before: string, after: string): void {
+export function refuseTooLong(store: Store, meetingId: string, before: string, after: string): void {
   if (after.length <= before.length) return;
   const { meetingNotes, documents = [] } = store.get(meetingContents, meetingId) ?? {};
   const texts = [
