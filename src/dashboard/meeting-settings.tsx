@@ -5,14 +5,13 @@ import { ReadOnlyTooltip, usePermissions } from '../core/permissions.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
 import { DEFAULT_MEETING_TYPE, useMeetingTypes } from '../meeting-types/meeting-types.ts';
 import { PersonalMeetingTypeChip } from '../meeting-types/personal-meeting-type-chip.tsx';
+import { useLinkContact, useNoteLinkSearch } from '../meetings/linked-record.ts';
 import {
   canToggleMeetingPrivacy,
   type MeetingDetails,
   type NoteLink,
   useChangeMeetingType,
-  useLinkContact,
   useMeetingAutojoin,
-  useNoteLinkSearch,
   useSetPrivacy,
 } from '../meetings/meeting-details.ts';
 import { getMeetingScope } from '../meetings/meeting-scope.ts';

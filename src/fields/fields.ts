@@ -4,8 +4,8 @@ import { endpoints } from '../core/api/endpoints.ts';
 import { SOON_MS } from '../core/api/list-refresh.ts';
 import { useChange } from '../core/change.ts';
 import { queryClient } from '../core/query-client.ts';
+import { fieldSuggestionsKey } from '../meetings/linked-record.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
-import { fieldSuggestionsKey } from '../meetings/meeting-details.ts';
 import { Logger } from '../ui/logger.ts';
 import type { SelectOption } from '../ui/select-option.ts';
 

@@ -1,8 +1,9 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { isContentTooLarge, ServiceError } from '../core/api/errors.ts';
+import { fieldSuggestionsKey } from '../meetings/linked-record.ts';
 import type { MeetingIds } from '../meetings/meeting.ts';
-import { fieldSuggestionsKey, meetingDetailsQuery } from '../meetings/meeting-details.ts';
+import { meetingDetailsQuery } from '../meetings/meeting-details.ts';
 import { type AlertSeverity, useAlertContext } from '../ui/alerts.tsx';
 import { BOTH_VERSIONS_STAND, formatErrorMessage } from '../ui/error-texts.ts';
 import { Logger } from '../ui/logger.ts';

@@ -4,13 +4,9 @@ import { useAccountContext } from '../core/account.tsx';
 import { PERMISSION_TOOLTIP } from '../core/permissions.tsx';
 import { ContactRecordSelector } from '../integrations/contact-record-selector.tsx';
 import { useContactSearch } from '../integrations/contacts.ts';
+import { useLinkContact, useNoteLinkSearch } from '../meetings/linked-record.ts';
 import type { Meeting } from '../meetings/meeting.ts';
-import {
-  type MeetingDetails,
-  type NoteLink,
-  useLinkContact,
-  useNoteLinkSearch,
-} from '../meetings/meeting-details.ts';
+import type { MeetingDetails, NoteLink } from '../meetings/meeting-details.ts';
 import { getLongDateTime } from '../ui/dates.ts';
 import { Explained } from '../ui/explained.tsx';
 import { type MenuOption, SearchableMenu } from '../ui/menus/searchable-menu.tsx';

@@ -6,7 +6,8 @@ import { ContactRecordSelector } from '../../integrations/contact-record-selecto
 import { formatContactList, getContacts } from '../../integrations/contacts.ts';
 import { MeetingTypeSelector } from '../../meeting-types/meeting-type-selector.tsx';
 import { EditMeetingNameField } from '../../meetings/edit-meeting-name-field.tsx';
-import { type MeetingDetails, useLinkContact, useUpdateMeetingName } from '../../meetings/meeting-details.ts';
+import { useLinkContact } from '../../meetings/linked-record.ts';
+import { type MeetingDetails, useUpdateMeetingName } from '../../meetings/meeting-details.ts';
 import { useAlertContext } from '../../ui/alerts.tsx';
 import { AppIcon } from '../../ui/app-icon.tsx';
 import { getLongDateTime } from '../../ui/dates.ts';
