@@ -1,7 +1,6 @@
 import {
   Avatar,
   Box,
-  Button,
   Chip,
   Divider,
   Paper,
@@ -14,28 +13,17 @@ import {
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { Suspense, useEffect, useState } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
-import { useLocation, useNavigate } from 'react-router';
-import { askForMicrophone, NO_MICROPHONE } from '../audio/streams.ts';
+import { useLocation } from 'react-router';
 import { isActiveMeetingPath } from '../core/app-addresses.ts';
-import { appRoutes } from '../core/app-routes.ts';
-import { knowldgeHubUrls } from '../core/help-center.ts';
 import { lazyPage } from '../core/page-loading.ts';
-import { readScopes } from '../core/permissions.tsx';
-import { hasScopeWithHierarchy } from '../core/scopes.ts';
 import { getContacts } from '../integrations/contacts.ts';
-import { useAlertContext } from '../ui/alerts.tsx';
-import { AppIcon } from '../ui/app-icon.tsx';
 import { formatTime } from '../ui/dates.ts';
 import { getAvatarColors, getInitials } from '../ui/initials.ts';
 import { LatePhoneNumber } from '../ui/late-phone-number.tsx';
-import { LoadingButton } from '../ui/loading-button.tsx';
-import { Logger } from '../ui/logger.ts';
-import { ignoreSecondPress } from '../ui/second-press.ts';
-import { keepUnsavedText } from '../ui/typed-text/kept-text.ts';
-import { hangUp, isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
+import { CallActions, RingingActions } from './call-buttons.tsx';
+import { isTalking, type OngoingCall, useCalls, useRingTone } from './calls.ts';
 import { Loadable } from './loadable.tsx';
 import { callOf } from './phone-calls.ts';
-import { useRecordCall } from './use-record-call.ts';
 
 const RecordingBanner = lazyPage(() => import('./recording-banner.tsx'), 'RecordingBanner');
 
@@ -179,105 +167,5 @@ function CallDuration({ call }: { call: OngoingCall }) {
         call.callStatus !== 'ringing' && 'Connecting…'
       )}
     </Box>
-  );
-}
-
-function RingingActions({ call: { line } }: { call: OngoingCall }) {
-  const { showAlert } = useAlertContext();
-  // The second press would end the call that the first one has accepted.
-  useEffect(() => ignoreSecondPress, []);
-  const accept = async () => {
-    // Without the microphone the call rings on, so that the member can still allow it.
-    if (await askForMicrophone()) line.accept?.();
-    else showAlert(NO_MICROPHONE, 'error');
-  };
-  return (
-    <>
-      <Button
-        variant="outlined"
-        color="error"
-        startIcon={<AppIcon icon="ic:outline-call-end" />}
-        aria-label="Ignore call"
-        onClick={line.hangUp}
-      >
-        Ignore
-      </Button>
-      <Button
-        variant="contained"
-        color="success"
-        startIcon={<AppIcon icon="ic:outline-phone" />}
-        aria-label="Accept call"
-        onClick={accept}
-      >
-        Accept
-      </Button>
-    </>
-  );
-}
-
-function CallActions({ call }: { call: OngoingCall }) {
-  const navigate = useNavigate();
-  // The second press would fall on what lies below the window.
-  useEffect(() => ignoreSecondPress, []);
-  const { isSwitching, switchRecording } = useRecordCall();
-  const { teamId, meetingId, loadingMeeting, recording, callStatus } = call;
-  const hasMeeting = Boolean(meetingId) || loadingMeeting;
-  // Members who may hold no meetings are called, too.
-  const mayOpen = hasScopeWithHierarchy(readScopes(teamId), 'meetings.edit');
-  const open = () => {
-    if (!teamId || !meetingId) return;
-    keepUnsavedText();
-    navigate(appRoutes.meeting(teamId, meetingId));
-  };
-  return (
-    <>
-      <Button
-        variant="contained-icon"
-        color="error"
-        aria-label="End call"
-        onClick={() => hangUp(call).catch(Logger.error)}
-      >
-        <AppIcon icon="ic:outline-call-end" />
-      </Button>
-      {hasMeeting && (
-        <LoadingButton
-          variant="outlined"
-          color="grey"
-          loading={isSwitching}
-          disabled={isSwitching || !meetingId || callStatus !== 'in-progress'}
-          startIcon={
-            <AppIcon icon={recording ? 'material-symbols:pause' : 'material-symbols:fiber-manual-record'} />
-          }
-          aria-label={recording ? 'Pause call' : 'Record call'}
-          onClick={() => switchRecording(call)}
-        >
-          {recording ? 'Pause' : 'Record'}
-        </LoadingButton>
-      )}
-      {hasMeeting && mayOpen && (
-        <LoadingButton
-          variant="outlined"
-          color="grey"
-          loading={loadingMeeting}
-          disabled={loadingMeeting}
-          startIcon={<AppIcon icon="material-symbols:open-in-new" />}
-          onClick={open}
-        >
-          Open Call
-        </LoadingButton>
-      )}
-      {!hasMeeting && callStatus === 'in-progress' && knowldgeHubUrls.knowledgeHub && (
-        <Button
-          variant="outlined"
-          color="grey"
-          startIcon={<AppIcon icon="material-symbols:open-in-new" />}
-          href={knowldgeHubUrls.knowledgeHub}
-          target="_blank"
-          rel="noopener noreferrer"
-        >
-          Contact Support
-        </Button>
-      )}
-    </>
   );
 }
